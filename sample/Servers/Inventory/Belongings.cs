@@ -32,7 +32,7 @@ public sealed class Belongings : Subject
     /// <summary>A player has so much more of something, which nobody had before.</summary>
     public event Action<Player, string, int>? Got;
 
-    /// <summary>A player took up something that somebody had before.</summary>
+    /// <summary>A player took something over: from somebody, out of a chest or a letter.</summary>
     internal event Action<Player, string>? TookOver;
 
     /// <summary>A player has eaten something, and is so much better off.</summary>
@@ -41,7 +41,7 @@ public sealed class Belongings : Subject
     /// <returns>How many found room.</returns>
     public int Give(Player player, string prefab, int count)
     {
-        int given = Give(player, new Stack { Kind = prefab, Count = count });
+        int given = PutAway(player, new Stack { Kind = prefab, Count = count });
         if (given > 0)
             Got?.Invoke(player, prefab, given);
         return given;
@@ -200,9 +200,17 @@ public sealed class Belongings : Subject
         bag.Changes();
     }
 
-    /// <summary>What finds no room stays in the stack.</summary>
+    /// <summary>What somebody had before, or what waited for the player. What finds no room stays in the stack.</summary>
     /// <returns>How many did.</returns>
     internal int Give(Player player, Stack stack)
+    {
+        int given = PutAway(player, stack);
+        if (given > 0)
+            TakeOver(player, stack.Kind);
+        return given;
+    }
+
+    int PutAway(Player player, Stack stack)
     {
         int count = stack.Count;
         var bags = stack.Good.IsShared ? [owners[player].Shared] : owners[player].Carried;
@@ -263,14 +271,22 @@ public sealed class Belongings : Subject
         return all;
     }
 
+    /// <summary>A player has taken something out of a chest.</summary>
+    internal void TakeOver(Player player, string kind) => TookOver?.Invoke(player, kind);
+
     /// <summary>What finds no room stays there.</summary>
     internal void PickUp(Player player, Dropped dropped)
     {
-        int given = Give(player, dropped.Record.What);
-        if (given > 0 && dropped.Record.IsNew)
-            Got?.Invoke(player, dropped.Record.What.Kind, given);
-        else if (given > 0)
-            TookOver?.Invoke(player, dropped.Record.What.Kind);
+        if (dropped.Record.IsNew)
+        {
+            int given = PutAway(player, dropped.Record.What);
+            if (given > 0)
+                Got?.Invoke(player, dropped.Record.What.Kind, given);
+        }
+        else
+        {
+            Give(player, dropped.Record.What);
+        }
         room.Save();
         if (dropped.Record.What.Count > 0)
             return;

@@ -104,10 +104,20 @@ sealed class ItemMoves : Subject
     bool Swap(Player player, Item_Swap_Info swap)
     {
         var pockets = belongings.Of(player);
-        return pockets.Of(swap.FrontType) is { } front && pockets.Of(swap.AfterType) is { } after
-            && front.At(swap.IndexFront) is { } moved && moved.Number == swap.ObjidFront
-            && (after.At(swap.IndexAfter)?.Number ?? 0) == swap.ObjidAfter
-            && Move(front, moved, after, swap.IndexAfter);
+        if (pockets.Of(swap.FrontType) is not { } front || pockets.Of(swap.AfterType) is not { } after
+            || front.At(swap.IndexFront) is not { } moved || moved.Number != swap.ObjidFront
+            || (after.At(swap.IndexAfter)?.Number ?? 0) != swap.ObjidAfter
+            || !Move(front, moved, after, swap.IndexAfter))
+            return false;
+        TellTaken(player, front, moved.Kind);
+        return true;
+    }
+
+    /// <summary>Somebody may have asked him for it.</summary>
+    void TellTaken(Player player, Bag from, string kind)
+    {
+        if (from == belongings.Of(player).Opened)
+            belongings.TakeOver(player, kind);
     }
 
     bool Move(Bag from, Stack stack, Bag to, int place)
@@ -137,7 +147,10 @@ sealed class ItemMoves : Subject
         stack.PourInto(other);
         if (stack.Count == 0)
             from.Remove(stack);
-        return stack.Count < count;
+        if (stack.Count == count)
+            return false;
+        TellTaken(player, from, stack.Kind);
+        return true;
     }
 
     /// <returns>Where the new stack lies; 0 when there is none.</returns>
@@ -190,7 +203,10 @@ sealed class ItemMoves : Subject
             other.Fill(stack, belongings.NextNumber);
         if (stack.Count == 0)
             bag.Remove(stack);
-        return stack.Count < count;
+        if (stack.Count == count)
+            return false;
+        TellTaken(player, bag, stack.Kind);
+        return true;
     }
 
     /// <summary>What was worn there comes to where the thing was.</summary>
