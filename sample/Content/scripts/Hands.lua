@@ -87,11 +87,17 @@ return function(window)
     end)
   end
 
+  -- More of what is still told is told with it: a whole room's finds would else run down over the buttons.
   local function gain(things)
     for _, thing in ipairs(things) do
-      if not isShown(thing.prefab_name) then
-        local gained = { kind = thing.prefab_name, told = {
-          icon = thing.icon_name ~= '' and thing.icon_name or thing.prefab_name, title = ('%s +%d'):format(Text(thing.show_name), thing.num),
+      local kind, count = thing.prefab_name, thing.num
+      if not isShown(kind) then
+        forget(function(other)
+          if other.kind == kind then count = count + other.count end
+          return other.kind == kind
+        end)
+        local gained = { kind = kind, count = count, told = {
+          icon = thing.icon_name ~= '' and thing.icon_name or kind, title = ('%s +%d'):format(Text(thing.show_name), count),
         } }
         table.insert(gains, gained)
         window:Every(reading, function() forget(function(other) return other == gained end) end, 1)
