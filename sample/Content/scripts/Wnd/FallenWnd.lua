@@ -1,4 +1,4 @@
--- The player has fallen. Somebody may help him up; if he doesn't want to wait, he comes back by himself, at a portal, or where he
+-- The player has fallen. Somebody may help him up; if he doesn't want to wait, he comes back by himself, in a camp, or where he
 -- came into the cellar.
 
 local Window = require 'Window'
