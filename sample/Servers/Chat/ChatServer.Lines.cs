@@ -120,7 +120,9 @@ public partial class ChatServer
 
     MsgData Add(Conversation to, MsgData line, string called)
     {
-        line.Mid = lastLine = Math.Max(lastLine + 1, NumberAt(clock.GetUtcNow()));
+        // Nobody has heard it yet, also when the clock was put back since somebody went away.
+        ulong heard = to.Heard.Values.Where(static known => known != Elsewhere).DefaultIfEmpty().Max();
+        line.Mid = lastLine = Math.Max(Math.Max(lastLine, heard) + 1, NumberAt(clock.GetUtcNow()));
         to.Add(line, called);
         unsaved.Add(to);
         return line;

@@ -399,8 +399,7 @@ sealed partial class Cellar : Dwellers
         {
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == role) is { } owner)
                 things.ForEach(thing => belongings.Give(owner, thing));
-            foreach (var parcel in things.Where(thing => thing.Count > 0).Chunk(MailBox.Places))
-                post.Send(role, MailBox.Wrap(parcel));
+            post.SendAfter(role, things.Where(thing => thing.Count > 0));
         }
     }
 

@@ -253,6 +253,19 @@ public sealed class Belongings : Subject
     internal void DropFor(Player player, Stack stack, bool isNew = false) => Lay(
         DroppedRecord.At(player.PlaceAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.Clock + TimeToMakeRoom });
 
+    /// <returns>What still lies there only for the player, and now does no more.</returns>
+    internal List<Stack> TakeUpFor(Player player)
+    {
+        var kept = room.All.OfType<Dropped>()
+            .Where(dropped => dropped.Record.By == player.Role.Card.RoleId && dropped.Record.KeptUntil > room.Clock).ToArray();
+        foreach (var dropped in kept)
+        {
+            ground.Remove(dropped.Record);
+            room.Remove(dropped);
+        }
+        return [.. kept.Select(static dropped => dropped.Record.What)];
+    }
+
     internal void Lay(DroppedRecord record)
     {
         ground.Add(record);

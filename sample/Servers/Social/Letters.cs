@@ -70,10 +70,10 @@ public sealed class Letters
     /// <summary>Whether the role has just got a letter with the same words from the same writer.</summary>
     internal bool HasJust(ulong role, ulong writer, string title, string content)
     {
-        long since = (clock.GetUtcNow() - twice).ToUnixTimeSeconds();
+        long now = clock.GetUtcNow().ToUnixTimeSeconds();
         lock (post)
         {
-            return Of(role).Letters.Exists(letter => letter.Time >= since && letter.Writing is { } known
+            return Of(role).Letters.Exists(letter => Math.Abs(now - letter.Time) <= twice.TotalSeconds && letter.Writing is { } known
                 && (known.Role, known.Title, known.Content) == (writer, title, content));
         }
     }

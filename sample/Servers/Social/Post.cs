@@ -43,9 +43,11 @@ sealed class Post : Subject
             SendOut(player);
     }
 
-    /// <summary>He may never come back.</summary>
+    /// <summary>He may never come back, or not be let in again to fetch what he had no room for.</summary>
     public override void Leave(Player player)
     {
+        if (player.IsGuest)
+            SendAfter(player.Role.Card.RoleId, belongings.TakeUpFor(player));
         SendOut(own, room.Save);
         SendOut(player);
     }
@@ -57,7 +59,7 @@ sealed class Post : Subject
             return Refused;
         if (!Lettering.Fit(letter.Title, LongestTitle) || !Lettering.Fit(letter.Text, LongestContent))
             return TooLong;
-        var to = room.Realm.Players.Find(letter.To);
+        var to = letter.Role == 0 ? room.Realm.Players.Find(letter.To) : room.Realm.Players.Find(letter.Role);
         ulong role = player.Role.Card.RoleId;
         if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
             return Nobody;
@@ -104,6 +106,13 @@ sealed class Post : Subject
     {
         own.Add(new Outgoing(to, writing));
         room.Save();
+    }
+
+    /// <summary>What somebody has left in the room comes after him.</summary>
+    internal void SendAfter(ulong role, IEnumerable<Stack> things)
+    {
+        foreach (var parcel in things.Chunk(MailBox.Places))
+            Send(role, MailBox.Wrap(parcel));
     }
 
     void SendOut(Player player)
@@ -162,7 +171,8 @@ sealed class Post : Subject
 
     /// <param name="To">A name.</param>
     /// <param name="Things">By the numbers that the client knows them by.</param>
-    sealed record Draft(string To, string Title, string Text, int[]? Things);
+    /// <param name="Role">Who gets the answer to his letter: when he is gone, somebody else may have his name. 0: whoever has it.</param>
+    sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0);
 
     sealed record Outgoing(ulong To, Writing Writing);
 }

@@ -190,6 +190,22 @@ public sealed class VisitTests
         }
     });
 
+    /// <summary>The owner could close his home and keep it.</summary>
+    [Fact]
+    public void WhatAGuestHadNoRoomForComesAfterHim() => FreshClient.Run(static () =>
+    {
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
+        using var realm = BefriendBob($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
+        using var ann = new Settler(realm, """{ "bag": [] }""");
+        using var bob = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        bob.Say(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
+        Headless.Until(() => ann.Seen.Values.Any(static one => one.Prefab == "honey"));
+        ann.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        Headless.Until(() => !ann.Seen.Values.Any(static one => one.Prefab == "honey"));
+        string letters = Path.Combine(Folders.Persistent, "letters", "7001.json");
+        Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
+    });
+
     /// <summary>They go in and out as they like, and are still there for the owner.</summary>
     [Fact]
     public void GuestsUseTheDoors() => FreshClient.Run(static () =>
@@ -220,12 +236,13 @@ public sealed class VisitTests
     });
 
     /// <summary>A world in which he, number 7001, is a friend of the next one who comes.</summary>
-    static Realm BefriendBob()
+    /// <param name="more">Of his record.</param>
+    static Realm BefriendBob(string more = "")
     {
         Headless.Start();
         foreach (var (folder, record) in new[]
         {
-            ("roles", """{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow" }"""),
+            ("roles", $$"""{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow"{{more}} }"""),
             ("friends", """{ "friends": [7002] }"""),
         })
             File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Persistent, folder)).FullName, "7001.json"), record);

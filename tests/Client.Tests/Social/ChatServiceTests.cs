@@ -144,6 +144,29 @@ public sealed class ChatServiceTests
         }
     });
 
+    /// <summary>The clock was put back while he was away: what is said then has an earlier time than what he has heard.</summary>
+    [Fact]
+    public void WhoWasAwayHearsWhatWasSaidWhateverTheClockSays() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Enter("Ann"), world.Invite("Bob"));
+        using (var line = world.Connect())
+        {
+            var stream = line.GetStream();
+            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+            Hear<LoginRsp>(line);
+            Headless.Time.Advance(TimeSpan.FromHours(2).TotalSeconds);
+            line.Client.Shutdown(SocketShutdown.Send);
+            stream.CopyTo(Stream.Null);
+        }
+        Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
+        bool isSaid = false;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+        world.LogIn(bob);
+        Headless.Until(() => bob.Heard.Count > 0);
+    });
+
     [Fact]
     public void WhoseLeavingWasLostHearsNothingMoreThereOnceHeIsElsewhere() => FreshClient.Run(static () =>
     {

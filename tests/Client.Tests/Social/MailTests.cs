@@ -305,6 +305,52 @@ public sealed class MailTests
         Assert.Equal(2, ears.Letters.Count);
     });
 
+    /// <summary>Its writer is gone, and somebody else has his name.</summary>
+    [Fact]
+    public void AnAnswerGoesToNobodyButTheWriter() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var players = visitor.Realm.Players;
+        ulong bob = players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        using (var other = Neighbour.Enter(visitor.Realm, players.Find(bob)!))
+        {
+            other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Role of ann", "title": "Hi", "text": "" }""" });
+            Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
+        }
+        Assert.True(players.Delete("bob", bob));
+        Assert.NotNull(players.Create("eve", new Role_Base_Info { Name = "Bob" }));
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!;
+        var letters = (GList)window.GetChild("letters")!;
+        for (int i = 0; !window.GetChild("answer")!.Visible; i++)
+            ((GButton)letters.GetChildAt(i)).FireClick();
+        ((GButton)window.GetChild("answer")!).FireClick();
+        ((GButton)window.GetChild("send")!).FireClick();
+        Headless.Until(() => toasts.Count > 0);
+        Assert.Equal([Player.Text("85002")], toasts);
+    });
+
+    /// <summary>The clock was put back in between.</summary>
+    [Fact]
+    public void TheSameWordsOnAnotherDayAreAnotherLetter() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        ulong ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
+        var ears = new Ears();
+        using var bob = Neighbour.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        for (int i = 1; i <= 2; i++)
+        {
+            bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Come!", "text": "" }""" });
+            Headless.Until(() => ears.Toasts.Count == i);
+            Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
+        }
+        Assert.Equal(2, File.ReadAllText(Path.Combine(Folders.Persistent, "letters", $"{ann}.json")).Split("Come!").Length - 1);
+    });
+
     /// <summary>On the ground others would find it.</summary>
     [Fact]
     public void WhatFindsNoRoomInTheBagWaitsForSome() => FreshClient.Run(static () =>

@@ -49,7 +49,7 @@ function MailWnd:Init()
     ask(take, ids)
   end)
   self:OnClick('write', function() self:Write('', '') end)
-  self:OnClick('answer', function() self:Write(self.letter.from, Text('mail.re', self.letter.subject)) end)
+  self:OnClick('answer', function() self:Write(self.letter.from, Text('mail.re', self.letter.subject), self.letter.sender) end)
   self:OnClick('tear', function()
     drafts[self.began] = nil
     self:Shown()
@@ -92,8 +92,8 @@ local function thingsIn(mail)
   return things
 end
 
--- A letter that the player writes, or has begun to.
-function MailWnd:Write(to, about)
+-- A letter that the player writes, or has begun to. An answer has a role, which is gone when somebody else gets its name.
+function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
   if writer ~= me then drafts, writer = {}, me end
   self.inside, self.draft, self.began = {}, nil, to
@@ -102,7 +102,7 @@ function MailWnd:Write(to, about)
     draft = true, to = draft.to, about = draft.about, words = draft.words, subject = false, from = false, page = false, take = false,
     answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
   }
-  self.draft, drafts[to] = draft, draft
+  self.draft, drafts[to], draft.role = draft, draft, role
   self:DrawThings()
 end
 
@@ -124,9 +124,10 @@ function MailWnd:Send()
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end
   posted = self.draft
+  local to = self:Child 'to'.Text
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
-      to = self:Child 'to'.Text, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,
+      to = to, role = to == self.began and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,
     },
   })
 end
@@ -144,7 +145,7 @@ function MailWnd:Shown()
     table.insert(letters, {
       id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content, from = senderOf(mail), day = day, time = day,
       icon = things[1] and things[1].icon or '', state = mail.IsRead and 'read' or 'fresh', things = things,
-      answer = mail.SenderId ~= 0,
+      answer = mail.SenderId ~= 0, sender = mail.SenderId,
     })
   end
   self:Draw { count = Text('mail.count', #letters, new), letters = letters, writes = true }
