@@ -14,12 +14,7 @@ public partial class UnitManager
     /// <param name="way">One unit long.</param>
     public List<UnitBase> GetUnitListRectRange(Vector3 start, Vector3 way, float length, float halfWidth) =>
         Find((start, way, length, halfWidth), static (place, area) =>
-        {
-            var offset = place - area.start;
-            float ahead = Vector3.Dot(offset, area.way);
-            float aside = Vector3.Dot(offset, new Vector3(area.way.Z, 0, -area.way.X));
-            return ahead > 0 && ahead <= area.length && Math.Abs(aside) < area.halfWidth;
-        });
+            IsInRectangle(place, area.start, area.way, area.length, area.halfWidth));
 
     /// <summary>For scripts: the same, as an attacker sees it.</summary>
     public List<UnitBase> GetUnitListRectRange(Transform attacker, float length, float halfWidth) =>
@@ -28,6 +23,10 @@ public partial class UnitManager
     /// <summary>The same by another name; they are units, whatever that says.</summary>
     public List<UnitBase> GetObjIdListRectRange(Transform attacker, float length, float halfWidth) =>
         GetUnitListRectRange(attacker, length, halfWidth);
+
+    /// <summary>For scripts: whether a place lies in that rectangle.</summary>
+    public bool RectRange(Transform attacker, Vector3 place, float length, float halfWidth) =>
+        IsInRectangle(place, attacker.Position, attacker.Forward, length, halfWidth);
 
     /// <summary>For scripts: the numbers of those that nobody carries.</summary>
     public List<uint> GetObjIdListCircleRange(Vector3 center, float radius) =>
@@ -45,6 +44,14 @@ public partial class UnitManager
                 nearest = unit;
         }
         return nearest;
+    }
+
+    static bool IsInRectangle(Vector3 place, Vector3 start, Vector3 way, float length, float halfWidth)
+    {
+        var offset = place - start;
+        float ahead = Vector3.Dot(offset, way);
+        float aside = Vector3.Dot(offset, new Vector3(way.Z, 0, -way.X));
+        return ahead > 0 && ahead <= length && Math.Abs(aside) < halfWidth;
     }
 
     List<UnitBase> Find<T>(T area, Func<Vector3, T, bool> holds)

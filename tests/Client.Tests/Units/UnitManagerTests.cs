@@ -1,3 +1,4 @@
+using Engine.Scenes;
 using Tovrin;
 
 namespace Game.Tests;
@@ -21,6 +22,20 @@ public sealed class UnitManagerTests
             Headless.Frame(0.03);
         }
         Assert.Equal(events, heard);
+    });
+
+    [Fact]
+    public void WhoIsBeforeAnAttackerIsFound() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var hare = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
+        var attacker = new SceneObject("").Transform;
+        foreach (var (aside, ahead, found) in new[] { (0f, 4f, true), (1.9f, 1, true), (2, 1, false), (0, 4.1f, false), (0, 0, false) })
+        {
+            hare.Skin!.Position = new(aside, 0, ahead);
+            Assert.Equal(found, UnitStage.Units.GetObjIdListRectRange(attacker, 4, 2).Contains(hare));
+            Assert.Equal(found, UnitStage.Units.RectRange(attacker, hare.Skin.Position, 4, 2));
+        }
     });
 
     [Fact]
