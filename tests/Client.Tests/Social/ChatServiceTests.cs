@@ -153,11 +153,12 @@ public sealed class ChatServiceTests
         using (var line = world.Connect())
         {
             var stream = line.GetStream();
-            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
-            Hear<LoginRsp>(line);
             Headless.Time.Advance(TimeSpan.FromHours(2).TotalSeconds);
-            line.Client.Shutdown(SocketShutdown.Send);
-            stream.CopyTo(Stream.Null);
+            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgDataClientAck,
+                new MsgDataClientAck { ToType = Channel, ToId = "guild", Mid = ulong.MaxValue }));
+            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { ToType = Channel, CidUid = "guild" }));
+            Hear<MsgHistoryRsp>(line);
         }
         Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         bool isSaid = false;
