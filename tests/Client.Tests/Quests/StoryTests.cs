@@ -158,6 +158,7 @@ public sealed class StoryTests
         var (lights, sounds) = (WeatherManager.Instance.WeatherObj!.mTerrainLightMapObj!, SoundManager.Instance);
         odo.WexaAnimRender!.AddHideLayers("hat");
         int lit = Lit();
+        DBManager.Getinstance().GetRescreature_appearList().dictTable[(long)Row] = new Rescreature_appear { ID = Row, Prefab = "pedlar" };
         Assert.Equal("", Looks());
         foreach (var (row, then) in new[]
         {
@@ -167,6 +168,8 @@ public sealed class StoryTests
             (new ResStory { Type = 10, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "2" }, ""),
             (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-1" }, "hidden"),
             (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-2" }, ""),
+            (new ResStory { Type = 2, Param1 = $"{Row}", Param3 = "-1" }, "hidden"),
+            (new ResStory { Type = 2, Param1 = "1", Param2 = "villager", Param3 = "-3" }, "hare"),
             (new ResStory { Type = 101, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),
             (new ResStory { Type = 102, Param1 = "villager", Param2 = "hat" }, "hat"),
             (new ResStory { Type = 102, Param1 = "villager", Param2 = "hat", Param3 = "1" }, ""),
@@ -190,6 +193,7 @@ public sealed class StoryTests
             Lit() > lit ? "light" : "",
             sounds.BPlaying(odo.PrefabRootObj, "creatures/dockhare") ? "sound" : "",
             mira.Show ? "" : "hidden",
+            Game.UnitManager.GetNearest("dockhare")?.Skin is { } hare && Vector3.Distance(hare.Position, odo.Position) >= 3 ? "hare" : "",
             odo.WexaAnimRender.OverrideBuild.Contains("crown") ? "wears crown" : "",
             odo.WexaAnimRender.HideLayers.Contains("hat") ? "" : "hat");
     });

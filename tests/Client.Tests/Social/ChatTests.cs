@@ -172,11 +172,13 @@ public sealed class ChatTests
     public void WhatIsNotedOfALineKeepsItsOrder() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
+        ServerManager.Instance.JsonLoginInfo!.ClientInfo!.dtEventTime = "2026-12-24 20:00:00";
         string noted = ChatManager.GetQlogXMLString(new ChatMsg
         {
             IsChannel = true, Type = ChatChannelType.World, ContentType = ChatContentType.TEXT, FromUserName = "A|nn", Content = "hi there|x",
         }, "");
         Assert.Equal(26, noted.Count(letter => letter == '|'));
+        Assert.Equal("2026-12-24 20:00:00", noted.Split('|')[1]);
         Assert.Equal("Ann", noted.Split('|')[11]);
         Assert.EndsWith("|0|0|0|1|hitherex||0|0|0|0|", noted);
     });

@@ -30,6 +30,9 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     bool Appears => Mode is not (Hide or Show);
 
+    /// <summary>A kind of creature may stand there as the number of its row, too.</summary>
+    string Who => int.TryParse(Params[0], out _) ? Creature?.Prefab ?? "" : Params[0];
+
     Rescreature_appear? Creature => DBManager.Getinstance().GetRescreature_appear(Integer(Params[0]));
 
     public override void Destory()
@@ -46,7 +49,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     protected override bool StartRequire()
     {
-        target = GetUnitByPrefabName(Appears ? Params[1] : Params[0], hideExcept: Mode != Show);
+        target = GetUnitByPrefabName(Appears ? Params[1] : Who, hideExcept: Mode != Show);
         return target is { Alive: true };
     }
 
@@ -82,7 +85,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         unit_id = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
         var from = target!.Skin!.Position;
-        var place = FindPlace(from, Math.Max(0, Mode), direction == Dropped ? Dice.Range(2, 5) : direction);
+        var place = FindPlace(from, Math.Abs(Mode), direction == Dropped ? Dice.Range(2, 5) : direction);
         if (Params[0] == VIRTUALPOINT)
             Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(Describe(VIRTUALPOINT, place), virtualPointID, VirtualPoint);
         else if (Creature is not { } creature || !Make(creature, place, direction == Dropped ? from : null))

@@ -25,10 +25,10 @@ public sealed partial class ChatManager
             GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropNewLevel] ?? 0,
             GuildManager.Instance.GetGuildId(), GuildManager.Instance.GetGuildName(), "",
             line.IsChannel ? 0 : receiver, line.IsChannel ? 0 : partner?.Name, partner?.Level ?? 0, GetQlogChatTypeByChannel(line.Type),
-            line.Content, "", line.ContentType == ChatContentType.AUDIO ? 1 : 0, friends.IsMyFriend(receiver) ? 1 : 0, 0,
+            GetQlogFilterString(line.Content), "", line.ContentType == ChatContentType.AUDIO ? 1 : 0, friends.IsMyFriend(receiver) ? 1 : 0, 0,
             line.Type == ChatChannelType.Recruit ? 1 : 0,
         ];
-        return string.Concat(values.Select(static value => GetQlogFilterString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "") + "|"));
+        return string.Concat(values.Select(static value => Convert.ToString(value, CultureInfo.InvariantCulture)?.Replace("|", "") + "|"));
     }
 
     static string GetQlogFilterString(string text) => string.Concat(text.Split('|', '\n', '\r', ' ', '\t'));
