@@ -181,7 +181,7 @@ function Cellar.Listen(wnd)
   wnd:HearMessage('Server_Roguelike_Total_Prize', function(won)
     local prizes = {}
     for _, prize in ipairs(won.list) do
-      table.insert(prizes, { icon = things:GetItem(prize.prefab).Icon, count = prize.num })
+      table.insert(prizes, { icon = things:GetItem(prize.prefab).Icon, count = prize.num > 1 and prize.num or nil })
     end
     local beaten = 0
     for _, one in ipairs(run.team_info) do beaten = beaten + one.killed end
