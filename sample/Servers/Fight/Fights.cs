@@ -104,7 +104,7 @@ sealed class Fights : Subject
         if (creature.IsDead)
             return false;
         int damage = (int)(strength * buffs.StrengthOf(player));
-        creature.Hurt(damage);
+        creature.Hurt(damage, room.Now);
         life.Suffer(player);
         TellBlow(creature, damage);
         if (creature.IsDead)
@@ -151,7 +151,10 @@ sealed class Fights : Subject
             creature.TurnOn(near, now);
         }
         if (creature.Foe is not { } foe)
+        {
+            creature.Rest(now);
             return;
+        }
         if (foe.IsGhost || !creature.Viewers.Contains(foe) || Shuns(creature, foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
         {
             creature.TurnOn(null, now);

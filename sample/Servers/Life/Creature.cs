@@ -17,6 +17,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     /// <summary>Fleeing is that much faster than walking.</summary>
     const float Haste = 1.8f;
 
+    /// <summary>Seconds of peace after which its wounds have healed.</summary>
+    const double Healing = 30;
+
     /// <summary>Whoever hunts looks where the other is so often.</summary>
     const double HuntPause = 0.4;
 
@@ -28,6 +31,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     string action = Kind.Idle;
     bool greets;
     int health = kind.Health;
+    double struck;
 
     /// <summary>None: it can't talk.</summary>
     readonly Person? person = Person.All.GetValueOrDefault(kind.Prefab);
@@ -163,15 +167,28 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     }
 
     /// <summary>Somebody strikes it.</summary>
-    public void Hurt(int damage)
+    public void Hurt(int damage, double now)
     {
-        health = Math.Max(0, health - damage);
-        TellAll(ServerMessageID.ServerPropChange, Figures.Change(this, (Property.PropHealthCurrent, health)));
+        struck = now;
+        Become(Math.Max(0, health - damage));
         string state = IsDead ? "death" : "hurt";
         Enter(state);
         Play(state);
         if (IsDead)
             TellAll(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
+    }
+
+    /// <summary>Nobody fights it now.</summary>
+    public void Rest(double now)
+    {
+        if (health > 0 && health < kind.Health && now - struck > Healing)
+            Become(kind.Health);
+    }
+
+    void Become(int healthy)
+    {
+        health = healthy;
+        TellAll(ServerMessageID.ServerPropChange, Figures.Change(this, (Property.PropHealthCurrent, health)));
     }
 
     /// <summary>Another one of its kind lives there now.</summary>

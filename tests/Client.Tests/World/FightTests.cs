@@ -39,9 +39,15 @@ public sealed class FightTests
         // Half of it, and from then on it comes back.
         Assert.InRange(self.Data.Prop[ValueType.PropHealthCurrent], 50, 60);
 
+        // So it does for the beast, once it has its peace.
+        Assert.True(HealthOfBeast() < 45);
+        Watch(() => HealthOfBeast() == 45);
+
         valley.Go(new Vector3(-7, 0, 7));
         Strike(() => !valley.Things.ContainsKey(beast));
         Assert.Contains("meat", valley.Things.Values.Select(thing => thing.Prefab));
+
+        long HealthOfBeast() => GameApp.Instance.UnitManager.GetUnitByObjId(beast)!.Data!.Prop[ValueType.PropHealthCurrent];
 
         void Strike(Func<bool> over) => Watch(() =>
         {
