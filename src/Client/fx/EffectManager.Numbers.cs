@@ -65,11 +65,27 @@ public sealed partial class EffectManager
     public void StopEffectByIdDelayFrame(uint owner, int effectId, int frames) =>
         ending.Add((owner, effectId, Clock.Frame + frames));
 
+    // Scripts may name the unit itself.
+
+    public EffectBase? GetEffectById(UnitBase unit, int effectId) => GetEffectById(unit.Data!.UserObjId, effectId);
+
+    public void SetPosAndScale(UnitBase unit, int effectId, Vector3 position, Vector3 scale) =>
+        SetPosAndScale(unit.Data!.UserObjId, effectId, position, scale);
+
+    public void SetScale(UnitBase unit, int effectId, Vector3 scale) => SetScale(unit.Data!.UserObjId, effectId, scale);
+
+    public void StopEffectById(UnitBase unit, int effectId) => StopEffectById(unit.Data!.UserObjId, effectId);
+
+    public void StopAllEffectById(UnitBase unit) => StopAllEffectById(unit.Data!.UserObjId);
+
+    public void StopEffectByIdDelayFrame(UnitBase unit, int effectId, int frames) =>
+        StopEffectByIdDelayFrame(unit.Data!.UserObjId, effectId, frames);
+
     T Show<T>(T effect, UnitBase unit, Rescli_effect row) where T : EffectBase
     {
         var number = (unit.Data!.UserObjId, row.ID);
         effect.SetLifeTime(row.LifeTime).Start();
-        StopEffectById(unit.Data.UserObjId, row.ID);
+        StopEffectById(unit, row.ID);
         mSkillEffects[number] = effect;
         effect.Number = number;
         return effect;

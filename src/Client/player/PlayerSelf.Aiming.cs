@@ -132,7 +132,7 @@ public partial class PlayerSelf
         SkillSelectTargets = [];
         if (SkillDirectionEffect == null || Data == null)
             return;
-        GameApp.Instance.EffectManager.StopEffectByIdDelayFrame(Data.UserObjId, skill.DirectionEffect, 1);
+        GameApp.Instance.EffectManager.StopEffectByIdDelayFrame(this, skill.DirectionEffect, 1);
         SkillDirectionEffect = null;
         SkillAngle = ConvertDiretionClientFace2Server(Skin?.FaceDirection ?? ActorFaceEnum.FACING_DOWN);
     }

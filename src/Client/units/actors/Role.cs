@@ -93,13 +93,13 @@ public abstract class Role : Actor
         if (displayEffectID == -1)
         {
             if (SkillSelect != 0)
-                effects.StopEffectByIdDelayFrame(Data.UserObjId, SkillSelect, 1);
+                effects.StopEffectByIdDelayFrame(this, SkillSelect, 1);
             displayEffectID = 0;
         }
         else if (displayEffectID != SkillSelect)
         {
             if (SkillSelect != 0)
-                effects.StopEffectById(Data.UserObjId, SkillSelect);
+                effects.StopEffectById(this, SkillSelect);
             effects.CreateEffectById(this, displayEffectID, Vector3.Zero);
         }
         SkillSelect = displayEffectID;
