@@ -80,6 +80,20 @@ public sealed class WeatherTests
     });
 
     [Fact]
+    public void ASandstormGoesOnInTheNextRoomOfADungeon() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var moisture = new WorldMoisture { PrecipType = "none", SandLevel = 50 };
+        visitor.Tell((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = moisture }));
+        var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
+        Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
+
+        // What lies over the picture goes with each room.
+        camera.CameraEffect!.Destroy();
+        Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
+    });
+
+    [Fact]
     public void WhoIsOtherwiseSeesOtherwise() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

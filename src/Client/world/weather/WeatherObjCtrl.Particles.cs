@@ -18,7 +18,6 @@ public sealed partial class WeatherObjCtrl
     ParticleSystem? wind;
     ParticleSystem? snow;
     ParticleSystem? fireflies;
-    float sandStorm;
 
     /// <summary>For scripts: lets the sun shine at a place of a home, as long as it is to be sunny there.</summary>
     public void CreateHomeSunnyPrefab(Vector3 position)
@@ -63,9 +62,12 @@ public sealed partial class WeatherObjCtrl
     void UpdateSandStorm()
     {
         float level = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
-        if (level == sandStorm || GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } screen)
-            return;
-        screen.SandStormLevel = sandStorm = level;
+        var camera = GameApp.Instance.LevelManager?.CameraCtrl;
+
+        // What lies over the picture goes with each room of a dungeon.
+        float shown = camera?.Camera?.Object.Get<CameraEffect>()?.SandStormLevel ?? 0;
+        if (level != shown && camera?.CameraEffect is { } screen)
+            screen.SandStormLevel = level;
     }
 
     /// <summary>Rain and snow fall over the whole picture, however the view is turned.</summary>
