@@ -76,6 +76,9 @@ public partial class UnitManager : BaseManager
     /// <summary>Those that can give light, whether they do or not.</summary>
     public virtual IReadOnlyList<ILightSource> LightSources => UnitLst;
 
+    /// <summary>For scripts: those that give light now.</summary>
+    public List<UnitBase> LightItemLst => UnitLst.FindAll(static unit => unit is { Alive: true, Data.Prop.LightRange: > 0 });
+
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
 
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);

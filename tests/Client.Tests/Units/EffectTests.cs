@@ -52,6 +52,26 @@ public sealed class EffectTests
         Assert.Empty(InWorld);
     });
 
+    [Fact]
+    public void ScriptsMoveWhatHangsOnAFigure() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var unit = UnitStage.Units.GetUnitByObjId(Target)!;
+        var effect = Effects.CreateEffect<EffectWithJAnimRender>(unit, "1040");
+        effect.CreateJAnimEffect("body", Vector3.UnitY);
+        effect.SetSymbol("head");
+        var figure = JAnimRenderAttachSymbols.FigureOf(unit.Skin!.WexaAnimRender!.Object).Transform;
+        Assert.Empty(figure.Find("body")!.Children);
+        Assert.Single(figure.Find("head")!.Children);
+        Assert.Equal(("head", Vector3.UnitY), Place());
+        effect.SetOffset(Vector3.UnitX);
+        Assert.Equal(("head", Vector3.UnitX), Place());
+
+        (string, Vector3) Place() => figure.Find("head")!.Object.Get<JAnimRenderAttachSymbols>() is { } place
+            ? (place.Symbols, place.mOffset)
+            : default;
+    });
+
     /// <summary>Five hundred of them, over a thousand frames.</summary>
     [Fact]
     public void EffectsOfUnitsThatComeAndGoLeaveNothingBehind() => FreshClient.Run(static () =>

@@ -71,7 +71,7 @@ public sealed class UnitKindTests
         self.Skin!.Position = new(3, 0, 0);
         Assert.True(UnitConditionHelper.IsInLightRange(self, []));
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
-        Assert.True(UnitConditionHelper.IsInLightRange(self, [lamp]));
+        Assert.True(UnitConditionHelper.IsInLightRange(self, UnitStage.Units.LightItemLst));
         self.Skin.Position = new(3.1f, 0, 0);
         Assert.False(UnitConditionHelper.IsInLightRange(self, [lamp]));
         self.Skin.Position = default;

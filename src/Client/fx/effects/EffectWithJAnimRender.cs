@@ -8,21 +8,38 @@ namespace Game;
 public sealed class EffectWithJAnimRender : EffectBase
 {
     SceneObject? mJAnimObj;
+    string mSymbol = "";
+    Vector3 mOffset;
+
+    JAnimRender? Figure => OwnerUnit?.Skin?.WexaAnimRender is { Alive: true } figure ? figure : null;
 
     /// <summary>Shows it there, if the unit has a figure.</summary>
     public void CreateJAnimEffect(string symbol, Vector3 offset)
     {
         ResetJAnim();
-        if (OwnerUnit?.Skin?.WexaAnimRender is not { Alive: true } figure)
-            return;
-        mJAnimObj = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
-        JAnimRenderAttachSymbols.Hang(mJAnimObj, figure.Object, symbol, offset);
+        if (Figure != null)
+            mJAnimObj = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
+        Hang(symbol, offset);
     }
+
+    /// <summary>For scripts: it moves to another symbol.</summary>
+    public EffectWithJAnimRender SetSymbol(string symbol) => Hang(symbol, mOffset);
+
+    /// <summary>For scripts. All that hangs on that symbol moves with it.</summary>
+    public EffectWithJAnimRender SetOffset(Vector3 offset) => Hang(mSymbol, offset);
 
     public override void Destroy()
     {
         base.Destroy();
         ResetJAnim();
+    }
+
+    EffectWithJAnimRender Hang(string symbol, Vector3 offset)
+    {
+        (mSymbol, mOffset) = (symbol, offset);
+        if (mJAnimObj != null && Figure is { } figure)
+            JAnimRenderAttachSymbols.Hang(mJAnimObj, figure.Object, symbol, offset);
+        return this;
     }
 
     void ResetJAnim()

@@ -17,9 +17,7 @@ public class EffectAllScreen : EffectBase
 
     float lastAspectRatio;
     Vector3 scale = Vector3.One;
-
-    /// <summary>Seconds that it takes to fade, after its time; 0 ends it at once.</summary>
-    public float HideTime { get; set; }
+    float mHideTime;
 
     /// <summary>Whatever is in front of that camera.</summary>
     public override Vector3 Position => Vector3.Zero;
@@ -29,6 +27,14 @@ public class EffectAllScreen : EffectBase
         var camera = new SceneObject("EffectAllScreenCamera", root.Transform).Add<Camera>();
         camera.Transform.LocalPosition = new Vector3(0, 0, -1);
         (camera.Clear, camera.FieldOfView, camera.CullingMask, camera.Depth) = (ClearMode.Depth, 35, 1 << Layer, 1);
+    }
+
+    /// <summary>For scripts.</summary>
+    /// <param name="seconds">How long it takes to fade, after its time; 0 ends it at once.</param>
+    public EffectAllScreen SetHideTime(float seconds)
+    {
+        mHideTime = seconds;
+        return this;
     }
 
     public override EffectBase SetScale(Vector3 scale)
@@ -57,7 +63,7 @@ public class EffectAllScreen : EffectBase
 
     void Hide()
     {
-        float left = HideTime > 0 ? 1 - (Age - LifeTime) / HideTime : 0;
+        float left = mHideTime > 0 ? 1 - (Age - LifeTime) / mHideTime : 0;
         if (left > 0)
             SetEffectColor(Color.White with { A = left });
         else
