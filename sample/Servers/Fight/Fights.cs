@@ -109,10 +109,10 @@ sealed class Fights : Subject
         TellBlow(creature, damage);
         if (creature.IsDead)
             Die(player, creature);
-        else if (creature.Kind.Fight != null)
+        else if (creature.Kind.Fight != null && !Shuns(creature, player))
             creature.TurnOn(player, room.Now);
-        else if (creature.Flee(room.Now, player.PlaceAt(room.Now), life.Land))
-            creature.TellWay(room.Now);
+        else
+            Flee(creature, player);
         return !creature.IsDead;
     }
 
@@ -155,7 +155,12 @@ sealed class Fights : Subject
             creature.Rest(now);
             return;
         }
-        if (foe.IsGhost || !creature.Viewers.Contains(foe) || Shuns(creature, foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
+        if (Shuns(creature, foe))
+        {
+            Flee(creature, foe);
+            return;
+        }
+        if (foe.IsGhost || !creature.Viewers.Contains(foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
         {
             creature.TurnOn(null, now);
             return;
@@ -183,9 +188,22 @@ sealed class Fights : Subject
         }
     }
 
-    /// <summary>What hunts by night keeps away from fires.</summary>
-    bool Shuns(Creature creature, Player player) =>
-        creature.Kind.Nocturnal && climate?.IsByFire(player.PlaceAt(room.Now)) == true;
+    void Flee(Creature creature, Player player)
+    {
+        creature.TurnOn(null, room.Now);
+        if (creature.Flee(room.Now, player.PlaceAt(room.Now), life.Land))
+            creature.TellWay(room.Now);
+    }
+
+    /// <summary>What hunts by night keeps away from who stands in a light, be it that in a friend's hand.</summary>
+    bool Shuns(Creature creature, Player player)
+    {
+        if (!creature.Kind.Nocturnal || climate == null)
+            return false;
+        var place = player.PlaceAt(room.Now);
+        return climate.IsLit(place)
+            || room.Players.Any(other => Vector2.Distance(other.PlaceAt(room.Now), place) < Belongings.LightOf(other));
+    }
 
     static void TellBlow(Thing hit, int damage) =>
         hit.TellAll(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Number, Damage = damage });

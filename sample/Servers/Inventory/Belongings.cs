@@ -98,6 +98,9 @@ public sealed class Belongings : Subject
     /// <returns>None when there is nothing.</returns>
     internal Stack? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot);
 
+    /// <summary>How far what somebody has in hand shines; 0: he has no light.</summary>
+    internal static float LightOf(Player player) => LightOf(RecordOf(player).Worn) / 100f;
+
     /// <summary>The worn thing loses so much. In the end it is gone.</summary>
     public void Wear(Player player, EquipSlot slot, int percent)
     {
@@ -348,10 +351,12 @@ public sealed class Belongings : Subject
 
     static PocketsRecord RecordOf(Player player) => player.Role.Part<PocketsRecord>("belongings");
 
+    static int LightOf(List<Stack> worn) => worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max();
+
     /// <summary>How far it shines, and how far one reaches with it.</summary>
     static IEnumerable<Property_Info_int> ValuesOf(List<Stack> worn) =>
     [
-        .. Figures.Light(new Lamp(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max())),
+        .. Figures.Light(new Lamp(LightOf(worn))),
         Figures.Value(Property.PropAttackRange, (int)(worn.Select(thing => thing.Good.Reach).DefaultIfEmpty().Max() * 100)),
     ];
 

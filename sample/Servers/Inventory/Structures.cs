@@ -79,7 +79,7 @@ sealed class Structures : Subject
         return most;
     }
 
-    /// <summary>Whether a fire, a lamp or a house shines as far as that.</summary>
+    /// <summary>Whether a fire, a lamp or a house shines as far as that. The map may have others.</summary>
     public bool IsLit(Vector2 place)
     {
         foreach (var structure in all)

@@ -138,13 +138,14 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     /// <summary>Goes on living.</summary>
     /// <param name="player">Where the nearest one is.</param>
+    /// <param name="light">So far from that one it is too bright for it.</param>
     /// <param name="resting">Whether its kind rests at this hour.</param>
     /// <returns>Whether it does something else than before.</returns>
-    public bool Live(double now, Vector2 player, bool resting, Terrain terrain, Random random)
+    public bool Live(double now, Vector2 player, float light, bool resting, Terrain terrain, Random random)
     {
         var place = PlaceAt(now);
         float distance = Vector2.Distance(place, player);
-        if (distance < kind.Shy && walk.Speed <= kind.Speed && Flee(now, player, terrain))
+        if (distance < Math.Max(kind.Shy, light) && walk.Speed <= kind.Speed && Flee(now, player, terrain))
             return true;
         if (kind.Greeting != null && Greet(now, place, player, distance))
             return true;

@@ -25,9 +25,10 @@ abstract class Dwellers(Room room) : Subject
             if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
                 continue;
             var place = creature.PlaceAt(now);
-            var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
+            var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PlaceAt(now), place))!;
+            float light = creature.Kind.Nocturnal ? Belongings.LightOf(nearest) : 0;
             bool rests = Rests(creature);
-            if (!creature.Live(now, nearest, rests, Land, Random))
+            if (!creature.Live(now, nearest.PlaceAt(now), light, rests, Land, Random))
                 continue;
             creature.TellWay(now);
             if (!rests && creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)

@@ -21,7 +21,10 @@ sealed class Climate(Hours hours, Lazy<Terrain> land, Structures structures)
         return IsByFire(place) ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
     }
 
-    public bool IsDark(Vector2 place) => hours.Phase == day_night_type.Night && !structures.IsLit(place);
+    public bool IsDark(Vector2 place) => hours.Phase == day_night_type.Night && !IsLit(place);
+
+    /// <summary>By day, too.</summary>
+    public bool IsLit(Vector2 place) => structures.IsLit(place) || land.Value.IsLit(place);
 
     public bool IsByFire(Vector2 place) => structures.DistanceToFire(place, FireReach) < FireReach;
 }

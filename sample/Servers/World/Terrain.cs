@@ -25,13 +25,22 @@ public sealed class Terrain
     readonly int size;
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
 
+    /// <summary>Lamps and houses that belong to the map, and how far they shine.</summary>
+    readonly List<(Vector2 Place, float Reach)> lights = [];
+
     /// <param name="ground">The client's own file of the map's tiles.</param>
     /// <param name="scenery">Its list of what stands there.</param>
     /// <param name="workable">What else stands there, for people to work on.</param>
     public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
-        Workable = [.. Read(workable)];
-        foreach (var (picture, place) in Read(scenery).Concat(Workable))
+        Workable = [.. Read(workable).Select(thing => (thing.Picture, thing.Place))];
+        foreach (var (picture, place, light) in Read(scenery))
+        {
+            Stand(picture, place);
+            if (light > 0)
+                lights.Add((place, light));
+        }
+        foreach (var (picture, place) in Workable)
             Stand(picture, place);
     }
 
@@ -74,6 +83,9 @@ public sealed class Terrain
         return most;
     }
 
+    /// <summary>Whether something shines as far as that which belongs to the map.</summary>
+    public bool IsLit(Vector2 place) => lights.Exists(light => Vector2.Distance(place, light.Place) < light.Reach);
+
     /// <param name="room">How much somebody needs around them.</param>
     public bool IsFree(Vector2 place, float room)
     {
@@ -110,13 +122,14 @@ public sealed class Terrain
         return true;
     }
 
-    static IEnumerable<(string Picture, Vector2 Place)> Read(byte[] things)
+    static IEnumerable<(string Picture, Vector2 Place, float Light)> Read(byte[] things)
     {
         using var text = JsonDocument.Parse(things);
         foreach (var thing in text.RootElement.GetProperty("ents").EnumerateObject().SelectMany(kind => kind.Value.EnumerateArray()))
         {
             var place = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
-            yield return (thing.GetProperty("animname").GetString()!, place);
+            float light = thing.TryGetProperty("light_radius", out var hundredths) ? hundredths.GetInt32() / 100f : 0;
+            yield return (thing.GetProperty("animname").GetString()!, place, light);
         }
     }
 

@@ -61,6 +61,35 @@ public sealed class FightTests
     });
 
     [Fact]
+    public void WhatHuntsByNightKeepsAwayFromLamps() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(
+            new Vector2(-11, 12),
+            """
+            "body": { "health": 9000 }, "belongings": { "bag": [{ "kind": "torch", "place": 1 }] }
+            """,
+            """{ "seconds": 850 }""");
+        valley.Player.Enter();
+        var self = GameApp.Instance.UnitManager.Self!;
+        Watch(() => IsHunted());
+        Hold(torch: true);
+        Watch(() => !IsHunted());
+        Hold(torch: false);
+        Watch(() => IsHunted());
+
+        // The one at the camp belongs to the map.
+        valley.Go(new Vector3(-5, 0, 10));
+        Watch(() => !IsHunted());
+
+        bool IsHunted() => self.Data!.Prop[ValueType.PropFightState] == 1;
+
+        static void Hold(bool torch) => GameApp.Instance.ConnectManager.SendNetMessage(new Client_Equip_Operator_Req
+        {
+            ItemObjid = GameApp.Instance.GameData.Self.BagData.GetItemList().Single(item => item.Prefab == "torch").ItemObjId, Wearflag = torch ? 1 : 0,
+        });
+    });
+
+    [Fact]
     public void ArrowsFlySkillsRestAndBuffsEnd() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(
