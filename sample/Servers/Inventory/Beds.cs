@@ -12,7 +12,7 @@ sealed class Beds : Subject
 
     const int Awaited = 85014;
 
-    static readonly Meal rest = new(Hunger: -15, Health: 60, Mind: 100);
+    static readonly Meal rest = new(Hunger: -8, Health: 60, Mind: 100);
 
     readonly Room room;
     readonly Vitals vitals;
