@@ -37,7 +37,7 @@ sealed class Fights : Subject
     readonly Errands errands;
     readonly Climate? climate;
 
-    /// <summary>Those who have died, and when they leave the ground or come back.</summary>
+    /// <summary>Those who have died, and when they leave the ground.</summary>
     readonly List<(Creature Creature, double Until)> dead = [];
 
     /// <summary>What flies just now.</summary>
@@ -63,8 +63,9 @@ sealed class Fights : Subject
     public override void Live(double seconds)
     {
         double now = room.Now;
-        foreach (var (creature, until) in dead.Where(one => one.Until < now).ToArray())
-            Bury(creature, until);
+        foreach (var (creature, _) in dead.Where(one => one.Until < now))
+            life.Bury(creature);
+        dead.RemoveAll(one => one.Until < now);
         foreach (var shot in shots.Where(shot => shot.Arrives < now).ToArray())
         {
             shots.Remove(shot);
@@ -123,22 +124,6 @@ sealed class Fights : Subject
         belongings.Scatter(creature.Kind.Drops, creature.PlaceAt(room.Now), Spread);
         errands.Did(player, creature.Kind.Prefab, 1);
         life.Lose(creature, player);
-    }
-
-    /// <summary>First the dead are gone, and after a while another one is there in their place.</summary>
-    void Bury(Creature creature, double until)
-    {
-        dead.Remove((creature, until));
-        if (creature.IsGone)
-        {
-            creature.ComeBack();
-            room.Add(creature);
-            return;
-        }
-        room.Remove(creature);
-        creature.IsGone = true;
-        if (creature.Kind.Returns > 0)
-            dead.Add((creature, room.Now + creature.Kind.Returns));
     }
 
     void Fight(Creature creature, FightSkill skill, double now)

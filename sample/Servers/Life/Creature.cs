@@ -53,7 +53,10 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     public bool IsDead => kind.Health > 0 && health == 0;
 
     /// <summary>Dead, and no longer in the room.</summary>
-    public bool IsGone { get; set; }
+    public bool IsGone { get; private set; }
+
+    /// <summary>When another one of its kind lives there; 0: none ever does.</summary>
+    public double Returns { get; private set; }
 
     public override Vector2 PlaceAt(double now) => walk.PlaceAt(Math.Min(now, until));
 
@@ -191,6 +194,10 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         health = healthy;
         TellAll(ServerMessageID.ServerPropChange, Figures.Change(this, (Property.PropHealthCurrent, health)));
     }
+
+    /// <summary>Dead, it leaves the room.</summary>
+    /// <param name="returns">As <see cref="Returns"/>.</param>
+    public void Go(double returns) => (health, IsGone, Returns) = (0, true, returns);
 
     /// <summary>Another one of its kind lives there now.</summary>
     public void ComeBack()

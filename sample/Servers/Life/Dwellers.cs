@@ -17,11 +17,15 @@ abstract class Dwellers(Room room) : Subject
 
     protected Random Random { get; } = new();
 
+    protected Room Room => room;
+
     public override void Live(double seconds)
     {
         double now = room.Now;
         foreach (var creature in all)
         {
+            if (creature.IsGone && creature.Returns > 0 && creature.Returns < now)
+                Return(creature);
             if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
                 continue;
             var place = creature.PlaceAt(now);
@@ -42,13 +46,27 @@ abstract class Dwellers(Room room) : Subject
     /// <summary>Somebody has killed one of them.</summary>
     public virtual void Lose(Creature creature, Player by) { }
 
+    /// <summary>First the dead are gone, and after a while another one is there in their place.</summary>
+    public void Bury(Creature creature)
+    {
+        room.Remove(creature);
+        creature.Go(creature.Kind.Returns > 0 ? room.Now + creature.Kind.Returns : 0);
+    }
+
+    protected virtual void Return(Creature creature)
+    {
+        creature.ComeBack();
+        room.Add(creature);
+    }
+
     /// <summary>They begin to live there.</summary>
     protected void Settle(IEnumerable<Creature> creatures)
     {
         foreach (var creature in creatures)
         {
             all.Add(creature);
-            room.Add(creature);
+            if (!creature.IsGone)
+                room.Add(creature);
         }
     }
 

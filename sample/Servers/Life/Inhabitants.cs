@@ -11,6 +11,9 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     static readonly string[] prefabs = [.. rules.Kinds.Values.Select(kind => kind.Prefab).Distinct()];
 
     readonly Lazy<Terrain> land = room.Land!;
+
+    /// <summary>Who has died, and isn't back yet.</summary>
+    readonly List<FallenRecord> fallen = room.Record.Part<List<FallenRecord>>("fallen");
     Task<List<Creature>>? settling;
 
     public static Kind KindOf(string name) => rules.Kinds[name];
@@ -27,7 +30,28 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
         if (All.Count > 0)
             return;
         Expect();
-        Settle(settling!.Result);
+        var settled = settling!.Result;
+
+        // Whose home is elsewhere now is forgotten.
+        fallen.RemoveAll(record => !settled.Exists(record.Is));
+        foreach (var record in fallen)
+            settled.Find(record.Is)!.Go(record.Returns);
+        Settle(settled);
+    }
+
+    public override void Lose(Creature creature, Player by)
+    {
+        if (creature.Kind.Returns == 0)
+            return;
+        fallen.Add(new FallenRecord(creature.Kind.Prefab, creature.Home.X, creature.Home.Y, Room.Now + creature.Kind.Returns));
+        Room.Save();
+    }
+
+    protected override void Return(Creature creature)
+    {
+        base.Return(creature);
+        fallen.RemoveAll(record => record.Is(creature));
+        Room.Save();
     }
 
     public override bool Rests(Creature creature) => hours.Phase == day_night_type.Night != creature.Kind.Nocturnal;
@@ -63,4 +87,12 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     sealed record Rules(Dictionary<string, Kind> Kinds, int Families, Neighbour[] Neighbours);
 
     sealed record Neighbour(string Kind, float X, float Z, int Turn);
+
+    /// <summary>As the room keeps it.</summary>
+    /// <param name="X">Of its home.</param>
+    /// <param name="Returns">When another one lives there, in the room's time.</param>
+    sealed record FallenRecord(string Prefab, float X, float Z, double Returns)
+    {
+        public bool Is(Creature creature) => (creature.Kind.Prefab, creature.Home) == (Prefab, new Vector2(X, Z));
+    }
 }

@@ -90,6 +90,40 @@ public sealed class FightTests
     });
 
     [Fact]
+    public void WhoHasFallenStaysAwayThoughTheServersStartAnew()
+    {
+        FreshClient.Run(static () =>
+        {
+            using (var valley = new Valley(roleParts: """
+                "belongings": { "bag": [{ "kind": "arrow", "place": 1, "count": 9 }], "worn": [{ "kind": "bow", "place": 1 }] }
+                """))
+            {
+                valley.Player.Enter();
+                uint bird = 0;
+                Watch(() => (bird = Find(valley)) != 0);
+                Watch(() =>
+                {
+                    valley.Ask(Com_Actions.Attack, bird);
+                    return !valley.Things.ContainsKey(bird);
+                });
+            }
+            AppContext.SetData("room", RoomRecord);
+        });
+        FreshClient.Run(static () =>
+        {
+            using var valley = new Valley(room: (string)AppContext.GetData("room")!);
+            valley.Player.Enter();
+            Watch(() => valley.At("barleytail", 1.4f, -4.4f) != 0);
+            valley.Ask(Com_Actions.Attack, 0);
+            Assert.Equal(0u, Find(valley));
+            Headless.Time.Advance(600);
+            Watch(() => Find(valley) != 0);
+        });
+
+        static uint Find(Valley valley) => valley.At("barleytail", 3, -3.2f);
+    }
+
+    [Fact]
     public void ArrowsFlySkillsRestAndBuffsEnd() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(
