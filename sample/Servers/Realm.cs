@@ -173,6 +173,9 @@ public sealed class Realm : IDisposable
         }
     }
 
+    /// <returns>Where the role lives: here, or in another one of the world.</returns>
+    internal Realm? RealmOf(ulong role) => Neighbours.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
+
     /// <summary>Friends are welcome at each other's homes unless these are closed.</summary>
     internal bool IsWelcome(ulong guest, ulong host) =>
         Friends.AreFriends(guest, host) && Players.Find(host) != null && Find(HomeOf(host)) is { IsClosed: false };

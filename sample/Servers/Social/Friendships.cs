@@ -116,6 +116,19 @@ public sealed partial class Friendships
             return circles.GetValueOrDefault(one)?.Friends.Contains(other) == true;
     }
 
+    /// <returns>
+    /// Whom the role means by a name: a friend first, wherever he lives. Names are taken only in one realm, and in this one anybody may
+    /// have that of a friend in another.
+    /// </returns>
+    internal RoleRecord? FindFor(RoleRecord role, string name)
+    {
+        lock (gate)
+        {
+            return FriendsOf(role).OrderBy(friend => At(friend) != this)
+                .FirstOrDefault(friend => friend.Card.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? realm.Players.Find(name);
+        }
+    }
+
     /// <summary>As clients read it.</summary>
     ByteString Describe(RoleRecord role) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
     {
@@ -336,11 +349,10 @@ public sealed partial class Friendships
 
     RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role) ? RoleOf(role) : null;
 
-    RoleRecord? RoleOf(ulong role) =>
-        Everywhere.Select(friends => friends.realm.Players.Find(role)).FirstOrDefault(found => found != null);
+    RoleRecord? RoleOf(ulong role) => realm.RealmOf(role)?.Players.Find(role);
 
     /// <returns>The service of the realm in which the role lives.</returns>
-    Friendships At(RoleRecord role) => Everywhere.FirstOrDefault(friends => friends.realm.Players.Find(role.Card.RoleId) == role) ?? this;
+    Friendships At(RoleRecord role) => realm.RealmOf(role.Card.RoleId)?.Friends ?? this;
 
     Circle Of(RoleRecord role)
     {

@@ -59,9 +59,9 @@ sealed class Post : Subject
             return Refused;
         if (!Lettering.Fit(letter.Title, LongestTitle) || !Lettering.Fit(letter.Text, LongestContent))
             return TooLong;
-        var to = letter.Role == 0 ? room.Realm.Players.Find(letter.To) : room.Realm.Players.Find(letter.Role);
         ulong role = player.Role.Card.RoleId;
-        if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
+        ulong to = letter.Role == 0 ? room.Realm.Friends.FindFor(player.Role, letter.To)?.Card.RoleId ?? 0 : letter.Role;
+        if (to == role || room.Realm.RealmOf(to) is not { } realm || realm.Chat.IsBlocked(to, role))
             return Nobody;
         var (title, text) = (Clean(letter.Title), Clean(letter.Text));
         if (string.IsNullOrWhiteSpace(title))
@@ -74,13 +74,13 @@ sealed class Post : Subject
         // Who clicks twice has written once, and what was to go with it is gone already.
         bool isAgain = things.Count == 0 || things.Count < found.Length;
         if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
-            return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to.Card.RoleId, title, text) ? null : Waiting;
-        if (isAgain && room.Realm.Letters.HasJust(to.Card.RoleId, role, title, text))
+            return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to, title, text) ? null : Waiting;
+        if (isAgain && realm.Letters.HasJust(to, role, title, text))
             return Sent;
         if (things.Count < found.Length)
             return Missing;
-        bool isFriend = room.Realm.Friends.AreFriends(to.Card.RoleId, role);
-        if (!room.Realm.Letters.HasRoom(to.Card.RoleId, player.Role.Account, isFriend))
+        bool isFriend = realm.Friends.AreFriends(to, role);
+        if (!realm.Letters.HasRoom(to, player.Role.Account, isFriend))
             return Full;
         var writing = new Writing(
             Guid.NewGuid(), role, player.Role.Card.Name, title, text, things.ConvertAll(thing => thing with { }))
@@ -90,7 +90,7 @@ sealed class Post : Subject
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);
-        Send(player, to.Card.RoleId, writing);
+        Send(player, to, writing);
         return null;
     }
 
@@ -138,8 +138,8 @@ sealed class Post : Subject
         // Whose reader was deleted meanwhile comes back.
         foreach (var letter in outgoing)
         {
-            if ((room.Realm.Players.Find(letter.To) ?? room.Realm.Players.Find(letter.Writing.Role)) is { } reader)
-                room.Realm.Letters.Send(reader.Card.RoleId, letter.Writing);
+            ulong reader = room.Realm.RealmOf(letter.To) != null ? letter.To : letter.Writing.Role;
+            room.Realm.RealmOf(reader)?.Letters.Send(reader, letter.Writing);
         }
         outgoing.Clear();
 
@@ -169,9 +169,9 @@ sealed class Post : Subject
         }
     }
 
-    /// <param name="To">A name.</param>
+    /// <param name="To">A name, see <see cref="Friendships.FindFor"/>.</param>
     /// <param name="Things">By the numbers that the client knows them by.</param>
-    /// <param name="Role">Who gets the answer to his letter: when he is gone, somebody else may have his name. 0: whoever has it.</param>
+    /// <param name="Role">Who gets the answer to his letter: when he is gone, somebody else may have his name. 0: whoever is meant by it.</param>
     sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0);
 
     sealed record Outgoing(ulong To, Writing Writing);

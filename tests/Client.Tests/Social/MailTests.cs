@@ -319,6 +319,38 @@ public sealed class MailTests
         }
         Assert.True(players.Delete("bob", bob));
         Assert.NotNull(players.Create("eve", new Role_Base_Info { Name = "Bob" }));
+        Assert.Equal(Player.Text("85002"), Answer());
+    });
+
+    /// <summary>Names are taken only in one realm: somebody has that of each of them in the other's.</summary>
+    [Fact]
+    public void ANameMeansAFriendFirstWhereverHeLives() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var there = visitor.Realm.Neighbours[0];
+        var zoe = there.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        Assert.NotNull(there.Players.Create("eve", new Role_Base_Info { Name = "Role of ann" }));
+        Assert.NotNull(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Zoe" }));
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(there, zoe, ears);
+        lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+        var friends = FriendsManager.GetInstance();
+        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
+        Headless.Until(() => friends.GlobalFriendsList.Count == 1);
+
+        using var line = Neighbour.Enter(there, zoe);
+        line.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
+        Assert.Equal(Player.Text("85001"), Answer());
+        lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => ears.Letters.Count == 2);
+    });
+
+    /// <summary>Writes back to who has written to the player.</summary>
+    /// <returns>What he is told then.</returns>
+    static string Answer()
+    {
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
@@ -329,8 +361,8 @@ public sealed class MailTests
         ((GButton)window.GetChild("answer")!).FireClick();
         ((GButton)window.GetChild("send")!).FireClick();
         Headless.Until(() => toasts.Count > 0);
-        Assert.Equal([Player.Text("85002")], toasts);
-    });
+        return toasts[0];
+    }
 
     /// <summary>The clock was put back in between.</summary>
     [Fact]

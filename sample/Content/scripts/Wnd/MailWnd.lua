@@ -20,15 +20,18 @@ local most <const> = 6
 -- What the game server says when it has taken a letter.
 local sent <const> = 85001
 
--- What the player has begun to write, by whom he meant to write to. It waits for him, whatever becomes of the window, until it is
--- sent or torn up, or he is another.
+-- What the player has begun to write, by whom he meant to write to: a role or a name. It waits for him, whatever becomes of the
+-- window, until it is sent or torn up, or he is another.
 local drafts, writer, posted = {}, nil, nil
 
-Net.Hear('Server_Toast_Ntf', function(notice)
-  if notice.toast_id ~= sent then return end
+local function forget(done)
   for to, draft in pairs(drafts) do
-    if draft == posted then drafts[to] = nil end
+    if draft == done then drafts[to] = nil end
   end
+end
+
+Net.Hear('Server_Toast_Ntf', function(notice)
+  if notice.toast_id == sent then forget(posted) end
 end)
 
 -- What the lobby can be asked to do with letters.
@@ -51,7 +54,7 @@ function MailWnd:Init()
   self:OnClick('write', function() self:Write('', '') end)
   self:OnClick('answer', function() self:Write(self.letter.from, Text('mail.re', self.letter.subject), self.letter.sender) end)
   self:OnClick('tear', function()
-    drafts[self.began] = nil
+    forget(self.draft)
     self:Shown()
   end)
   for _, part in ipairs { 'to', 'about', 'words' } do
@@ -92,17 +95,17 @@ local function thingsIn(mail)
   return things
 end
 
--- A letter that the player writes, or has begun to. An answer has a role, which is gone when somebody else gets its name.
+-- A letter that the player writes, or has begun to. An answer has a role: others may have the same name, or get it later.
 function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
   if writer ~= me then drafts, writer = {}, me end
   self.inside, self.draft, self.began = {}, nil, to
-  local draft = drafts[to] or { to = to, about = about, words = '' }
+  local draft = drafts[role or to] or { to = to, about = about, words = '', role = role }
   self:Show {
     draft = true, to = draft.to, about = draft.about, words = draft.words, subject = false, from = false, page = false, take = false,
     answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
   }
-  self.draft, drafts[to], draft.role = draft, draft, role
+  self.draft, drafts[role or to] = draft, draft
   self:DrawThings()
 end
 
