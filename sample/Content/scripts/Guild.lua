@@ -132,16 +132,21 @@ local function ownOf(rows)
   end
 end
 
+local function rowOfGuild(guild)
+  return {
+    guild = guild.Id, title = guild.GuildName, rank = Text('guild.count', guild.CurPersonNum, guild.MaxPersonNum),
+    icon = 'ui://Common/' .. guild.GuildIcon.Image, level = guild.Level, state = 'there',
+    seen = guild.Apply and Text 'guild.asked' or guild.AutoApproval and Text 'guild.open' or '',
+  }
+end
+
+-- The row of the guild that was found last by its name.
+function Guild.Found() return rowOfGuild(manager.SearchGuild) end
+
 -- As the window of guilds draws it.
 function Guild.Describe()
   local guild, others = manager.Guild, {}
-  for _, other in pairs(manager.GuildsList) do
-    table.insert(others, {
-      guild = other.Id, title = other.GuildName, rank = Text('guild.count', other.CurPersonNum, other.MaxPersonNum),
-      icon = 'ui://Common/' .. other.GuildIcon.Image, level = other.Level, state = 'there',
-      seen = other.Apply and Text 'guild.asked' or other.AutoApproval and Text 'guild.open' or '',
-    })
-  end
+  for _, other in pairs(manager.GuildsList) do table.insert(others, rowOfGuild(other)) end
   if not manager.IsInGuild then
     return {
       me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '',
@@ -163,7 +168,12 @@ function Guild.Actions(row)
   local actions = {}
   local function add(text, act) table.insert(actions, { title = Text(text), act = act }) end
   if row.guild then
-    if not manager.IsInGuild then add('guild.join', function() Guild.Ask('apply', { guildid = row.guild }) end) end
+    if not manager.IsInGuild then
+      add('guild.join', function()
+        Guild.Ask('apply', { guildid = row.guild })
+        Guild.Ask 'list' -- one that was found by its name stands there from now on
+      end)
+    end
     return actions
   end
   local role = tonumber(row.id)

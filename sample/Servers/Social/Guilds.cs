@@ -12,6 +12,9 @@ public sealed class Guilds
     const int LongestText = 200;
     const int MostWishes = 30;
 
+    /// <summary>All others are found by their names.</summary>
+    const int MostListed = 100;
+
     /// <summary>Nobody sees more people at once.</summary>
     const int MostNames = 500;
 
@@ -114,12 +117,18 @@ public sealed class Guilds
         ulong id = role.Card.RoleId;
         var answer = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Do(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            answer.Guild.Add(guilds.Values.Where(guild => !guild.Members.ContainsKey(id)).Select(guild => Describe(guild, forMembers: false)));
+            answer.Guild.Add(ListFor(id).Select(guild => Describe(guild, forMembers: false)));
         else if (request.Opcode == GuildCode.CodeGuildCreate && answer.Errcode == GuildErrorCode.ErrGuildOk)
             answer.Guild.Add(Describe(Of(id)!, forMembers: true));
         answer.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
         return answer;
     }
+
+    /// <summary>First those that the role has asked to let it in, and then those that have room; the busiest of them.</summary>
+    IEnumerable<GuildRecord> ListFor(ulong role) => guilds.Values.Where(guild => !guild.Members.ContainsKey(role))
+        .OrderByDescending(guild => guild.Wishes.ContainsKey(role))
+        .ThenByDescending(static guild => guild.Members.Count < LevelOf(guild).People)
+        .ThenByDescending(ActivityOf).Take(MostListed);
 
     GuildErrorCode Do(ulong role, Client_Guild_Req request)
     {
@@ -316,6 +325,8 @@ public sealed class Guilds
     /// <returns>Below 0: there is no higher level.</returns>
     static long CostOf(GuildRecord guild) => guild.Level < levels.Length ? LevelOf(guild).Honour : -1;
 
+    static long ActivityOf(GuildRecord guild) => guild.Members.Values.Sum(static member => member.Contribution);
+
     GuildRecord? Of(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
 
     GuildRecord? Find(string name) => guilds.Values.FirstOrDefault(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
@@ -367,7 +378,7 @@ public sealed class Guilds
         });
     }
 
-    /// <summary>Others don't hear who wants to join, nor what only members are to know.</summary>
+    /// <summary>Of its people others hear only who leads it, not who wants to join, nor what only members are to know.</summary>
     Guild Describe(GuildRecord guild, bool forMembers) => new()
     {
         Guildid = guild.Id,
@@ -380,12 +391,15 @@ public sealed class Guilds
         President = (long)guild.President,
         Guildhonor = guild.Honour,
         Fulllevel = CostOf(guild) < 0,
-        Activity = guild.Members.Values.Sum(member => member.Contribution),
+        Activity = ActivityOf(guild),
         Members = new GuildMembers
         {
             Curnumber = (uint)guild.Members.Count,
             Maxnumber = (uint)LevelOf(guild).People,
-            Members = { guild.Members.Select(member => Describe(member.Key, member.Value)) },
+            Members =
+            {
+                guild.Members.Where(member => forMembers || member.Key == guild.President).Select(member => Describe(member.Key, member.Value)),
+            },
         },
         Apply = !forMembers ? null : new GuildApply
         {

@@ -1,4 +1,6 @@
+using Engine;
 using Engine.Ui;
+using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -59,6 +61,54 @@ public sealed class GuildTests
         static void Ask<T>(T request) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
     });
 
+    /// <summary>It was founded after the list had come, or the list had no room for it.</summary>
+    [Fact]
+    public void AGuildThatIsFoundByItsNameCanBeJoined() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
+        using var other = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        var name = (GTextInput)window.GetChild("called.title")!;
+        name.Text = "night lamps";
+        var people = (GList)window.GetChild("people")!;
+        int asked = 0;
+        Headless.Until(() =>
+        {
+            if (asked++ % 100 == 0)
+                name.Bubble(UIEvent.Submit);
+            return people.ChildCount == 1;
+        });
+        ((GButton)people.GetChildAt(0)).FireClick();
+        var menu = (GComponent)GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1);
+        ((GButton)((GList)menu.GetChild("list")!).GetChildAt(0)).FireClick();
+        Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == Player.Text("guild.asked"));
+    });
+
+    /// <summary>Clients read no message that is longer than a million bytes.</summary>
+    [Fact]
+    public void OfManyGuildsThoseAreListedThatHaveRoom() => FreshClient.Run(static () =>
+    {
+        const int Count = 1200;
+        Headless.Start();
+        string folder = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "guilds")).FullName;
+        string slogan = string.Concat(Enumerable.Repeat("\U0001F389", 200));
+        for (int id = 1; id <= Count; id++)
+        {
+            string members = string.Join(", ", Enumerable.Range(1, id == Count ? 9 : 10).Select(member => $"\"{id * 10 + member}\": {{}}"));
+            File.WriteAllText(Path.Combine(folder, $"{id}.json"),
+                $$"""{ "id": {{id}}, "name": "Guild {{id}}", "slogan": "{{slogan}}", "members": { {{members}} } }""");
+        }
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var ears = new Ears();
+        using var ann = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
+        ann.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Headless.Until(() => ears.Listed.Count > 0);
+        Assert.Equal(Count, ears.Listed[0].Guildid);
+    });
+
     /// <summary>The last one that weighs anything has 1 less than its weight.</summary>
     [Fact]
     public void GuildsAreDrawnByTheirWeights() => FreshClient.Run(static () =>
@@ -104,4 +154,16 @@ public sealed class GuildTests
         Headless.Until(() => barred.Visible);
         Assert.Equal(("It takes level 5 and 3 × Log.", Player.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
+
+    sealed class Ears : GProtocol
+    {
+        public IReadOnlyList<Guild> Listed { get; private set; } = [];
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            if (frame.protoId == (int)ServerMessageID.ServerGuildRsp)
+                Listed = Server_Guild_Rsp.Parser.ParseFrom(frame.Body).Guild;
+            return true;
+        }
+    }
 }

@@ -27,15 +27,20 @@ function GuildWnd:Init()
   self:OnClick('found', function()
     Guild.Ask('found', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
   end)
-  -- Enter looks whether there is a guild of that name already: it comes first then.
+  -- Enter looks whether there is a guild of that name already: it comes first then, though the list may not have had room for it.
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
   end)
   self:HearMessage('Server_Search_Guild_Rsp', function(answer)
     if not answer.issearch then return Notices.Show(Text 'friends.nobody') end
-    for place, other in ipairs(self.guild.others) do
-      if other.guild == answer.guildinfo.guildid then table.insert(self.guild.others, 1, table.remove(self.guild.others, place)) end
+    local others = self.guild.others
+    for place, other in ipairs(others) do
+      if other.guild == answer.guildinfo.guildid then
+        table.remove(others, place)
+        break
+      end
     end
+    table.insert(others, 1, Guild.Found())
     self:List(self.view:GetController 'page'.SelectedPage)
   end)
   self:OnClick('grow', Guild.Grow)
