@@ -75,10 +75,7 @@ public sealed class LoginService : JsonServer
         if (Find(chosen) is not { } realm)
             return Result(NoSuchRealm);
         if (account.Realm != chosen)
-        {
-            account.Realm = chosen;
-            accounts.Save(account);
-        }
+            Remember(account, chosen);
         if (realm.Queue.Ask(account.Name) > 0)
             return Result(MustWait);
         realm.Queue.Leave(account.Name);
@@ -89,6 +86,20 @@ public sealed class LoginService : JsonServer
             Lobbies = new[] { new { realm.Id, Ip = "127.0.0.1", realm.Name, realm.Lobby.Port, Url = "" } },
             partition = realm.Id,
         });
+    }
+
+    /// <summary>So that the player needn't choose again. A full disk keeps nobody out.</summary>
+    void Remember(Account account, int realm)
+    {
+        account.Realm = realm;
+        try
+        {
+            accounts.Save(account);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Which realm {account.Name} has chosen is not kept: {e.Message}");
+        }
     }
 
     /// <summary>Who comes from a platform has its token in place of a password, and an account from the first time on.</summary>

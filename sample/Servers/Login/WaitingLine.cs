@@ -44,8 +44,12 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
                 place = waiting.Count;
                 waiting.Add((account, now));
             }
-            waiting[place] = (account, now);
-            return Math.Max(0, place + 1 - (Places - inside.Count));
+            int left = Math.Max(0, place + 1 - (Places - inside.Count));
+
+            // Who may come in and only goes on asking keeps the next one out no longer than somebody who has gone away.
+            if (left > 0)
+                waiting[place] = (account, now);
+            return left;
         }
     }
 }

@@ -213,7 +213,6 @@ public sealed class PlayerBookTests : IDisposable
         book.SignUp("qv:dan", "token of dan");
         using var service = new LoginService(book, []);
         service.Start();
-        using var web = new HttpClient { Timeout = Headless.Patience };
         const int refused = 1;
         const int mayChooseARealm = 40100;
         const string eve = "guest-85f5a43f91c797be95";
@@ -228,15 +227,20 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
         Assert.Equal(["ann", "bob", "qv%3Adan", "qv%3A" + eve], Directory.GetFiles(folder).Select(Path.GetFileNameWithoutExtension).Order());
 
-        int Ask(string what, object question)
-        {
-            var request = new HttpRequestMessage(HttpMethod.Post, $"{service.Url}/login/{what}")
-            {
-                Content = new StringContent(JsonSerializer.Serialize(question)),
-            };
-            using var answer = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
-            return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
-        }
+        int Ask(string what, object question) => PlayerBookTests.Ask(service, what, question);
+    }
+
+    [Fact]
+    public void WhoChoosesARealmGetsInThoughTheDiskIsFull()
+    {
+        var book = new AccountBook(folder);
+        book.SignUp("ann", "secret");
+        Directory.CreateDirectory(Path.Combine(folder, "ann.json.new"));
+        using var realm = new Realm(Path.Combine(folder, "realm"));
+        realm.Start();
+        using var service = new LoginService(book, [realm]);
+        service.Start();
+        Assert.Equal(0, Ask(service, "Login", new { OpenId = "ann", Passwrd = "secret", Partition = realm.Id }));
     }
 
     [Fact]
@@ -327,6 +331,34 @@ public sealed class PlayerBookTests : IDisposable
         time.Ahead = TimeSpan.FromHours(-2);
         time.Passed += TimeSpan.FromSeconds(31);
         Assert.Equal(0, line.Ask("eve"));
+    }
+
+    [Fact]
+    public void WhoMayComeInAndOnlyGoesOnAskingLosesHisPlace()
+    {
+        var passes = new EntryTokens<string>(time);
+        var line = new WaitingLine(passes, time) { Places = 1 };
+        passes.Issue("ann");
+        Assert.Equal([1, 2], new[] { "bob", "eve" }.Select(line.Ask));
+        passes.End("ann");
+        for (int i = 0; i < 4; i++)
+        {
+            Assert.Equal(0, line.PlaceOf("bob"));
+            line.PlaceOf("eve");
+            time.Passed += TimeSpan.FromSeconds(10);
+        }
+        Assert.Equal(0, line.Ask("eve"));
+    }
+
+    static int Ask(LoginService service, string what, object question)
+    {
+        using var web = new HttpClient { Timeout = Headless.Patience };
+        var request = new HttpRequestMessage(HttpMethod.Post, $"{service.Url}/login/{what}")
+        {
+            Content = new StringContent(JsonSerializer.Serialize(question)),
+        };
+        using var answer = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
+        return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
     }
 
     sealed class Purse
