@@ -36,6 +36,9 @@ public enum Modifiers : byte
 /// <param name="Y">Pixels from the top; for the wheel its turn away from the player.</param>
 /// <param name="Code">Mouse button from 1, or the <see cref="Key"/>; while composing the letter before the cursor.</param>
 /// <param name="Clicks">How many clicks in a row this one makes; for keys 1 when it repeats.</param>
+/// <param name="Text">
+/// Letters; for keys the one that they write, if nobody wanted letters yet when the frame began. Then none come by themselves.
+/// </param>
 public readonly record struct InputEvent(
     InputKind Kind, float X = 0, float Y = 0, int Code = 0, int Clicks = 0, string? Text = null)
 {

@@ -1,3 +1,4 @@
+using System.Text;
 using Engine.Graphics;
 using Engine.Graphics.OpenGl;
 using SDL;
@@ -137,6 +138,7 @@ public sealed unsafe class SdlWindow : IWindow
     public void Pump(List<InputEvent> into)
     {
         float density = Density;
+        bool writes = SDL_TextInputActive(window);
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
@@ -145,7 +147,7 @@ public sealed unsafe class SdlWindow : IWindow
             else if (e.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED)
                 FollowScale();
             else if (Translate(e, density) is { } input)
-                into.Add(input);
+                into.Add(writes || input.Kind != InputKind.KeyDown ? input : input with { Text = LetterOf(e.key) });
         }
         Measure();
     }
@@ -202,6 +204,16 @@ public sealed unsafe class SdlWindow : IWindow
             new InputEvent(InputKind.Composing, Code: e.edit.start, Text: e.edit.GetText()),
         _ => null,
     };
+
+    /// <summary>What a key writes by itself. Held down, it says so once.</summary>
+    static string? LetterOf(in SDL_KeyboardEvent key)
+    {
+        const SDL_Keymod commands = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_LALT | SDL_Keymod.SDL_KMOD_GUI;
+        if (key.repeat || (key.mod & commands) != 0)
+            return null;
+        uint code = (uint)SDL_GetKeyFromScancode(key.scancode, key.mod, false);
+        return Rune.IsValid(code) && !Rune.IsControl(new Rune(code)) ? new Rune(code).ToString() : null;
+    }
 
     /// <summary>Asked each frame, so it must not box the flags, as HasFlag does until it is optimised.</summary>
     bool Has(SDL_WindowFlags flag) => (SDL_GetWindowFlags(window) & flag) != 0;

@@ -86,6 +86,23 @@ public sealed class WindowTests : UITest
         }
     });
 
+    /// <summary>The system tells of letters only from the frame on that follows the click.</summary>
+    [Fact]
+    public void WhatIsTypedInTheFrameOfTheClickIsWritten() => Run(() =>
+    {
+        var input = (GTextInput)Open().ContentPane!.GetChild("field.input")!;
+        var at = input.LocalToGlobal(input.Size / 2);
+        Type(Key.W, "w");
+        Player.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, 1, 1));
+        Player.Enqueue(new RawInput(InputKind.PointerUp, at.X, at.Y, 1, 1));
+        Type(Key.H, "H");
+        Type(Key.I, "i");
+        Frame();
+        Assert.Equal("Hi", input.Text);
+
+        static void Type(Key key, string letter) => Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key, Text: letter));
+    });
+
     [Fact]
     public void ThePointerLooksLikeWhatIsUnderIt() => Run(() =>
     {

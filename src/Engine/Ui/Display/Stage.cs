@@ -204,10 +204,15 @@ public sealed class Stage : Container
                 break;
             case InputKind.KeyDown:
                 LastInput.Key = raw.Key;
-                if (focus is IInputReceiver && raw.Key != Key.Escape)
+                var writer = focus as IInputReceiver;
+                if (writer != null && raw.Key != Key.Escape)
                     Keys.Take(raw.Key);
                 if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Hear(raw) != true)
                     KeyFocus.Hear(raw);
+
+                // An earlier event of this frame has begun the writing. What the key itself has opened doesn't get its letter.
+                if (raw.Text != null && writer != null && writer == focus)
+                    Handle(new RawInput(InputKind.Text, Text: raw.Text) { Modifiers = raw.Modifiers });
                 break;
             case InputKind.KeyUp:
                 LastInput.Key = raw.Key;
