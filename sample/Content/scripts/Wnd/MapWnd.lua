@@ -10,6 +10,7 @@ local Text = require 'Text'
 
 local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
+MapWnd.scale = 1.5 -- the next time as the player leaves it
 
 local nearest <const>, farthest <const>, step <const> = 2.5, 0.3, 1.25
 local icon <const> = 34 -- how high the pictures of signs are
@@ -27,7 +28,6 @@ end
 
 function MapWnd:Init()
   self.hidden = {}
-  self.scale = 1.5
   local ground = self:Child 'sheet.ground'
   self:OnClick('nearer', function() self:Zoom(step) end)
   self:OnClick('farther', function() self:Zoom(1 / step) end)
@@ -96,7 +96,7 @@ function MapWnd:Zoom(times)
   local x, y = ground.X - sheet.Width / 2, ground.Y - sheet.Height / 2
   ground:SetXY(sheet.Width / 2 + x * scale / self.scale, sheet.Height / 2 + y * scale / self.scale)
   ground:SetScale(scale, scale)
-  self.scale = scale
+  MapWnd.scale = scale
   self:PlaceSigns()
 end
 
