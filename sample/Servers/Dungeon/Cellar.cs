@@ -274,14 +274,18 @@ sealed partial class Cellar : Dwellers
     /// <summary>With each level it is half as much again.</summary>
     int Harder(int value) => value * (record.Level + 1) / 2;
 
-    /// <summary>The harder it is, the more lies there.</summary>
+    /// <summary>The harder it is, the more lies there, for each who is there or has fought for it.</summary>
     /// <returns>What one can win there.</returns>
     Stack[] PutPrize()
     {
         var dungeon = Dungeons.Find(record.Dungeon);
         Stack[] things = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.AnyPrize()).Select((good, place) =>
             new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })];
-        structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with { Things = [.. things] });
+        structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
+        {
+            Shares = room.Players.Select(player => player.Role.Card.RoleId).Union(fighters)
+                .ToDictionary(role => role, _ => things.Select(thing => thing with { }).ToList()),
+        });
         return things;
     }
 
@@ -333,12 +337,14 @@ sealed partial class Cellar : Dwellers
 
     /// <summary>
     /// Somebody has fallen, and doesn't wait for help. His friends fight on, and he comes back where they came in. When none of them
-    /// stands any more, all are back at the way into the floor.
+    /// stands any more, all get up at the way into the floor.
     /// </summary>
     void Withdraw(Player player)
     {
-        if (here != floor.Entry && room.Players.All(other => other == player || other.IsGhost))
-            Go(floor.Entry, floor.Entry.Size.Middle, isSame: true);
+        if (here == floor.Entry || room.Players.Any(other => other != player && !other.IsGhost))
+            return;
+        vitals.ReviveAll();
+        Go(floor.Entry, floor.Entry.Size.Middle, isSame: true);
     }
 
     /// <param name="isSame">Their clients are in the cellar, and need only change the chamber.</param>
@@ -360,6 +366,7 @@ sealed partial class Cellar : Dwellers
     {
         ShareLoot();
         Clear();
+        vitals.ReviveAll();
         GiveBack(record.LeaveFloor());
         floor = Dig();
         here = floor.Entry;

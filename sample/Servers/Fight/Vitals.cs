@@ -182,6 +182,13 @@ sealed class Vitals : Subject
     void TellOfHelp(Player helper, Thing fallen, double seconds) => fallen.TellAll(ServerMessageID.ServerBackToLifeTime,
         new Server_BackToLife_Time { Objid = fallen.Number, Uptime = (int)(seconds * 100) });
 
+    /// <summary>All who have fallen get up where they lie.</summary>
+    public void ReviveAll()
+    {
+        foreach (var player in room.Players.Where(player => player.IsGhost))
+            Revive(player);
+    }
+
     void ComeBack(Player player)
     {
         bool isBack = player.IsGhost;

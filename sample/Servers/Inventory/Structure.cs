@@ -18,11 +18,14 @@ sealed class Structure : FixedThing
 
     readonly Com_Actions[] actions;
     readonly Com_Actions[] actionsOfGuests;
+    readonly Dictionary<ulong, Bag> shares;
 
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
     {
         Record = record;
-        Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things) { OnlyGives = Kind.OnlyGives };
+        Bag = Hold(record.Things);
+        shares = record.Shares.ToDictionary(share => share.Key, share => Hold(share.Value));
+        Bags = [Bag, .. shares.Values];
         Sitters = new uint[Kind.Seats];
         Edge = Array.ConvertAll(Kind.Edge, part => new Edging(this, part));
         actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
@@ -35,7 +38,11 @@ sealed class Structure : FixedThing
 
     public StructureKind Kind => StructureKind.Of(Record.Kind);
 
+    /// <summary>What is in it for all.</summary>
     public Bag Bag { get; }
+
+    /// <summary>Also those with what is there for one player alone.</summary>
+    public Bag[] Bags { get; }
 
     public Edging[] Edge { get; }
 
@@ -96,6 +103,10 @@ sealed class Structure : FixedThing
         });
     }
 
+    public Bag BagFor(Player player) => shares.GetValueOrDefault(player.Role.Card.RoleId, Bag);
+
+    Bag Hold(List<Stack> things) => new(this, bag_type.Inventorybag, Kind.Places, things) { OnlyGives = Kind.OnlyGives };
+
     protected override void Describe(Common_Creature creature)
     {
         (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
@@ -130,6 +141,9 @@ sealed record StructureRecord(string Kind, int X, int Z)
     public string Look { get; init; } = "";
 
     public List<Stack> Things { get; init; } = [];
+
+    /// <summary>By role, what somebody finds in it who has a share of his own.</summary>
+    public Dictionary<ulong, List<Stack>> Shares { get; init; } = [];
 
     /// <summary>All that is in it, also what cooks.</summary>
     [JsonIgnore]

@@ -122,7 +122,7 @@ sealed class Structures : Subject
     /// <summary>Whoever looks into it sees it closed.</summary>
     public void TakeAway(Structure structure)
     {
-        foreach (var player in structure.Bag.Viewers.ToArray())
+        foreach (var player in structure.Bags.SelectMany(bag => bag.Viewers).ToArray())
             Close(player);
         records.Remove(structure.Record);
         all.Remove(structure);
@@ -137,10 +137,13 @@ sealed class Structures : Subject
     {
         foreach (var structure in all)
         {
-            for (int i = structure.Bag.Viewers.Count - 1; i >= 0; i--)
+            foreach (var bag in structure.Bags)
             {
-                if (!Reaches(structure.Bag.Viewers[i], structure))
-                    Close(structure.Bag.Viewers[i]);
+                for (int i = bag.Viewers.Count - 1; i >= 0; i--)
+                {
+                    if (!Reaches(bag.Viewers[i], structure))
+                        Close(bag.Viewers[i]);
+                }
             }
         }
     }
@@ -151,9 +154,10 @@ sealed class Structures : Subject
         Close(player);
         if (request.Flag == action_common_flag.ContainerClOse || thing is not Structure structure)
             return true;
-        belongings.Of(player).Opened = structure.Bag;
-        structure.Bag.Viewers.Add(player);
-        player.Send(ServerMessageID.ServerAllBagNtf, structure.Bag.Describe());
+        var bag = structure.BagFor(player);
+        belongings.Of(player).Opened = bag;
+        bag.Viewers.Add(player);
+        player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
         return true;
     }
 
@@ -199,7 +203,7 @@ sealed class Structures : Subject
         if (structure.Kind.Yield != null)
             record.Crop ??= new CropRecord { Since = room.Clock };
         all.Add(structure);
-        belongings.Number(structure.Bag);
+        Array.ForEach(structure.Bags, belongings.Number);
         room.Add(structure);
         Array.ForEach(structure.Edge, room.Add);
     }

@@ -180,4 +180,42 @@ public sealed class GearAndBoxTests
         Assert.Equal(2, ann.Contents().Length);
         Assert.DoesNotContain(ann.Contents(), thing => thing.StartsWith($"({ann.NumberOf("prize")},"));
     });
+
+    [Fact]
+    public void EachFindsHisOwnShareOfAPrize() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string rooms = Path.Combine(Folders.Persistent, "rooms");
+        Directory.CreateDirectory(rooms);
+        File.WriteAllText(Path.Combine(rooms, Realm.FirstRoom + ".json"), """
+            {
+              "structures": [ { "kind": "prize", "x": 100, "z": 0, "shares": {
+                "7001": [ { "kind": "rope", "place": 1, "count": 2 } ], "7002": [ { "kind": "rope", "place": 1, "count": 2 } ]
+              } } ]
+            }
+            """);
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        Owner[] players = [.. new[] { "Ann", "Bob", "Eve" }.Select(name => new Owner(realm, name, "{}"))];
+        foreach (var player in players)
+        {
+            Headless.Until(() => player.NumberOf("prize") > 0);
+            Take(player);
+        }
+
+        // Who comes back finds nothing again, nor does who has no share.
+        players[0].BreakLine();
+        Headless.Until(() => players[0].Contents().Length > 0);
+        Take(players[0]);
+        Assert.Equal([2, 2, 0], players.Select(player => player.Count("rope")));
+
+        static void Take(Owner player)
+        {
+            player.Open("prize");
+            player.Catch();
+            foreach (int rope in player.IdsOf("rope"))
+                player.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = rope });
+            player.Catch();
+        }
+    });
 }

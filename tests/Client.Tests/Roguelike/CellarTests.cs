@@ -390,13 +390,25 @@ public sealed class CellarTests
     });
 
     [Fact]
-    public void WhoFallsAloneIsBackAtTheWayIn() => FreshClient.Run(static () =>
+    public void WhenAllHaveFallenTheyGetUpAtTheWayIn() => FreshClient.Run(static () =>
     {
+        const string Fallen = """{ "health": 0, "ghost": true }""";
         using var world = new TestWorld();
-        GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """{ "body": { "health": 0, "ghost": true } }""");
-        Headless.Until(() => Pass() && Game.UnitManager.Self is { IsGhost: true });
+        GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, $$"""{ "body": {{Fallen}} }""");
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Parts["body"] = JsonDocument.Parse(Fallen).RootElement;
+        bob.Room = Realm.CellarOf(world.RoleOfAnn.Card.RoleId);
+        using var other = Neighbour.Enter(realm, bob);
+        Headless.Until(() => Pass() && Game.UnitManager.Self is { IsGhost: true } && Bob() is { IsGhost: true });
+
+        // Only she has had enough of waiting.
         GNetUtil.SendNetMessage(new Client_Reborn_Role_Req(), GGameTcpConnect.Name);
         Headless.Until(() => Pass() && Here is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
+        other.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Headless.Until(() => Pass() && Bob() is { IsGhost: false });
+
+        UnitBase? Bob() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
     });
 
     [Fact]
