@@ -10,6 +10,9 @@ public sealed partial class Friendships
     const int MostBlocked = 60;
     const int MostApplications = 30;
 
+    /// <summary>Clients ask for more about each of them.</summary>
+    const int MostLinked = 100;
+
     /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
     const long LongestApplication = 7 * 24 * 60 * 60;
 
@@ -322,7 +325,9 @@ public sealed partial class Friendships
         return ClientRspStatus.Success;
     }
 
-    /// <summary>All who have asked for each other because their accounts are the platform's. Who asks is one of them from now on.</summary>
+    /// <summary>
+    /// Who have asked for each other because their accounts are the platform's, and were there last. Who asks is one of them from now on.
+    /// </summary>
     IEnumerable<ulong> Linked(RoleRecord role)
     {
         if (!Of(role).IsLinked)
@@ -330,8 +335,9 @@ public sealed partial class Friendships
             Of(role).IsLinked = true;
             Save(role);
         }
-        return Everywhere.SelectMany(friends => friends.circles).Where(one => one.Value.IsLinked).Select(one => one.Key)
-            .Where(other => other != role.Card.RoleId && RoleOf(other) != null);
+        return Everywhere.SelectMany(friends => friends.circles).Where(one => one.Value.IsLinked)
+            .OrderByDescending(one => one.Value.Moved).Select(one => one.Key)
+            .Where(other => other != role.Card.RoleId && RoleOf(other) != null).Take(MostLinked);
     }
 
     /// <summary>As clients read it in their own table.</summary>

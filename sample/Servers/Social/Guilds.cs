@@ -117,7 +117,7 @@ public sealed class Guilds
         ulong id = role.Card.RoleId;
         var answer = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Do(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            answer.Guild.Add(ListFor(id).Select(guild => Describe(guild, forMembers: false)));
+            answer.Guild.Add(Peer.WhatFits(ListFor(id).Select(guild => Describe(guild, forMembers: false))));
         else if (request.Opcode == GuildCode.CodeGuildCreate && answer.Errcode == GuildErrorCode.ErrGuildOk)
             answer.Guild.Add(Describe(Of(id)!, forMembers: true));
         answer.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));

@@ -113,8 +113,9 @@ public sealed class Letters
             var answer = new Server_Rece_Mail_Rsp { Code = request.Code };
             if (request.Code == MailCode.CodeMailList)
             {
-                answer.Mail.Add(box.Known.Select(Describe));
-                answer.Attachment.Add(box.Known.Where(letter => ThingsIn(letter).Count > 0).Select(Things));
+                // Of thousands, the latest: the others follow when some of these are thrown away.
+                answer.Mail.Add(Peer.WhatFits(box.Known.Reverse().Select(Describe)).Reverse());
+                answer.Attachment.Add(box.Known.TakeLast(answer.Mail.Count).Where(letter => ThingsIn(letter).Count > 0).Select(Things));
                 return answer;
             }
             var asked = box.Known.Where(letter => request.Mailid.Contains(letter.Id)).ToArray();

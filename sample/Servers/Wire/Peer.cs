@@ -98,6 +98,13 @@ public sealed class Peer(
         }
     }
 
+    /// <summary>As many of a long list as clients read in one message, with something left for what else it says.</summary>
+    public static IEnumerable<T> WhatFits<T>(IEnumerable<T> list) where T : IMessage
+    {
+        int room = LongestMessage * 4 / 5;
+        return list.TakeWhile(one => (room -= one.CalculateSize() + 2 * sizeof(uint)) > 0);
+    }
+
     public void SendPing() => SendFrame(Ping, []);
 
     /// <summary>Queues bytes as they are, whatever they mean to the client.</summary>

@@ -152,8 +152,9 @@ public sealed class RealmTests
 
         // Nor in two rooms at once, with the same bag: who asks the lobby to let him in is no longer at somebody's home.
         other.Room = Realm.HostOf(1);
-        using var visit = Neighbour.Enter(world.Realm, other, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var visitHears = new Ears();
+        using var visit = Neighbour.Enter(world.Realm, other, visitHears);
+        visitHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Find(Realm.HostOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
     });
@@ -284,7 +285,35 @@ public sealed class RealmTests
         Headless.Until(() => !File.Exists(files[0]));
     });
 
-    /// <summary>A realm without people and animals, as its files say.</summary>
+    [Fact]
+    public void ListsThatHaveGrownForYearsAreToldAsFarAsClientsRead() => FreshClient.Run(static () =>
+    {
+        string text = new('a', 60_000);
+        string letters = string.Join(", ", Enumerable.Range(1, 30).Select(id => $$"""
+            { "id": {{id}}, "writing": { "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "{{text}}", "things": [] } }
+            """));
+        using var world = new Valleyless(
+        [
+            ann, ("letters/7001", $$"""{ "last": 30, "letters": [{{letters}}] }"""),
+            .. Enumerable.Range(1, 30).Select(id => ($"guilds/{id}", $$"""
+                { "id": {{id}}, "name": "{{id}}", "level": 1, "slogan": "{{text}}", "members": { "{{id}}": {} } }
+                """)),
+            .. Enumerable.Range(1, 150).SelectMany(id => new[]
+            {
+                ($"friends/{id}", """{ "isLinked": true }"""),
+                ($"roles/{id}", $$"""{ "account": "{{id}}", "card": { "roleId": "{{id}}", "name": "{{id}}" }, "room": "meadow" }"""),
+            }),
+        ]);
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Assert.NotEmpty(ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
+        lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Assert.Equal(30ul, ears.Hear(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail[^1].MailId);
+        lobby.Say(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
+        Assert.Equal(100, ears.Hear(ServerMessageID.ServerGetFriendChainRsp, Server_GetFriendChainRsp.Parser).Friendlist.Count);
+    });
+
     /// <summary>A meadow with a pond.</summary>
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
@@ -297,6 +326,7 @@ public sealed class RealmTests
         .. Enumerable.Range(0, size * size).SelectMany(tile => BitConverter.GetBytes((short)ground(tile % size, tile / size))),
     ]);
 
+    /// <summary>A realm without people and animals, as its files say.</summary>
     sealed class Valleyless : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
@@ -351,6 +381,8 @@ public sealed class RealmTests
                 Seen.Add(Server_Creature_Appear.Parser.ParseFrom(body).Creature.Prefab);
             return true;
         }
+
+        public void Forget(ServerMessageID id) => heard.Remove(id);
 
         public T? Last<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T> =>
             heard.TryGetValue(id, out byte[]? body) ? parser.ParseFrom(body) : null;
