@@ -154,17 +154,23 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    /// <summary>Forgets all channels of that type but these.</summary>
-    public void KeepOnly(uint type, IEnumerable<string> channels)
+    /// <summary>Forgets all channels of that type but these, and leaves only their members in them: the others may not go on listening.</summary>
+    /// <param name="channels">With the roles that belong there; none where that isn't known.</param>
+    public void KeepOnly(uint type, Dictionary<string, IEnumerable<ulong>?> channels)
     {
         lock (talk)
         {
-            var kept = channels.ToHashSet();
-            foreach (var known in conversations.Values.Where(known => known.Type == type && !kept.Contains(known.Id)).ToArray())
+            foreach (var known in conversations.Values.Where(known => known.Type == type).ToArray())
             {
-                conversations.Remove(known.Name);
-                known.IsOver = true;
-                unsaved.Add(known);
+                if (!channels.TryGetValue(known.Id, out var members))
+                {
+                    conversations.Remove(known.Name);
+                    known.IsOver = true;
+                    unsaved.Add(known);
+                    continue;
+                }
+                foreach (string user in members == null ? [] : known.Heard.Keys.Except(members.Select(UserOf)).ToArray())
+                    Leave(user, type, known.Id);
             }
         }
     }

@@ -257,6 +257,7 @@ public sealed class Guilds
     void Part(GuildRecord guild, ulong role)
     {
         guild.Members.Remove(role, out var gone);
+        invited.Remove((guild.Id, role)); // He would come back by himself.
         TellLines(role, guild, isIn: false);
         Tell(role);
         foreach (ulong member in guild.Members.Keys)
@@ -360,7 +361,8 @@ public sealed class Guilds
     }
 
     /// <summary>What was said in guilds that have ended is nobody's business.</summary>
-    void ForgetLines() => realm.Chat.KeepOnly(Lines, files.NamesEverUsed.Where(files.Has).Select(LinesOf));
+    void ForgetLines() => realm.Chat.KeepOnly(Lines, files.NamesEverUsed.Where(files.Has).ToDictionary(
+        LinesOf, name => long.TryParse(name, out long id) ? guilds.GetValueOrDefault(id)?.Members.Keys.AsEnumerable() : null));
 
     static string LinesOf(string guild) => "guild_" + guild;
 

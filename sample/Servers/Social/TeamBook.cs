@@ -38,7 +38,8 @@ sealed class TeamBook(string folder)
     public string? NameOf(ulong role) => names.GetValueOrDefault(role);
 
     /// <summary>What was said in teams that have ended is nobody's business.</summary>
-    public void ForgetLines(ChatServer chat) => chat.KeepOnly(Lines, Teams.Select(team => team.Id));
+    public void ForgetLines(ChatServer chat) =>
+        chat.KeepOnly(Lines, Teams.ToDictionary(team => team.Id, IEnumerable<ulong>? (team) => team.Members));
 
     public void Save()
     {

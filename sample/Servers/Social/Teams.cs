@@ -235,6 +235,7 @@ sealed partial class Teams : Subject
     {
         team.Members.Remove(role);
         team.Supplies.Remove(role);
+        book.Invited.Remove((team.Id, role)); // He would come back by himself.
         TellLines(role, team, isIn: false);
         Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
             new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });

@@ -273,13 +273,16 @@ public sealed class RealmTests
     [Fact]
     public void WhatWasSaidInAGuildGoesWithIt() => FreshClient.Run(static () =>
     {
-        const string Said = """{ "type": 5, "id": "guild_{0}", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1 } }""";
+        const string Said = """{ "type": 5, "id": "guild_{0}", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1, "#7002": 1 } }""";
         using var world = new Valleyless(
             ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
             ("chat/5%20guild_1", Said.Replace("{0}", "1")), ("chat/5%20guild_2", Said.Replace("{0}", "2")));
         string[] files = [world.FileOf("chat/5%20guild_1"), world.FileOf("chat/5%20guild_2")];
         Headless.Until(() => !File.Exists(files[1]));
         Assert.True(File.Exists(files[0]));
+
+        // The power failed when he had just been sent away.
+        Headless.Until(() => !File.ReadAllText(files[0]).Contains("#7002"));
         using var lobby = Neighbour.EnterLobby(world.Realm, world.Create("Ann"));
         lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
         Headless.Until(() => !File.Exists(files[0]));
@@ -312,6 +315,42 @@ public sealed class RealmTests
         Assert.Equal(30ul, ears.Hear(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail[^1].MailId);
         lobby.Say(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
         Assert.Equal(100, ears.Hear(ServerMessageID.ServerGetFriendChainRsp, Server_GetFriendChainRsp.Parser).Friendlist.Count);
+    });
+
+    [Fact]
+    public void AnInvitationBringsNobodyBackWhoWasSentAway() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "isOpen": true, "members": { "7001": { "post": "postPresident" } } }"""));
+        var (host, eve) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        int id = (int)eve.Card.RoleId;
+        var (hostHears, eveHears) = (new Ears(), new Ears());
+        using (var lobby = Neighbour.EnterLobby(world.Realm, host, hostHears))
+        using (var other = Neighbour.EnterLobby(world.Realm, eve, eveHears))
+        {
+            eveHears.Hear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+            lobby.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Eve" });
+            eveHears.Hear(ServerMessageID.ServerGuildInviteRsp, Server_Guild_Invite_Rsp.Parser);
+            other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+            eveHears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
+            lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = id });
+            Assert.Equal(GuildErrorCode.ErrGuildOk, hostHears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
+            other.Say(ClientMessageID.ClientGuildReinviteReq, new Client_Guild_Reinvite_Req { Isagree = true, Inviterid = 7001 });
+            other.Say(ClientMessageID.ClientSearchGuildReq, new Client_Search_Guild_Req { Name = "Millers" });
+            Assert.Single(eveHears.Hear(ServerMessageID.ServerSearchGuildRsp, Server_Search_Guild_Rsp.Parser).Guildinfo.Members.Members);
+        }
+        using var first = Neighbour.Enter(world.Realm, host, hostHears);
+        using var second = Neighbour.Enter(world.Realm, eve, eveHears);
+        eveHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        first.Say(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+        string team = hostHears.Hear(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
+        first.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = id });
+        eveHears.Hear(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
+        second.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        eveHears.Hear(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser);
+        first.Say(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = id });
+        eveHears.Hear(ServerMessageID.ServerInstanceTeamKickMemberNtf, Server_Instance_Team_Kick_Member_Ntf.Parser);
+        second.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        Assert.NotEqual(0, eveHears.Hear(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
     });
 
     /// <summary>A meadow with a pond.</summary>
