@@ -95,7 +95,7 @@ public sealed class GameServer : MessageServer
         if (welcome)
         {
             Expel(role!, ClientKickOffStatus.AnotherLogin);
-            players.Add(peer, new Player(peer, role!, room));
+            players.Add(peer, new Player(peer, role!, room, players.Values));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {

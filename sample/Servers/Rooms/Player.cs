@@ -15,10 +15,12 @@ public sealed class Player : Thing
 
     readonly Room room;
 
-    internal Player(Peer peer, RoleRecord role, Room room)
+    /// <param name="others">Who is in already: among tens of thousands of roles, two would have the same number.</param>
+    internal Player(Peer peer, RoleRecord role, Room room, IReadOnlyCollection<Player> others)
     {
         (Peer, Role, this.room) = (peer, role, room);
-        Number = FirstNumber + (uint)(role.Card.RoleId % Numbers);
+        for (ulong number = role.Card.RoleId; Number == 0 || others.Any(other => other.Number == Number); number++)
+            Number = FirstNumber + (uint)(number % Numbers);
         Stand();
     }
 

@@ -353,6 +353,21 @@ public sealed class RealmTests
         Assert.NotEqual(0, eveHears.Hear(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
     });
 
+    /// <summary>Clients mean a player by his number in the room: what is for the one would go to the other.</summary>
+    [Fact]
+    public void NoTwoPlayersHaveTheSameNumberHoweverManyRolesThereAre() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ann, ("roles/97001", """{ "account": "eve", "card": { "roleId": "97001", "name": "Eve" }, "room": "meadow" }"""));
+        var (annHears, eveHears) = (new Ears(), new Ears());
+        using var first = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
+        annHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var second = Neighbour.Enter(world.Realm, world.Realm.Players.Find(97001)!, eveHears);
+        Assert.NotEqual(
+            annHears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId,
+            eveHears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
+    });
+
     /// <summary>A meadow with a pond.</summary>
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
