@@ -8,6 +8,7 @@ sealed class Days(TimeProvider clock)
     long began;
     int here;
     int asleep;
+    int today;
 
     /// <summary>Seconds since the first morning.</summary>
     public double Now
@@ -16,6 +17,17 @@ sealed class Days(TimeProvider clock)
         {
             lock (gate)
                 return here > 0 ? start + clock.GetElapsedTime(began).TotalSeconds : start;
+        }
+    }
+
+    /// <summary>Counted from 1970 on. A clock that is put right at midnight doesn't bring yesterday back, and its presents again.</summary>
+    public int Today
+    {
+        get
+        {
+            int day = (int)(clock.GetUtcNow().ToUnixTimeSeconds() / TimeSpan.SecondsPerDay);
+            lock (gate)
+                return today = day == today - 1 ? today : day;
         }
     }
 

@@ -368,6 +368,27 @@ public sealed class RealmTests
             eveHears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
+    [Fact]
+    public void AClockThatIsPutRightAtMidnightDoublesNoPresent() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "signIn": { "day": 1 } }"""));
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Time.Advance((Headless.Time.UtcNow.Date.AddDays(1) - Headless.Time.UtcNow).TotalSeconds);
+        Assert.Equal(0, SignIn());
+        Headless.Time.Advance(-1);
+        Assert.Equal(1, SignIn());
+
+        int SignIn()
+        {
+            ears.Forget(ServerMessageID.ServerActivitySignInRsp);
+            line.Say(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
+            return ears.Hear(ServerMessageID.ServerActivitySignInRsp, Server_Activity_SignIn_Rsp.Parser).Ret;
+        }
+    });
+
     /// <summary>A meadow with a pond.</summary>
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
