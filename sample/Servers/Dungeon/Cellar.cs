@@ -160,6 +160,36 @@ sealed partial class Cellar : Dwellers
         brought.Remove(role);
     }
 
+    /// <summary>Whoever came along with the owner may find no way back to what he has left.</summary>
+    public override void End()
+    {
+        var left = new List<(ulong Role, Stack What)>();
+        foreach (var thing in record.Things.Values.SelectMany(static things => things).Concat(structures.Records))
+        {
+            foreach (var (role, share) in thing.Shares.Where(share => IsGuest(share.Key)))
+            {
+                left.AddRange(share.Select(what => (role, what)));
+                share.Clear();
+            }
+            if (!IsGuest(thing.By))
+                continue;
+            left.AddRange(thing.Contents.Select(what => (thing.By, what)));
+            thing.Things.Clear();
+            thing.Meal = null;
+        }
+        var lyingHere = belongings.ClearGround();
+        foreach (var lying in record.Lying.Values.Append(lyingHere))
+        {
+            left.AddRange(lying.Where(one => IsGuest(one.By)).Select(one => (one.By, one.What)));
+            lying.RemoveAll(one => IsGuest(one.By));
+        }
+        lyingHere.ForEach(belongings.Lay);
+        GiveBack([.. left]);
+        post.SendOut();
+
+        bool IsGuest(ulong role) => role != 0 && role != room.Owner;
+    }
+
     public override void Live(double seconds)
     {
         base.Live(seconds);

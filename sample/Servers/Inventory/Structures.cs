@@ -65,6 +65,9 @@ sealed class Structures : Subject
 
     public IReadOnlyList<Structure> All => all;
 
+    /// <summary>The same as the room keeps it, also before anybody has come.</summary>
+    public IReadOnlyList<StructureRecord> Records => records;
+
     /// <returns>The first of a kind; none when there isn't one.</returns>
     public Structure? Find(string kind) => all.Find(structure => structure.Record.Kind == kind);
 

@@ -77,7 +77,7 @@ public sealed class GameServer : MessageServer
                 handle(player, message);
         });
 
-    protected override void Closed() => room.Keep();
+    protected override void Closed() => room.End();
 
     protected override void Left(Peer peer)
     {

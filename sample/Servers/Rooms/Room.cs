@@ -309,6 +309,12 @@ public sealed class Room
         Save();
     }
 
+    internal void End()
+    {
+        Each(subject => subject.End());
+        Keep();
+    }
+
     /// <summary>Everything that time does.</summary>
     internal void Live()
     {

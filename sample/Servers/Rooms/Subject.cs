@@ -25,6 +25,9 @@ public abstract class Subject
     /// <summary>So much time has passed. It does while somebody is there.</summary>
     public virtual void Live(double seconds) { }
 
+    /// <summary>Nobody is there, and the room ends. It begins anew when somebody wants to come, if ever.</summary>
+    public virtual void End() { }
+
     /// <summary>Adds what everybody may know of a player.</summary>
     public virtual void Describe(Player player, Common_Creature figure) { }
 }

@@ -38,7 +38,7 @@ sealed class Post : Subject
 
     public override void Live(double seconds)
     {
-        SendOut(own, room.Save);
+        SendOut();
         foreach (var player in room.Players)
             SendOut(player);
     }
@@ -48,9 +48,12 @@ sealed class Post : Subject
     {
         if (player.IsGuest)
             SendAfter(player.Role.Card.RoleId, belongings.TakeUpFor(player));
-        SendOut(own, room.Save);
+        SendOut();
         SendOut(player);
     }
+
+    /// <summary>Sends the room's own letters at once: time doesn't pass where nobody is.</summary>
+    internal void SendOut() => SendOut(own, room.Save);
 
     /// <returns>Why it doesn't go out; none when it will.</returns>
     int? Take(Player player, string written)

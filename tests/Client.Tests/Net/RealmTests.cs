@@ -389,6 +389,29 @@ public sealed class RealmTests
         }
     });
 
+    /// <summary>Its owner was deleted, or never goes down again.</summary>
+    [Fact]
+    public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }"""),
+            ("rooms/cellar%207001", """
+                {
+                    "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "twigs" }, "x": 0, "z": 0, "by": 7001 }],
+                    "structures": [
+                        { "kind": "chest", "x": 300, "z": 300, "by": 7002, "things": [{ "kind": "gold", "place": 1 }] },
+                        { "kind": "prize", "x": 600, "z": 300, "shares": { "7002": [{ "kind": "feather", "place": 1 }] } }
+                    ]
+                }
+                """));
+        world.Realm.Find(Realm.CellarOf(7001));
+        Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
+        Headless.Until(() => File.Exists(world.FileOf("letters/7002")));
+        string letters = File.ReadAllText(world.FileOf("letters/7002"));
+        Assert.Equal(["honey", "gold", "feather"], new[] { "honey", "twigs", "gold", "feather" }.Where(kind => letters.Contains($"\"{kind}\"")));
+        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
+    });
+
     /// <summary>A meadow with a pond.</summary>
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
