@@ -79,7 +79,7 @@ sealed partial class Cellar : Dwellers
 
     bool IsFrozen => !InCamp && Dungeons.Find(record.Dungeon).IsFrozen;
 
-    static Kind Boss => CellarRules.Instance.Foes[CellarRules.Instance.Boss];
+    Kind Boss => CellarRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
     /// <summary>Its owner begins at the top when he has had enough the last time, or has chosen another way down.</summary>
     public override IEnumerable<string> Expect()
@@ -93,7 +93,7 @@ sealed partial class Cellar : Dwellers
                 BeginAnew();
             }
         }
-        return CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
+        return CellarRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
     }
 
     /// <summary>
@@ -279,14 +279,13 @@ sealed partial class Cellar : Dwellers
     {
         const int usual = 2;
         const int most = 6;
-        var rules = CellarRules.Instance;
         var (middle, half) = (here.Size.Middle, here.Size.Half);
         if (here.Kind == ChamberKind.Boss)
         {
             yield return new Creature(Harder(Boss), middle + new Vector2(0, half.Y / 3), 180);
             yield break;
         }
-        var kinds = rules.Foes.Where(foe => foe.Key != rules.Boss).Select(foe => foe.Value).ToArray();
+        var kinds = CellarRules.Instance.Foes.Values.ToArray();
         for (int wanted = Math.Min(usual + Random.Next(2) + record.Floor / 2, most); wanted > 0;)
         {
             var kind = kinds[Random.Next(kinds.Length)];

@@ -3,13 +3,13 @@ namespace Servers;
 /// <summary>What designers say about the cellar.</summary>
 /// <param name="Sizes">Of the rooms that clients can draw, by their numbers.</param>
 /// <param name="Foes">Kinds by their names.</param>
-/// <param name="Boss">One of them.</param>
+/// <param name="Lords">Those who guard the way out; each dungeon names its own.</param>
 /// <param name="Frozen">What stands where the cellar is frozen, by what stands there elsewhere.</param>
 /// <param name="Furniture">
 /// What can stand in each kind of room, in several ways; those without furniture of their own have that of usual ones.
 /// </param>
 sealed record CellarRules(
-    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, string Boss, Dictionary<string, string> Frozen,
+    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, Dictionary<string, Kind> Lords, Dictionary<string, string> Frozen,
     Dictionary<ChamberKind, Furnishing[][]> Furniture)
 {
     // As clients number the rooms that always look the same.

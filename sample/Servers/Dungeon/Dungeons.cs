@@ -254,9 +254,11 @@ sealed class Dungeons : Subject
 /// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
 /// <param name="First">For whom its lord falls for the first time.</param>
 /// <param name="Levels">For each way in which it can be hard: from which level on players can choose that.</param>
+/// <param name="Lord">Who guards the way out of each floor.</param>
 /// <param name="After">The one that must be passed before; 0: none.</param>
 sealed record Dungeon(
-    int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0, bool IsFrozen = false)
+    int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0, bool IsFrozen = false,
+    string Lord = "keepshell")
 {
     public Dictionary<string, int> AnyPrize() => Prizes[Random.Shared.Next(Prizes.Length)];
 }

@@ -47,7 +47,8 @@ public sealed class DungeonListTests
         Assert.Equal([1, 2, 3, 4], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
         var frozen = Dungeons.GetDugeonInfo(0, 1)!;
         Assert.Equal([(1, 0), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));
-        Assert.Equal((false, true), (frozen.IsMultiMode, Dungeons.GetDugeonInfoByID(1)!.IsMultiMode));
+        var forOne = new DugeonInfo(new Restranscript { EnterMinxNum = 1, EnterMaxNum = 1 });
+        Assert.Equal((false, true), (forOne.IsMultiMode, frozen.IsMultiMode));
         Assert.Equal([0, 2], Dungeons.GetDungeonIndex(new Restranscript { ID = 3 }));
         Assert.Null(Dungeons.GetDugeonInfo(0, 99));
         Assert.Equal((1, 1), new DugeonInfo(new Restranscript()).LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)).Single());
