@@ -111,7 +111,7 @@ sealed class Fights : Subject
         if (creature.IsDead)
             Die(player, creature);
         else if (creature.Kind.Fight != null && !Shuns(creature, player))
-            creature.TurnOn(player, room.Now);
+            creature.Face(player, room.Now);
         else
             Flee(creature, player);
         return !creature.IsDead;

@@ -206,6 +206,13 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         Begin(0, home, walk.Turn, 0, Kind.Idle, 0);
     }
 
+    /// <summary>Hunts who struck it, unless it is about to strike another one: else two could keep it from ever doing so.</summary>
+    public void Face(Player by, double now)
+    {
+        if (Foe == null || walk.Speed > 0 || now >= until)
+            TurnOn(by, now);
+    }
+
     /// <summary>Hunts somebody from now on, or nobody. It lets go of what it was at.</summary>
     public void TurnOn(Player? foe, double now)
     {
