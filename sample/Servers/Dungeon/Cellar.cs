@@ -333,7 +333,10 @@ sealed partial class Cellar : Dwellers
                 SetLoot = { Boss.Drops.Select(good => Dungeons.Describe(good.Key, good.Value)) },
             });
             foreach (var player in room.Players)
+            {
                 Dungeons.Pass(player, record.Dungeon, room.Clock);
+                Tell(player);
+            }
         }
         room.Save();
     }

@@ -233,6 +233,7 @@ public sealed class CellarTests
             { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
             """, level: 2);
         var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
+        var news = Headless.Received<Server_Roguelike_Info>();
         var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
         var ends = Headless.Received<Server_Dungeon_End_Info>();
         var won = Headless.Received<Server_Roguelike_Total_Prize>();
@@ -250,6 +251,7 @@ public sealed class CellarTests
 
         // Of what lies in chests, there is twice as much; all else is worth half as much again.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
+        Assert.Equal(1, news[^1].BattleSeasonPrize);
         Assert.Equal(2, Game.UnitManager.Self!.Level);
 
         // Once only, however often somebody asks.
