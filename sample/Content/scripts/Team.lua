@@ -7,7 +7,8 @@ local Task = require 'Task'
 local Text = require 'Text'
 
 -- wishes: so many wait for an answer whether they may come along
-local Team = { members = {}, health = {}, wishes = 0 }
+-- leaves: the leader has said that they set out, and they do as soon as all are ready
+local Team = { members = {}, health = {}, wishes = 0, leaves = false }
 
 local invitations = CS.TeamInviteHelper
 
@@ -29,8 +30,22 @@ end
 
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
+-- Whether the player needn't wait for anybody. Nobody is ready for a way that has only just been chosen.
+local function areReady(isNewWay)
+  for _, member in ipairs(Team.members) do
+    if member.online and member.role_base_info.role_id ~= me() and (isNewWay or not Team.IsReady(member)) then return false end
+  end
+  return true
+end
+
+local function start()
+  Team.leaves = false
+  Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toStart })
+end
+
 -- Tells the game, which lets nobody be hit by those who go with him, and the windows.
 local function set(team)
+  Team.leaves = Team.leaves and team.teamid == Team.id and team.masterid == me()
   Team.id, Team.members, Team.master, Team.began = team.teamid, team.role_id_list, team.masterid, team.create_time
   Team.open, Team.dungeon, Team.difficulty = team.is_auto_consent, team.type, team.difficulty
   local teammates = CS.GameApp.Instance.InteractionManager.MyTeammates
@@ -42,6 +57,7 @@ local function set(team)
   end
   if not Team.Leads() then Team.wishes = 0 end
   Team.Listen()
+  if Team.leaves and areReady() then start() end
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
@@ -188,11 +204,10 @@ Net.Hear('Server_Instance_Team_Clear_Join_Apply_List_Ntf', count)
 
 function Team.Leads() return Team.master ~= nil and Team.master == me() end
 
-function Team.Has(role)
+function Team.Find(role)
   for _, member in ipairs(Team.members) do
-    if member.role_base_info.role_id == role then return true end
+    if member.role_base_info.role_id == role then return member end
   end
-  return false
 end
 
 -- Who has been asked gets time to answer.
@@ -230,24 +245,27 @@ function Team.IsReady(member) return member.status == ready end
 -- The player is ready, and shows the others what he takes along: numbers of kinds of things.
 function Team.GetReady(supplies) Net.Send('Client_Instance_Team_Select_Item_Req', { teamid = Team.id, supply_id = supplies }) end
 
--- All set out together, or are asked to get ready for it.
-function Team.SetOut()
-  for _, member in ipairs(Team.members) do
-    if member.online and not Team.IsReady(member) and member.role_base_info.role_id ~= me() then
-      Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
-      Notices.Show(Text 'team.notReady')
-      uiMgr:OpenWindow('TeamWnd', true)
-      return
-    end
-  end
-  Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toStart })
+-- All set out together; who isn't ready is asked to get ready first.
+function Team.SetOut(isNewWay)
+  if areReady(isNewWay) then return start() end
+  Team.leaves = true
+  Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
+  Notices.Show(Text 'team.awaits')
+  uiMgr:OpenWindow('TeamWnd', true)
+  CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
+end
+
+function Team.Stay()
+  Team.leaves = false
+  CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
 -- Who goes together goes down together, where the leader wants to.
 function Team.GoDown(dungeon, difficulty)
   if not Team.Leads() then return Notices.Show(Text 'team.led') end
-  Team.ChooseWay(dungeon, difficulty)
-  Team.SetOut()
+  local isNewWay = dungeon ~= Team.dungeon or difficulty ~= Team.difficulty
+  if isNewWay then Team.ChooseWay(dungeon, difficulty) end
+  Team.SetOut(isNewWay)
 end
 
 function Team.Disband() Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toDisband }) end

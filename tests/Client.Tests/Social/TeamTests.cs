@@ -149,17 +149,18 @@ public sealed class TeamTests
     public void ATeamGoesUndergroundTogetherWhenAllAreReady() => FreshClient.Run(static () =>
     {
         const int Way = 1;
-        const int ForOne = 2;
+        const int Nowhere = 0;
         const int Start = 3;
         using var visitor = new Visitor();
         LuaInstance.luaEnv.Run("require 'Team'");
         var (ann, bob) = (visitor.Role, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
         using var bobs = Neighbour.Enter(visitor.Realm, bob);
+        var zoe = visitor.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Way }).Teamid;
         Headless.Until(() => teammates.Count == 1);
-        Assert.NotEqual(0, Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = 3 }).Ret);
+        Assert.NotEqual(0, Choose(way: 3));
         Assert.Equal(0u, Ask<Server_OpSupply_Rsp>(new Client_OpSupply_Req()).Ret);
         var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
         Assert.Equal("Bob", candidate.Name);
@@ -169,18 +170,25 @@ public sealed class TeamTests
         Headless.Until(() => teammates.Count == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
 
         const int TooMany = 6;
-        Assert.Equal(TooMany, Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = ForOne }).Ret);
+        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        Assert.Equal(0, Choose(Nowhere));
+        Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
+        zoes.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Headless.Until(() => teammates.Count == 3);
+        Assert.Equal(TooMany, Choose(Way));
+        zoes.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        Headless.Until(() => teammates.Count == 2);
+        Assert.Equal(0, Choose(Way));
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
+
+        // Who has said once that they set out does so as soon as all are ready.
+        LuaInstance.luaEnv.Run("require 'Team'.SetOut()");
         var chosen = Next<Server_Instance_Team_Select_Item_Ntf>();
         bobs.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
         Assert.Empty(chosen().SupplyId); // He has nothing of that.
-        Assert.Equal(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
-
         // All go to the leader's cellar; a stranger comes into his own.
         string cellar = Realm.CellarOf(ann.Card.RoleId);
         Headless.Until(() => ann.Room == cellar);
-        var zoe = visitor.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
-        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
         foreach (var who in new[] { bobs, zoes })
         {
             who.Say(ClientMessageID.ClientChangeWorldReq,
@@ -191,6 +199,9 @@ public sealed class TeamTests
         // They are a team there, too.
         visitor.AwaitRoom(cellar);
         Assert.Equal(2, teammates.Count);
+
+        static int Choose(int way) =>
+            Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = way }).Ret;
     });
 
     [Fact]

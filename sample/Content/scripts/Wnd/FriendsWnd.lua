@@ -257,7 +257,7 @@ function FriendsWnd:Actions(person)
   local role = tonumber(person.id)
   if self.teams[role] and #Team.members == 0 then
     table.insert(actions, 2, action('join', function() Team.Ask(self.teams[role]) end))
-  elseif person.state == 'there' and not Team.Has(role) then
+  elseif person.state == 'there' and not Team.Find(role) then
     table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
   end
   if person.state == 'there' and person.info and person.info.InviteState == CS.FriendInviteState.INVITED

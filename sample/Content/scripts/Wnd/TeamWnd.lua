@@ -33,9 +33,10 @@ function TeamWnd:Init()
     self:Close()
     uiMgr:OpenWindow('FriendsWnd', true)
   end)
-  for button, act in pairs { speak = Team.Speak, found = Team.Found, ask = Team.AskAll, refuse = Team.RefuseAll, go = Team.SetOut } do
+  for button, act in pairs { speak = Team.Speak, found = Team.Found, ask = Team.AskAll, refuse = Team.RefuseAll } do
     self:OnClick(button, act)
   end
+  self:OnClick('go', function() if Team.leaves then Team.Stay() else Team.SetOut() end end)
   self:OnClick('ready', function() Team.GetReady(self:AtHand()) end)
   self:OnClick('way', function() self:Ask(self:Child 'way', self:Ways(), 'team.noWay') end)
   self:OnChoose('members', function(member, place)
@@ -138,6 +139,11 @@ function TeamWnd:Shown()
   }
   self:Child('open').Touchable = Team.Leads()
   self:Child('go').Enabled = way and true or false
+  local mine = Team.Find(me.role_id)
+  local isReady = mine ~= nil and Team.IsReady(mine)
+  self:Child('ready').Enabled = not isReady
+  self:Child('ready').Text = Text(isReady and 'team.isReady' or 'team.ready')
+  self:Child('go').Text = Text(Team.leaves and 'team.stay' or 'team.go')
   self:MarkVoices()
   self:Show { recruit = not alone and Team.Leads() and #Team.members < most, refuse = Team.wishes > 0 }
 end
