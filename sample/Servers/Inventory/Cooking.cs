@@ -34,6 +34,10 @@ sealed class Cooking : Subject
                 continue;
             belongings.Fill(pot.Bag, new Stack { Kind = meal.Dish, Count = meal.Portions });
             Become(pot, null);
+
+            // For who has gone meanwhile it counts when he takes it out.
+            if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
+                errands.Did(cook, meal.Dish, meal.Portions);
         }
     }
 
@@ -46,11 +50,8 @@ sealed class Cooking : Subject
         int portions = Math.Min(dish.PortionsIn(bag), Good.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)
             bag.Take(kind, count * portions);
-        Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds));
+        Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.Role.Card.RoleId));
         belongings.Changed(bag);
-
-        // Anybody may take it out later, or nobody.
-        errands.Did(player, name, portions);
         return dish.Number;
     }
 
@@ -81,4 +82,5 @@ sealed class Cooking : Subject
 
 /// <summary>What is in a pot on the fire.</summary>
 /// <param name="Ready">When it is done, as <see cref="Room.Now"/>.</param>
-sealed record MealRecord(string Dish, int Portions, double Ready);
+/// <param name="By">The role that cooks it.</param>
+sealed record MealRecord(string Dish, int Portions, double Ready, ulong By = 0);

@@ -61,27 +61,28 @@ public sealed class CraftingTests
         Await(ann, () => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
     });
 
-    /// <summary>Its ingredients are gone by then.</summary>
     [Fact]
-    public void WhatWasCookedCountsAtOnce() => FreshClient.Run(static () =>
+    public void WhatWasCookedCountsWhenItIsDone() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string rooms = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "rooms")).FullName;
         File.WriteAllText(Path.Combine(rooms, "meadow.json"), """
             { "structures": [ { "kind": "campfire", "x": 100, "z": 0, "things": [ { "kind": "meat", "place": 1 } ] } ] }
             """);
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
         var ann = new Owner(realm, "Ann", "{}");
         string record = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "roles"), "*.json"));
         Headless.Until(() => ann.NumberOf("campfire") > 0);
         ann.Open("campfire");
 
+        ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("campfire") });
+
         // With it all is kept that has changed before.
         ann.Ask(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
         Headless.Until(() => File.ReadAllText(record).Contains("\"x\": 20"));
-        ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("campfire") });
-        Headless.Until(() => File.ReadAllText(record).Contains("\"roast\": 1"));
+        Assert.DoesNotContain("\"roast\"", File.ReadAllText(record));
+        Await(ann, () => File.ReadAllText(record).Contains("\"roast\": 1"));
     });
 
     /// <summary>Windows tell players what the servers will do, out of tables of their own.</summary>
