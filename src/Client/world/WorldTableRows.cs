@@ -13,7 +13,7 @@ public static class Ressullbeck_new_orderExtension
         string ingredients = row.Ingredients.Trim().Replace(" ", "").Replace("},{", "@");
         foreach (string group in WithoutBraces(ingredients).Replace("\"", "").Split('@'))
             row.IngredientsLst.Add([.. group.Split(',', StringSplitOptions.TrimEntries)]);
-        row.CoinsIconLst.AddRange(WithoutBraces(row.CoinsType.Trim()).Split(','));
+        row.CoinsIconLst.AddRange(WithoutBraces(row.CoinsType).Split(',', StringSplitOptions.TrimEntries));
         ReadAmounts(row, row.Coins, "Coins", "Coins", row.NormalCoinsNumLst);
         ReadAmounts(row, row.SilverCoins, "Silver_coins", "Silver Coins", row.SliverCoinsNumLst);
     }
@@ -33,7 +33,7 @@ public static class Ressullbeck_new_orderExtension
         }
 
         FormatException Error(string detail) =>
-            new($"Error format.{detail} excel sullbeck_new_order,type{column}.ID {row.ID}.");
+            new($"Error format.{detail}Please find the designers. excel sullbeck_new_order,type {column}.ID {row.ID}.");
     }
 }
 

@@ -245,12 +245,13 @@ public sealed class LookupTests
 
         var dish = new Ressullbeck_new_order
         {
-            Food = " pie ", Ingredients = "{a, b},{c}", CoinsType = "{x,y}", Coins = "10, 20", SilverCoins = "5",
+            Food = " pie ", Ingredients = "{a, b},{c}", CoinsType = "{x, y}", Coins = "10, 20", SilverCoins = "5",
         };
         var error = Assert.Throws<FormatException>(
             () => Format<Ressullbeck_new_orderListImp>(new Ressullbeck_new_orderList { List = { dish } }));
         Assert.Contains("Silver Coins Number is Wrong.", error.Message);
         Assert.Equal([["a", "b"], ["c"]], dish.IngredientsLst);
+        Assert.Equal(["x", "y"], dish.CoinsIconLst);
         Assert.Equal([10, 20], dish.NormalCoinsNumLst);
     });
 

@@ -71,6 +71,8 @@ public sealed class GuideTests
         GameEvents.System_unLock_Module_Step_End.Add(id => told.Add($"open {id}"));
         Assert.False(features.GetUnLockState(Bag));
         Assert.True(features.GetUnLockState(999));
+        Assert.Equal([true, true, false], new[] { "", "x", "-1" }.Select(worlds =>
+            new SystemLockModule(new Resunlockcontrol { WorldType = worlds }).CheckUnLock(features)));
         visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         Headless.Wait(2);

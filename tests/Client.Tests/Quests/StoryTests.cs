@@ -95,16 +95,23 @@ public sealed class StoryTests
     [Fact]
     public void WhatTheServerSaysOfActorsWaits() => FreshClient.Run(static () =>
     {
+        const int Words = 9001;
+        const int Light = 3102;
         using var visitor = new Visitor();
         var odo = Meet(visitor);
-        var place = odo.Skin!.Position;
-        Assert.True(Game.StoryManager.StartStory(Story, null));
-        Headless.Until(() => Game.StoryManager.GetStoryState(3006) == StoryStateE.Start || Advance());
-        visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = 700, Z = -300, Speed = 100 }));
-        Assert.Equal(place, odo.Skin.Position);
-        GameEvents.Story_Msg_Skip_Story_Req.Raise();
-        Headless.Frame();
-        Assert.Equal(new Vector3(7, 0, -3), odo.Skin.Position);
+        DBManager.Getinstance().GetResStoryList().dictTable[(long)Words] =
+            new ResStory { ID = Words, Type = 4, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = Light };
+        foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (Words, Words, StoryStateE.Disnable, 8) })
+        {
+            var place = odo.Skin!.Position;
+            Assert.True(Game.StoryManager.StartStory(story, null));
+            Headless.Until(() => Game.StoryManager.GetStoryState(row) == state || Advance());
+            visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = x * 100, Z = -300, Speed = 100 }));
+            Assert.Equal(place, odo.Skin.Position);
+            GameEvents.Story_Msg_Skip_Story_Req.Raise();
+            Headless.Frame();
+            Assert.Equal(new Vector3(x, 0, -3), odo.Skin.Position);
+        }
 
         static bool Advance()
         {

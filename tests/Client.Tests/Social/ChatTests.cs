@@ -46,7 +46,8 @@ public sealed class ChatTests
         Assert.Equal("I am the mayor.", LuaInstance.luaEnv.Run(
             "local lines = require('Chat').Lines(CS.ChatManager.GetInstance():GetMiniChatMsgs()) return lines[#lines].text")[0]);
 
-        // In private, and only when the other one is there again.
+        // In private, and only when the other one is there again. Not all scripts know frames for portraits.
+        LuaInstance.luaEnv.Run("package.loaded['Model.HeadBoaderModel'], package.preload['Model.HeadBoaderModel'] = nil, error");
         other.Logout();
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{role}", "Bob"));
         chat.SendMessage("Are you there?");

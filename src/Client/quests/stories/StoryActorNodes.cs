@@ -90,6 +90,7 @@ public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeB
 {
     const string TalkerWndName = "TalkerWnd";
 
+    /// <summary>Kept when it has been said: whoever spoke plays his part until the story ends.</summary>
     TalkInfo? talkInfo;
 
     public override uint RoleID => (uint)(talkInfo?.objid ?? 0);
@@ -121,7 +122,6 @@ public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeB
     {
         if (talkInfo != null)
             GameEvents.MainWnd_stop_talk_by_id.Raise(talkInfo.objid);
-        talkInfo = null;
     }
 }
 

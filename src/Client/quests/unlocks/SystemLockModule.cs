@@ -10,17 +10,20 @@ public sealed class SystemLockModule
     readonly Resunlockcontrol row;
     readonly List<int> taskAccept = [];
     readonly List<int> taskSubmit = [];
-    readonly int[] worldType;
+
+    /// <summary>None: all. One that there isn't keeps it closed until scripts open it.</summary>
+    readonly List<int> worldType = [];
+
     readonly string? frontBuild;
 
     public SystemLockModule(Resunlockcontrol row)
     {
         this.row = row;
-        worldType =
-        [
-            .. row.WorldType.Split(',').Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int world) ? world : -1)
-                .Where(static world => world >= 0),
-        ];
+        foreach (string piece in row.WorldType.Split(','))
+        {
+            if (int.TryParse(piece, CultureInfo.InvariantCulture, out int world))
+                worldType.Add(world);
+        }
         frontBuild = DBManager.Getinstance().GetReshomestructure_global(row.Build)?.Structure;
         foreach (string entry in row.Taskunlock.Split(';'))
         {
@@ -45,7 +48,7 @@ public sealed class SystemLockModule
 
     /// <summary>Whether all is reached now.</summary>
     public bool CheckUnLock(SystemLockManager features) => (row.Lvunlock == 0 || Game.UnitManager.Self?.Level >= row.Lvunlock)
-        && (worldType.Length == 0 || worldType.Contains((int)Game.GameData.CurLevelData.CurPlayModel))
+        && (worldType.Count == 0 || worldType.Contains((int)Game.GameData.CurLevelData.CurPlayModel))
         && (row.Homeunlock == 0 || Home?.HomeLevel >= row.Homeunlock && Game.FairyManager.uiMgr?.IsWndShowing(UIWNDNAME.HomeRewardWnd) != true)
         && (row.Homeareaopen <= 0 || Home?.CheckIsUnlock(row.Homeareaopen) == true)
         && (frontBuild == null || features.GetBuildingC?.Invoke(frontBuild) != 0)

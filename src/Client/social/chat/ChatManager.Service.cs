@@ -132,8 +132,10 @@ public sealed partial class ChatManager
         SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, began).ToString(), type: ChatChannelType.Recruit);
 
     /// <summary>Scripts know what is drawn around the player's portrait; 0: nothing.</summary>
-    static int GetEquipedBorderId() =>
-        LuaInstance.luaEnv.Run("return require('Model.HeadBoaderModel').GetEquipedBorderId()") is [long frame, ..] ? (int)frame : 0;
+    static int GetEquipedBorderId() => LuaInstance.luaEnv.Run("""
+        local found, model = pcall(require, 'Model.HeadBoaderModel')
+        return found and math.tointeger(model.GetEquipedBorderId())
+        """) is [long frame] ? (int)frame : 0;
 
     void TakeAnswer(MsgInfo sent, MsgDataServerAck answer)
     {

@@ -135,7 +135,7 @@ public class FriendInfo
     /// <summary>When he asked to join; seconds since 1970.</summary>
     public long ApplyTime { get; private set; }
 
-    /// <summary>What he wrote then.</summary>
+    /// <summary>What he wrote then; a space when that was nothing.</summary>
     public string ApplyContent { get; private set; } = "";
 
     public long Contribution { get; private set; }
@@ -161,7 +161,7 @@ public class FriendInfo
     {
         (Name, Level, IconMd5, HeadFrame) = (member.Name, member.Level, member.IconMd5, member.Avatarbox);
         (GuildPost, Contribution, Status) = (member.Post, member.Contribution, (NotifyType)member.Stateid);
-        (StatusTime, ApplyTime, ApplyContent) = (member.OutTime, member.ApplyTime, member.ApplyReq);
+        (StatusTime, ApplyTime, ApplyContent) = (member.OutTime, member.ApplyTime, member.ApplyReq.Length > 0 ? member.ApplyReq : " ");
     }
 
     /// <param name="read">What the friend service says of him; none when it can't be read: nothing changes.</param>

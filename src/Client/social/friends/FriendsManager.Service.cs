@@ -92,10 +92,9 @@ public sealed partial class FriendsManager
     {
         if (answer.Res != ClientRspStatus.Success)
             return;
-        for (int i = 0; i < answer.AppliedUIDList.Count; i++)
+        foreach (var (role, time) in answer.AppliedUIDList.Zip(answer.ApplicationIDList))
         {
-            long time = i < answer.ApplicationIDList.Count ? answer.ApplicationIDList[i] : 0;
-            var person = new FriendInfo { RoleID = answer.AppliedUIDList[i], Time = (ulong)time };
+            var person = new FriendInfo { RoleID = role, Time = (ulong)time };
             if (IsValidTime(time))
                 Add(ApplyFriendsList, person);
             else
