@@ -397,8 +397,9 @@ public sealed class MailTests
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => ears.Letters.Count == 1); // before that, the lobby would send him out of his room
         using var player = Neighbour.Enter(realm, bob, ears);
-        Headless.Until(() => ears is { Letters.Count: 1, Bag.Count: 1 });
+        Headless.Until(() => ears.Bag.Count == 1);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
         Headless.Until(() => ears.Toasts.Contains(85005));
         Assert.Equal(["axe"], ears.Bag.Keys);
