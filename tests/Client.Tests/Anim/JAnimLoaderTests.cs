@@ -68,6 +68,20 @@ public sealed class JAnimLoaderTests
         Assert.Same(texture, JAnimLoader.GetTexture2DFromWexaTex("copy", "a.tex", async: false));
     });
 
+    /// <summary>When a level ends, or the quality changes, figures ask at once for what they asked for before.</summary>
+    [Fact]
+    public void WhatWasOnItsWayIsLoadedAnew() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true);
+        JAnimLoader.ClearTextureCache();
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.03);
+            return !Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true));
+        });
+    });
+
     [Fact]
     public void ATextureThatFailedIsAskedForAgain() => FreshClient.Run(static () =>
     {

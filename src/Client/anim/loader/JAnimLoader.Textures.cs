@@ -20,7 +20,9 @@ public sealed partial class JAnimLoader
     static readonly Dictionary<string, double> errorTex = [];
 
     static readonly HashSet<string> mBLoading = [];
-    static readonly HashSet<string> mLoadingFileName = [];
+
+    /// <summary>The requests by path.</summary>
+    static readonly Dictionary<string, uint> mLoadingFileName = [];
 
     static Texture2DItem? sTempTextureItem;
 
@@ -103,10 +105,11 @@ public sealed partial class JAnimLoader
                 return false;
             if (async)
             {
-                // It may arrive within the call.
-                mLoadingFileName.Add(path);
-                return RM.GetInstance().LoadResourceAsync<Texture, string, string, Action<Texture?, string>>(
-                    path, LoadResourceAsyncCB, id, path, callback, 0, 1);
+                bool queued = RM.GetInstance().LoadResourceAsync<Texture, string, string, Action<Texture?, string>>(
+                    path, out uint request, LoadResourceAsyncCB, id, path, callback, 0, 1);
+                if (queued)
+                    mLoadingFileName[path] = request;
+                return queued;
             }
             if (RM.GetInstance().LoadResource<Texture>(path, 1) is not { } texture)
                 return false;
@@ -146,8 +149,10 @@ public sealed partial class JAnimLoader
         mTextureCache.Clear();
         JAnimRender.ClearCache();
         mBLoading.Clear();
-        foreach (string path in mLoadingFileName)
-            RM.GetInstance().CancelLoading(path);
+
+        // By path, what is asked for anew within this second would be cancelled, too.
+        foreach (uint request in mLoadingFileName.Values)
+            RM.GetInstance().CancelLoading(request);
         mLoadingFileName.Clear();
     }
 
