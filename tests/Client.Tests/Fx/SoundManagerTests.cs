@@ -113,6 +113,10 @@ public sealed class SoundManagerTests
         var picture = new SceneObject("picture", player.Transform);
         foreach (var figure in new[] { player, picture })
             Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", figure, 1)!.eventName);
+
+        // Who names the sound later means that voice.
+        Sounds.SetSoundVolume(player, "halvek/hurt", 0.5f, null);
+        Assert.Equal(0.5f, Assert.Single(Sounds.GetEventInstanceDic(player)!.Values.SelectMany(sounds => sounds)).eventInstance!.Volume);
     });
 
     [Fact]

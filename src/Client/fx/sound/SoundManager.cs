@@ -87,9 +87,8 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     {
         if (owner is not { Alive: true } || !StopOldSound(soundType, playType, eventName, owner))
             return null;
-        bool ownVoice = IsRoleTalkSound(eventName, out string voiceName) && IsPlayersFigure(owner);
-        if (ownVoice)
-            eventName = voiceName;
+        string wanted = eventName;
+        eventName = NameOn(owner, wanted);
         string path = getEventPathName(eventName);
         if (!GameApp.Instance.SoundBankManager.EventsOfBank.TryGetValue(path, out string? bankName))
             return null;
@@ -98,7 +97,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         ChangeSoundVolume(soundType, volume);
         var sound = SoundInf.Start(bank, eventName, path, owner, volume, soundType);
         GetEventInstanceLst(owner, eventName, createNew: true)!.Add(sound);
-        if (ownVoice && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var number)
+        if (eventName != wanted && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var number)
             SetSoundParameter(owner, eventName, "vo_select", number - 1);
         return sound;
     }
@@ -143,6 +142,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
             return null;
         if (!playingSoundDict.TryGetValue(owner.Id, out var events))
             playingSoundDict[owner.Id] = events = [];
+        eventName = NameOn(owner, eventName);
         if (!events.TryGetValue(eventName, out var sounds) && createNew)
             events[eventName] = sounds = [];
         return sounds;
@@ -193,6 +193,10 @@ public sealed partial class SoundManager : Singleton<SoundManager>
 
     /// <summary>Scripts call it; the banks have no switches.</summary>
     public void SetSwitch(string group, string state, SceneObject? owner) { }
+
+    /// <summary>What the player's figure says is heard, and found again, as the player's own voice.</summary>
+    string NameOn(SceneObject owner, string eventName) =>
+        IsRoleTalkSound(eventName, out string voiceName) && IsPlayersFigure(owner) ? voiceName : eventName;
 
     /// <summary>Some of its sounds come from the whole unit, others from the picture in it.</summary>
     static bool IsPlayersFigure(SceneObject owner) => GameApp.Instance.UnitManager.PlayerModel is { } model

@@ -25,7 +25,7 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
     /// <summary>One that plays already goes on; one that has ended begins again.</summary>
     public void PlayLoopSound(string? name, string eventName, float volume)
     {
-        if (SoundManager.Instance.GetEventInstanceDic(Model)?.GetValueOrDefault(eventName) is { } playing)
+        if (SoundManager.Instance.GetEventInstanceLst(Model, eventName, createNew: false) is { } playing)
         {
             playing.Find(static sound => sound.State() == PlaybackState.Stopped)?.RePlay();
             return;
