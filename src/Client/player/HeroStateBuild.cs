@@ -75,7 +75,7 @@ public sealed class HeroStateBuild : ActorStateBase
         base.Exit();
         foreach (var answer in answers)
             GNetManager.Instance.RemoveNetMsgReceiver((uint)answer, OnBuildFuncSuccess);
-        Actor?.OperationLockStatus = 0;
+        Actor?.LockOperation(false);
         if (flogUnit is { Alive: true } scaffold)
         {
             scaffold.Skin.WexaAnimRender?.LoadAssetsComplete -= OnFlogAnimLoadComplete;
@@ -105,7 +105,7 @@ public sealed class HeroStateBuild : ActorStateBase
     void Begin()
     {
         base.Enter();
-        Actor?.OperationLockStatus = 1;
+        Actor?.LockOperation(true);
         startTime = Clock.GameTime;
         foreach (var answer in answers)
             GNetManager.Instance.AddNetMsgReceiver((uint)answer, OnBuildFuncSuccess);

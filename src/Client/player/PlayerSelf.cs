@@ -77,7 +77,7 @@ public partial class PlayerSelf : Role
             return;
 
         // Whoever brings the player here shows him when it is time.
-        OperationLockStatus = 1;
+        LockOperation(true);
         Skin!.SetMutiColorImmediately(Color.White with { A = 0 });
     }
 

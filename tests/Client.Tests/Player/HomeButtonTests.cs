@@ -123,6 +123,13 @@ public sealed class HomeButtonTests
         Self.State.OnHeroBuilding(1u);
         Assert.False(Self.OperationLock);
 
+        // Whom the server begins to lead meanwhile is led on.
+        Self.State.OnHeroBuilding(Workbench);
+        Self.Data!.Prop[ValueType.PropLock] = 2;
+        Pass(2.1f);
+        Assert.Equal((false, true), (Self.State.CurState is HeroStateBuild, Self.InControl()));
+        Self.Data.Prop[ValueType.PropLock] = 0;
+
         // Who leaves meanwhile no longer waits.
         var answer = (EventListener)GNetManager.Instance.GetEventListener($"NetMsg_{(uint)ServerMessageID.ServerHomeBuildRsp}");
         int others = answer.Count;

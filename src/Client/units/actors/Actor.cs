@@ -17,6 +17,10 @@ public abstract class Actor : UnitBase
 
     public ActorStateMachine State { get; } = new();
 
+    /// <summary>The client locks it, or lets it go. Whom the server holds meanwhile stays held.</summary>
+    internal void LockOperation(bool locked) =>
+        OperationLockStatus = Math.Max(locked ? 1 : 0, Data?.Prop[ValueType.PropLock] ?? 0);
+
     public virtual void JumpHoleStart() { }
 
     public virtual void JumpHoleComplete() { }

@@ -143,8 +143,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     public override void Destory()
     {
         RemoveLocalAnimCamera();
-        if (Player is { } player)
-            player.OperationLockStatus = 0;
+        Player?.LockOperation(false);
         if (CurrentModel is not { Alive: true } worm)
             return;
         GameApp.Instance.UnitManager.RemoveSkipCullingList([worm]);
@@ -229,7 +228,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         if (Player is not { Skin: { } skin } player)
             return;
         skin.FaceDirection = ActorFaceEnum.FACING_DOWN;
-        player.OperationLockStatus = locked ? 1 : 0;
+        player.LockOperation(locked);
         skin.DisableTransformChange = locked;
     }
 
