@@ -122,16 +122,23 @@ public partial class UnitBase
     {
         if (Data == null)
             return;
-        string[] parts = Data.Prop.GetPropString(ValueType.PropOwner, "").Split('%');
+        string told = Data.Prop.GetPropString(ValueType.PropOwner, "");
+        string[] parts = told.Split('%');
         bool carried = parts.Length >= 5;
-        int owner = carried ? int.Parse(parts[0], CultureInfo.InvariantCulture) : 0;
         Data.OwnerOffset = carried ? new Vector3(Number(parts[2]), Number(parts[3]), Number(parts[4])) : Vector3.Zero;
         Data.OwnerSymbols = carried ? parts[1] : "";
-        Data.OwnerID = (uint)Math.Max(owner, 0);
+        Data.OwnerID = CarrierOf(told);
         RemoveSelfFromOwner();
         Owner = null;
         Skin?.RemoveAttachSymbols();
     }
+
+    /// <param name="told">As <see cref="UpdateOwnerInfo"/> gets it.</param>
+    /// <returns>0: nobody.</returns>
+    internal static uint CarrierOf(string told) =>
+        told.Split('%') is { Length: >= 5 } parts && int.TryParse(parts[0], CultureInfo.InvariantCulture, out int id) && id > 0
+            ? (uint)id
+            : 0;
 
     static float Channel(int colors, int index) => (colors >> 8 * index & 0xFF) == 0xFF ? 1 : 0;
 

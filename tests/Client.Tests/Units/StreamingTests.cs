@@ -49,6 +49,17 @@ public sealed class StreamingTests
         Headless.Frame(0.03);
         Assert.Equal([true, true, true], new uint[] { 1, 2, 3 }.Select(Exists));
         Assert.False(SquaredUnits.SquaredUnitManager.Instance.IsSquaredUnit(1));
+
+        // What the player takes up he has in his hand wherever he goes.
+        Appear(4, x: 0);
+        var taken = UnitStage.Units.GetUnitByObjId(4);
+        var owner = new Property_Info_String { Type = ValueType.PropOwner, Value = $"{UnitStage.PlayerId}%swap_object%0%0%0" };
+        UnitStage.Receive(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        {
+            Prop = new Server_Prop { ObjId = 4, PropertyString = { owner } },
+        });
+        Look(4000);
+        Assert.Same(taken, UnitStage.Units.GetUnitByObjId(4));
     });
 
     /// <summary>Whoever was moved out of view a moment ago is still there to go, or to be told of again.</summary>

@@ -24,6 +24,8 @@ public sealed class SquaredData
         Appear = appear;
         creature = appear.Creature;
         creature.Prop ??= new Server_Prop { ObjId = creature.UserObjId };
+        if (creature.Prop.PropertyString.FirstOrDefault(static property => property.Type == ValueType.PropOwner) is { Value.Length: > 0 } told)
+            creature.Owner = (int)UnitBase.CarrierOf(told.Value);
         ReadProperties();
     }
 
@@ -75,9 +77,10 @@ public sealed class SquaredData
         {
             var known = creature.Prop.PropertyString.FirstOrDefault(other => other.Type == property.Type);
             if (known == null)
-                creature.Prop.PropertyString.Add(property.Clone());
-            else
-                known.Value = property.Value;
+                creature.Prop.PropertyString.Add(known = new Property_Info_String { Type = property.Type });
+            if (property.Type == ValueType.PropOwner && property.Value != known.Value)
+                creature.Owner = (int)UnitBase.CarrierOf(property.Value);
+            known.Value = property.Value;
         }
         ReadProperties();
     }

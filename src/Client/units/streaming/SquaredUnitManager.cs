@@ -76,6 +76,9 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
             return false;
         record.Merge(message);
         Units.OnPropChange(message);
+
+        // Somebody may have taken it: it goes with him from now on.
+        ReleaseIfNeeded(record);
         return true;
     }
 
