@@ -32,7 +32,7 @@ local calm <const> = 1.2
 -- The button looks and works as if the mouse held it. Whoever holds it down before a foe is near strikes as soon as one is.
 local function hold(button, part)
   if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + calm then return end
-  tellOfDarkness()
+  if game.InteractionManager:GetTargetID(button.number) == 0 then tellOfDarkness() end
   local isDown = true
   local function press()
     if not part.Visible or not part.Touchable then return false end
