@@ -51,10 +51,17 @@ function NoteWnd:Shown(text)
   if #self.texts == 1 then self:Read() end
 end
 
--- Never over a window in which the player does something, nor over what he is shown.
+-- Never over a window in which the player does something, nor over the things at hand, which he may use beside it, nor over what he
+-- is shown.
 function NoteWnd:Place()
-  local busy, room = uiMgr:Uppermost(), CS.GRoot.Instance.Height - self.window.Height
-  self.window:SetXY(self.window.X, busy and math.min(busy.window.Y + busy.window.Height + gap, room) or math.max(top, Guide.bottom + gap))
+  local busy, height = uiMgr:Uppermost(), self.window.Height
+  local y = math.max(top, Guide.bottom + gap)
+  if busy and busy.modal then
+    y = math.min(busy.window.Y + busy.window.Height + gap, CS.GRoot.Instance.Height - height)
+  elseif busy then
+    y = math.max(busy.window.Y + busy:Child('frame').Y - height - gap, 0)
+  end
+  self.window:SetXY(self.window.X, y)
 end
 
 function NoteWnd:Read()
