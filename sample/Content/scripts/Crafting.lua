@@ -1,7 +1,10 @@
 -- What the player can make, and what he is making. The servers make one thing after the other, also while no window shows it.
 
 local Net = require 'Net'
+local Land = require 'Land'
 local Notices = require 'Notices'
+local Show = require 'Show'
+local Sources = require 'Sources'
 local Text = require 'Text'
 local Things = require 'Things'
 
@@ -31,7 +34,7 @@ local function readNeeds(materials)
     local kind = tables:GetResitem_template(id)
     local there = bags():FindItem(kind.Name)
     local need = {
-      title = Text('goods.' .. kind.Name), icon = kind.Icon, where = Text('found.' .. kind.Name), count = ('%d / %d'):format(there, count),
+      id = kind.Name, title = Text('goods.' .. kind.Name), icon = kind.Icon, where = Text('found.' .. kind.Name), count = ('%d / %d'):format(there, count),
       state = there >= count and 'there' or 'missing',
     }
     table.insert(needs, need)
@@ -109,6 +112,33 @@ function Crafting.Recipes()
   handmade(recipes)
   cooked(recipes)
   return recipes
+end
+
+local function canBeMade(name)
+  for _, recipe in ipairs(Crafting.Recipes()) do
+    if recipe.id == name then return true end
+  end
+  return false
+end
+
+-- Shows how a material is made, or where the nearest is found.
+local function explain(wnd, need)
+  if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
+  local place = Land.Known() and Sources.Nearest(need.id)
+  if not place then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
+  wnd:Close()
+  uiMgr:OpenWindow('MapWnd', true):Seek(place)
+end
+
+-- Lets a window show in its list "needs" what something takes, and explain it.
+function Crafting.Explain(wnd)
+  wnd:OnChoose('needs', function(need) explain(wnd, need) end)
+end
+
+function Crafting.ShowNeeds(wnd, needs)
+  wnd:Fill('needs', needs, function(row, need)
+    Show.Values(row, { title = need.title, icon = need.icon, where = need.where, count = need.count, state = need.state })
+  end)
 end
 
 -- What runs and what waits, as rows of the window; like things that follow each other stand together.

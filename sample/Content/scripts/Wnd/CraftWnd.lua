@@ -16,6 +16,7 @@ function CraftWnd:Init()
   self:OnPage('kind', function() self:List() end)
   self:Child('onlyReady').OnChanged:Add(function() self:List() end)
   self:OnChoose('recipes', function(recipe) self:Read(recipe) end)
+  Crafting.Explain(self)
   self:OnClick('amount.less', function() self:Count(self.amount - 1) end)
   self:OnClick('amount.more', function() self:Count(self.amount + 1) end)
   self:OnClick('amount.most', function() self:Count(self.recipe.portions) end)
@@ -32,9 +33,13 @@ function CraftWnd:Init()
   self:Every(0.25, function() self:ShowWorks() end)
 end
 
--- What the player's task asks for is looked at first.
-function CraftWnd:Shown()
-  self.recipe, self.wanted = nil, Tasks.Wanted()
+-- What somebody wants to know more of is looked at first, or what the player's task asks for.
+function CraftWnd:Shown(wanted)
+  self.recipe, self.wanted = nil, wanted or Tasks.Wanted()
+  if wanted then
+    self.view:GetController('kind').SelectedPage = 'all'
+    self:Child('onlyReady').Selected = false
+  end
   Net.Send 'Client_Query_Recipe_Status_Req'
   self:Refresh()
   local recipes = self:Child 'recipes'
@@ -75,9 +80,10 @@ function CraftWnd:Read(recipe)
   local amount = self.recipe and self.recipe.name == recipe.name and self.amount or 1
   self.recipe = recipe
   self:Show {
-    thing = { icon = recipe.icon }, name = recipe.name, text = recipe.text, place = recipe.place, needs = recipe.needs,
+    thing = { icon = recipe.icon }, name = recipe.name, text = recipe.text, place = recipe.place,
     state = recipe.state, hint = recipe.hint or '',
   }
+  Crafting.ShowNeeds(self, recipe.needs)
   self:Count(amount)
 end
 

@@ -16,6 +16,7 @@ local most <const> = 3
 local done <const>, lacking <const> = 1, 3
 
 function EquipWnd:Init()
+  Crafting.Explain(self)
   self:OnClick('improve', function() Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id }) end)
   self:HearMessage('Server_Equip_Property_Update', function(answer)
     if answer.property[1] then self:Read(answer.property[1]) end
@@ -69,7 +70,8 @@ function EquipWnd:Refresh()
 end
 
 function EquipWnd:Draw(gear)
-  self:Show { name = gear.name, facts = gear.facts, needs = gear.needs, hint = gear.hint, thing = { icon = gear.thing.icon } }
+  self:Show { name = gear.name, facts = gear.facts, hint = gear.hint, thing = { icon = gear.thing.icon } }
+  Crafting.ShowNeeds(self, gear.needs)
   self:Child('improve').Enabled = gear.isReady
 end
 

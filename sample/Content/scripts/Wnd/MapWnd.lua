@@ -62,6 +62,7 @@ end
 function MapWnd:Shown()
   local map = Land.Known()
   if not map or map.Side == 0 then return end
+  self.sought = nil
   local ground = self:Child 'sheet.ground'
   ground:GetChild('land').Texture = map.MinimapTex
   ground:GetChild('cover').Texture = map.MinimapFogTex
@@ -98,6 +99,12 @@ function MapWnd:Zoom(times)
   ground:SetScale(scale, scale)
   MapWnd.scale = scale
   self:PlaceSigns()
+end
+
+-- Shows a place of the world instead of where the player's task leads.
+function MapWnd:Seek(place)
+  self.sought = place
+  self:LookAt(Land.Of(place))
 end
 
 function MapWnd:WalkTo(place)
@@ -165,7 +172,7 @@ function MapWnd:PlaceSigns()
     place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
   end
   self:MakeRoom(self.signs)
-  local goal = Goal.Place()
+  local goal = self.sought or Goal.Place()
   place(self.aim, goal and Land.Of(goal), icon / 2)
   place(self.me, Land.Here(), icon / 2)
   self.me:GetChild('icon').Rotation = Land.Facing()

@@ -1,0 +1,31 @@
+-- Where materials come from: for each, the plants, rocks and beasts that have it.
+
+local Sources = {}
+
+local all <const> = {
+  twigs = { 'sapling', 'dead' },
+  cutgrass = { 'grass', 'reeds' },
+  flint = { 'flint', 'boulder-broken' },
+  log = { 'fir', 'oak', 'dead' },
+  stone = { 'boulder', 'boulder-broken' },
+  gold = { 'ore' },
+  flower = { 'flower' },
+  mushroom = { 'mushroom', 'capcroak' },
+  berries = { 'berrybush-full' },
+  hide = { 'bramblehog', 'mossback' },
+  feather = { 'barleytail', 'ivywing' },
+  egg = { 'barleytail' },
+  bone = { 'mossback', 'ivywing' },
+  meat = { 'dockhare', 'bramblehog', 'mossback' },
+  fish = { 'capcroak' },
+}
+
+-- A place in the world, or nothing when the player sees none from where he is.
+function Sources.Nearest(material)
+  for _, kind in ipairs(all[material] or {}) do
+    local unit = CS.TaskTraceManager.Instance:FindNearest(kind)
+    if unit then return unit.Skin.Position end
+  end
+end
+
+return Sources
