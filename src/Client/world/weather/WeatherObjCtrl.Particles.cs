@@ -52,7 +52,9 @@ public sealed partial class WeatherObjCtrl
         bool rains = !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain;
         EnablePartical(rain, player + Overhead, rains && !Underground);
         EnablePartical(drops, player + Overhead, rains && Underground);
-        EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !Indoors && !Underground);
+
+        // Across the rain its lines would look like scratches.
+        EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !rains && !Indoors && !Underground);
         EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
         bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
