@@ -83,7 +83,7 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     }
 
     /// <param name="Families">How many live in the wild.</param>
-    /// <param name="Neighbours">Who lives around the camp where players begin.</param>
+    /// <param name="Neighbours">Who lives around the camp where players begin, and along the roads.</param>
     sealed record Rules(Dictionary<string, Kind> Kinds, int Families, Neighbour[] Neighbours);
 
     sealed record Neighbour(string Kind, float X, float Z, int Turn);
