@@ -64,12 +64,12 @@ public partial class UnitManager
         }
     }
 
+    /// <summary>One that is gone, as with the level, is out of range.</summary>
     void LookForResurrector()
     {
-        if (Self?.Skin is not { } player
-            || GameApp.Instance.InteractionManager.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is not { } resurrector)
-            return;
-        bool inRange = Vector3.Distance(player.Position, resurrector.Position) < ResurrectorRange;
+        bool inRange = Self?.Skin is { } player
+            && GameApp.Instance.InteractionManager.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is { } resurrector
+            && Vector3.Distance(player.Position, resurrector.Position) < ResurrectorRange;
         if (inRange == BInResurrectorRange)
             return;
         BInResurrectorRange = inRange;

@@ -22,6 +22,14 @@ public sealed class UnitManagerTests
             Headless.Frame(0.03);
         }
         Assert.Equal(events, heard);
+
+        // It doesn't wait at a stone that is gone.
+        stone.Skin!.Position = default;
+        Headless.Frame(0.03);
+        UnitStage.Units.DestroyById(9);
+        Headless.Frame(0.03);
+        Headless.Frame(0.03);
+        Assert.Equal([.. events, .. events], heard);
     });
 
     [Fact]
