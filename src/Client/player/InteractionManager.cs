@@ -127,6 +127,10 @@ public sealed partial class InteractionManager
             button.Clear();
         Btns.Clear();
         ClearBufferInfo();
+
+        // Its numbers are those of other units in the next one.
+        (netActType, netUnit) = (Com_Actions.Invalid, 0);
+        HatredLst.Clear();
         CurrentLockObjectID = 0;
         FinalPreSelectList.Clear();
     }

@@ -163,6 +163,14 @@ public sealed class ActionTests
         Pass(1.1f);
         Assert.Equal(Third, Manager.GetTargetID(InteractionManager.AttackButton));
 
+        // Who is taken to another room in the middle of it has ended it.
+        var again = new NetActionCmdInfo(TargetUnit: Third, Action: Com_Actions.Attack);
+        Say(Com_Actions.Attack, Third);
+        Pass(0.1f);
+        Assert.False(Manager.CheckServerCurrentAction(again));
+        Manager.Clear();
+        Assert.True(Manager.CheckServerCurrentAction(again));
+
         int[] Targets() => [.. stage.Asked().Select(static request => request.TargetObjId)];
 
         void Say(Com_Actions action, uint target) => stage.Tell(ServerMessageID.ServerActionState,
