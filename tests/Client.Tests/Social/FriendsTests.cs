@@ -147,6 +147,12 @@ public sealed class FriendsTests
             friends.AddRecentTeam((long)bob.Card.RoleId);
         }
         Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, place) => place is 0 or > 27));
+
+        // Only of a friend nothing is left when he is blocked.
+        friends.SendAddBlock(id);
+        Headless.Until(() => friends.IsBlocked(id));
+        Assert.Contains(friends.RecentContactsList, person => person.RoleID == id);
+        Assert.NotNull(chat.GetFriendsChannel(id));
     });
 
     [Fact]

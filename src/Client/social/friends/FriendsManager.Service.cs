@@ -210,7 +210,8 @@ public sealed partial class FriendsManager
     {
         if (answer.Res is not (ClientRspStatus.Success or ClientRspStatus.NotFriend))
             return;
-        Part(answer.Queryuid);
+        if (answer.Res == ClientRspStatus.Success)
+            Part(answer.Queryuid);
         Add(BlackList, new FriendInfo { RoleID = answer.Queryuid, Time = (ulong)answer.Timestamp });
         TellGame(ToBlock, answer.Queryuid);
     }
