@@ -14,6 +14,9 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
     /// <summary>So much is seen of what is behind the far wall.</summary>
     const float toShowUpWall = 17;
 
+    /// <summary>So much farther the view goes beyond the near wall, whose door would lie below what the player has at hand.</summary>
+    const float toShowDownDoor = 2;
+
     readonly UnitManager units = units;
 
     /// <summary>Half of what is seen from side to side, where the player is.</summary>
@@ -61,7 +64,7 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
             ? Math.Clamp(place.X, middle.X - width / 2 + LimitX, middle.X + width / 2 - LimitX)
             : middle.X;
         place.Z = LimitUp - LimitDown < height
-            ? Math.Max(Math.Min(place.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown)
+            ? Math.Max(Math.Min(place.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown - toShowDownDoor)
             : -(LimitUp + LimitDown) / 2;
         return place;
     }

@@ -154,7 +154,7 @@ public sealed class RunTests
         Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
         foreach (var (corner, seen) in new[]
         {
-            (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -23.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
+            (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -25.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
         })
         {
             // The camera may still be busy with the way into the room.
