@@ -180,15 +180,8 @@ sealed class Fights : Subject
             creature.TellWay(room.Now);
     }
 
-    /// <summary>What hunts by night keeps away from who stands in a light, be it that in a friend's hand.</summary>
-    bool Shuns(Creature creature, Player player)
-    {
-        if (!creature.Kind.Nocturnal || climate == null)
-            return false;
-        var place = player.PlaceAt(room.Now);
-        return climate.IsLit(place)
-            || room.Players.Any(other => Vector2.Distance(other.PlaceAt(room.Now), place) < Belongings.LightOf(other));
-    }
+    /// <summary>What hunts by night keeps away from who stands in a light.</summary>
+    bool Shuns(Creature creature, Player player) => creature.Kind.Nocturnal && climate?.IsLit(player.PlaceAt(room.Now)) == true;
 
     static void TellBlow(Thing hit, int damage) =>
         hit.TellAll(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Number, Damage = damage });

@@ -77,7 +77,7 @@ static class Subjects
             yield return hours!;
         if (areas != null)
             yield return new HomeSettings(room, hours);
-        var climate = hours == null || inside ? null : new Climate(hours, room.Land!, structures);
+        var climate = hours == null || inside ? null : new Climate(room, hours, structures);
         var vitals = new Vitals(room, walking, deeds, belongings, climate);
         yield return vitals;
         yield return new Bearings(room, belongings);

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>How warm it is, by the hour, the weather and the ground, and beside a fire.</summary>
-sealed class Climate(Hours hours, Lazy<Terrain> land, Structures structures)
+sealed class Climate(Room room, Hours hours, Structures structures)
 {
     const int Ice = -22;
 
@@ -16,15 +16,16 @@ sealed class Climate(Hours hours, Lazy<Terrain> land, Structures structures)
     public int At(Vector2 place)
     {
         int air = hours.Warmth;
-        if (land.Value.GroundAt(place) == Ground.Ice)
+        if (room.Land!.Value.GroundAt(place) == Ground.Ice)
             air += Ice;
         return IsByFire(place) ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
     }
 
     public bool IsDark(Vector2 place) => hours.Phase == day_night_type.Night && !IsLit(place);
 
-    /// <summary>By day, too.</summary>
-    public bool IsLit(Vector2 place) => structures.IsLit(place) || land.Value.IsLit(place);
+    /// <summary>Whether a light shines as far as that, be it one in somebody's hand. By day, too.</summary>
+    public bool IsLit(Vector2 place) => structures.IsLit(place) || room.Land!.Value.IsLit(place)
+        || room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), place) < Belongings.LightOf(player));
 
     public bool IsByFire(Vector2 place) => structures.DistanceToFire(place, FireReach) < FireReach;
 }
