@@ -183,6 +183,10 @@ public sealed class TeamTests
 
         // Who has said once that they set out does so as soon as all are ready.
         LuaInstance.luaEnv.Run("require 'Team'.SetOut()");
+        Assert.Equal("Stay after all", Title("go"));
+        Assert.Equal("I am ready", Title("ready"));
+        LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
+        Headless.Until(() => Title("ready") is "Ready");
         var chosen = Next<Server_Instance_Team_Select_Item_Ntf>();
         bobs.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
         Assert.Empty(chosen().SupplyId); // He has nothing of that.
@@ -199,6 +203,8 @@ public sealed class TeamTests
         // They are a team there, too.
         visitor.AwaitRoom(cellar);
         Assert.Equal(2, teammates.Count);
+
+        static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];
 
         static int Choose(int way) =>
             Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = way }).Ret;
