@@ -7,6 +7,9 @@ namespace Servers;
 /// <summary>The way of a line from who writes it to who hears it. In between it is written down.</summary>
 public partial class ChatServer
 {
+    /// <summary>The kind of channels in which teams look for others.</summary>
+    internal const uint Calls = 66;
+
     const int LongestLine = 300;
     const int MostAnswersKept = 4096;
 
@@ -75,7 +78,10 @@ public partial class ChatServer
     (ChatServer Server, Conversation Known)[] Address(string user, MsgInfo line)
     {
         if (line.ToType != 0)
-            return Find(user, line.ToType, line.ToId) is { } channel ? [(this, channel)] : [];
+        {
+            return Find(user, line.ToType, line.ToId) is { } channel && (line.ToType != Calls || IsOwnCall(user, line.Data.Content))
+                ? [(this, channel)] : [];
+        }
         if (line.ToId == Villager)
             return [(this, Find(new Conversation { Heard = { [user] = 0, [Villager] = Elsewhere } }))];
         if (line.ToId == user || HomeOf(line.ToId) is not { } home)
@@ -87,6 +93,19 @@ public partial class ChatServer
             (this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = Elsewhere } })),
             (home, home.Find(new Conversation { Heard = { [user] = Elsewhere, [line.ToId] = 0 } })),
         ];
+    }
+
+    /// <summary>Clients know a call by its team, and the last one counts: nobody else may change what the team has said.</summary>
+    bool IsOwnCall(string user, string content)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Call>(content) is { TeamId: { } team } && Find(user, TeamBook.Lines, team) != null;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
     }
 
     /// <summary>
@@ -201,6 +220,9 @@ public partial class ChatServer
             return false;
         }
     }
+
+    /// <summary>As clients write it.</summary>
+    sealed record Call(string? TeamId);
 
     /// <param name="Answer">For the user.</param>
     /// <param name="Lines">It may stand in two realms.</param>

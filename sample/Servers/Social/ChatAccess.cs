@@ -8,7 +8,7 @@ sealed class ChatAccess : Subject
     // As the chat numbers kinds of channels.
     const uint Near = 1;
     const uint World = 65;
-    const uint Recruit = 66;
+    const uint Recruit = ChatServer.Calls;
 
     /// <summary>What clients ask for when they want the channel of their language.</summary>
     const uint RecruitLines = 2;

@@ -1,3 +1,5 @@
+using chat.base_define;
+using chat.client;
 using Servers;
 using Tovrin;
 
@@ -87,6 +89,18 @@ public sealed class TeamTests
         chat.SendRecruitMessage(team, 3, began: 5);
         Headless.Until(() => chat.GetChatMsg(calls.DisplayName) is [_, { RecruitMsg: { Num: 3 } call }] && call.TeamId == team);
         Assert.Single(chat.MiniChatMsgs);
+
+        // Who isn't in the team doesn't change it.
+        AckStatus? answer = null;
+        var stranger = new ChatClientManager();
+        stranger.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = visitor.Realm.Chat.Expect(eve.Card.RoleId) });
+        visitor.Realm.Chat.Join(eve.Card.RoleId, calls.ChannelType, calls.DisplayName);
+        stranger.Messages.SendChannelMsgInfo(calls.ChannelType, calls.DisplayName, new ChatRecruitMsg(team, 0, 1, 0, 0, 5).ToString(),
+            told => answer = told.Status, "", MsgType.KMsgTypeText);
+        Headless.Until(() => answer != null);
+        Assert.Equal(AckStatus.KNotInChannel, answer);
+        stranger.Logout();
 
         var wishes = Next<Server_Instance_Team_Join_Apply_Ntf>();
         eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
