@@ -23,9 +23,6 @@ public sealed class Letters
     /// <summary>Of all that friends have written, and of all others. Clients hear of all letters at once.</summary>
     const int MostSigns = 60_000;
 
-    /// <summary>Who clicks twice has written once.</summary>
-    static readonly TimeSpan twice = TimeSpan.FromSeconds(10);
-
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Box> files;
@@ -67,14 +64,14 @@ public sealed class Letters
         }
     }
 
-    /// <summary>Whether the role has just got a letter with the same words from the same writer.</summary>
-    internal bool HasJust(ulong role, ulong writer, string title, string content)
+    /// <summary>Whether the role has that letter already.</summary>
+    /// <param name="called">As its writer's client calls it; empty: it doesn't say.</param>
+    internal bool Has(ulong role, ulong writer, string called, string title, string content)
     {
-        long now = clock.GetUtcNow().ToUnixTimeSeconds();
         lock (post)
         {
-            return Of(role).Letters.Exists(letter => Math.Abs(now - letter.Time) <= twice.TotalSeconds && letter.Writing is { } known
-                && (known.Role, known.Title, known.Content) == (writer, title, content));
+            return called != "" && Of(role).Letters.Exists(letter => letter.Writing is { } known
+                && (known.Role, known.Called, known.Title, known.Content) == (writer, called, title, content));
         }
     }
 
@@ -287,6 +284,9 @@ sealed record Writing(Guid Key, ulong Role, string From, string Title, string Co
 {
     /// <summary>A letter of the table whose words it has; empty: it has its own.</summary>
     public string Table { get; init; } = "";
+
+    /// <summary>What its writer's client calls it. He sends it again when he hasn't heard that it went out.</summary>
+    public string Called { get; init; } = "";
 
     /// <summary>Whose role wrote it; it may be deleted.</summary>
     public string Account { get; init; } = "";

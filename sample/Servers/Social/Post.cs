@@ -9,6 +9,7 @@ sealed class Post : Subject
     const int LongestTitle = 40;
     const int LongestContent = 600;
     const int MostThings = 6;
+    const int LongestCalled = 64;
 
     // Texts of the client's table.
     const int Sent = 85001;
@@ -74,11 +75,11 @@ sealed class Post : Subject
             .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number)).ToArray();
         var things = found.OfType<Stack>().ToList();
 
-        // Who clicks twice has written once, and what was to go with it is gone already.
+        // Who clicks twice has written once, also when his line was lost in between, and what was to go with it is gone already.
         bool isAgain = things.Count == 0 || things.Count < found.Length;
         if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
             return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to, title, text) ? null : Waiting;
-        if (isAgain && realm.Letters.HasJust(to, role, title, text))
+        if (isAgain && realm.Letters.Has(to, role, letter.Called, title, text))
             return Sent;
         if (things.Count < found.Length)
             return Missing;
@@ -88,7 +89,7 @@ sealed class Post : Subject
         var writing = new Writing(
             Guid.NewGuid(), role, player.Role.Card.Name, title, text, things.ConvertAll(thing => thing with { }))
         {
-            Account = player.Role.Account, IsFriends = isFriend,
+            Account = player.Role.Account, IsFriends = isFriend, Called = letter.Called,
         };
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
@@ -163,7 +164,7 @@ sealed class Post : Subject
         {
             return JsonSerializer.Deserialize<Draft>(written, Json.Readable) is
             {
-                To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MostThings },
+                To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MostThings }, Called.Length: <= LongestCalled,
             } draft ? draft : null;
         }
         catch (JsonException)
@@ -175,7 +176,8 @@ sealed class Post : Subject
     /// <param name="To">A name, see <see cref="Friendships.FindFor"/>.</param>
     /// <param name="Things">By the numbers that the client knows them by.</param>
     /// <param name="Role">Who gets the answer to his letter: when he is gone, somebody else may have his name. 0: whoever is meant by it.</param>
-    sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0);
+    /// <param name="Called">See <see cref="Writing.Called"/>.</param>
+    sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0, string Called = "");
 
     sealed record Outgoing(ulong To, Writing Writing);
 }

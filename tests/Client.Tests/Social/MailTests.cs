@@ -166,14 +166,14 @@ public sealed class MailTests
         visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
-        Open().GetChild("to")!.Text = "Bob";
+        OpenDraft().GetChild("to")!.Text = "Bob";
         foreach (string part in new[] { "about", "words" })
         {
-            var field = (GTextInput)Open().GetChild(part)!;
+            var field = (GTextInput)OpenDraft().GetChild(part)!;
             field.Text = string.Concat(Enumerable.Repeat(Emoji, field.MaxLength));
         }
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
-        var window = Open();
+        var window = OpenDraft();
         var words = (GTextInput)window.GetChild("words")!;
         string written = words.Text;
         Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
@@ -183,17 +183,7 @@ public sealed class MailTests
         words.Text = written;
         Send("85001");
         Headless.Until(() => !window.GetChild("draft")!.Visible);
-        Assert.Equal("", Open().GetChild("words")!.Text);
-
-        static GComponent Open()
-        {
-            if (GRoot.Instance.GetChild("MailWnd") == null)
-                LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
-            var opened = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!;
-            if (!opened.GetChild("draft")!.Visible)
-                ((GButton)opened.GetChild("write")!).FireClick();
-            return opened;
-        }
+        Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
         void Send(string answer)
         {
@@ -201,6 +191,54 @@ public sealed class MailTests
             Headless.Until(() => toasts.Contains(Player.Text(answer)));
         }
     });
+
+    /// <summary>The server has the letter, and its writer doesn't hear of it.</summary>
+    [Fact]
+    public void WhoSendsALetterAgainAfterHisLineWasLostHasWrittenOne() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        var game = visitor.Realm.Games[0];
+        bool isHeard = false;
+        game.Watcher = (id, _) =>
+        {
+            if (isHeard || id != ClientMessageID.ClientChatNtf)
+                return;
+            isHeard = true;
+            game.Peers.Single().Drop();
+        };
+        var draft = OpenDraft();
+        (draft.GetChild("to")!.Text, draft.GetChild("about")!.Text) = ("Bob", "Harvest");
+        ((GButton)draft.GetChild("send")!).FireClick();
+        Headless.Until(() => isHeard && game.Peers.Count == 0);
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.05);
+            return game.Peers.Count == 1 && visitor.Player.Stage == "room" && GameApp.Instance.BInLevel;
+        });
+        Headless.Wait(15);
+        ((GButton)OpenDraft().GetChild("send")!).FireClick();
+        Headless.Until(() => toasts.Contains(Player.Text("85001")));
+
+        // Beside everybody's first one.
+        var ears = new Ears();
+        using var reader = Neighbour.EnterLobby(visitor.Realm, bob, ears);
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => ears.Letters.Count > 0);
+        Assert.Equal(2, ears.Letters.Count);
+    });
+
+    static GComponent OpenDraft()
+    {
+        if (GRoot.Instance.GetChild("MailWnd") == null)
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
+        var opened = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!;
+        if (!opened.GetChild("draft")!.Visible)
+            ((GButton)opened.GetChild("write")!).FireClick();
+        return opened;
+    }
 
     /// <summary>Else a power cut would leave its things with both.</summary>
     [Fact]

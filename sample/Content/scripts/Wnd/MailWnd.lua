@@ -95,12 +95,13 @@ local function thingsIn(mail)
   return things
 end
 
--- A letter that the player writes, or has begun to. An answer has a role: others may have the same name, or get it later.
+-- A letter that the player writes, or has begun to. An answer has a role: others may have the same name, or get it later. By what it
+-- is called the server knows it when the player sends it again, since he hasn't heard that it went out.
 function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
   if writer ~= me then drafts, writer = {}, me end
   self.inside, self.draft, self.began = {}, nil, to
-  local draft = drafts[role or to] or { to = to, about = about, words = '', role = role }
+  local draft = drafts[role or to] or { to = to, about = about, words = '', role = role, called = ('%x'):format(math.random(0)) }
   self:Show {
     draft = true, to = draft.to, about = draft.about, words = draft.words, subject = false, from = false, page = false, take = false,
     answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
@@ -131,6 +132,7 @@ function MailWnd:Send()
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
       to = to, role = to == self.began and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,
+      called = posted.called,
     },
   })
 end
