@@ -75,6 +75,22 @@ public sealed class ChatServiceTests
         Assert.Equal(["later", "now"], bob.Heard);
     });
 
+    /// <summary>The game ends before anybody has noticed that the line is dead.</summary>
+    [Fact]
+    public void WhatWasSaidOnADeadLineIsSentByTheNextGame() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Enter("Ann"), world.Invite("Bob"));
+        world.Line.Die();
+        ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "here", 0, null, "", MsgType.KMsgTypeText);
+        var (next, isSent) = (world.Return(ann), false);
+        next.Client.Messages.answered += (_, _) => isSent = true;
+        world.LogIn(next);
+        world.LogIn(bob);
+        Headless.Until(() => isSent && bob.Heard.Count > 0);
+        Assert.Equal(["here"], bob.Heard);
+    });
+
     /// <summary>The service ends without a word, and begins anew with what is on the disk.</summary>
     [Fact]
     public void WhatIsConfirmedIsKeptAndSaidOnce() => FreshClient.Run(static () =>

@@ -13,6 +13,8 @@ sealed class CutLine : JsonServer
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Random random = new(7);
     readonly int port;
+    int led;
+    int dead;
 
     /// <param name="port">Of the service.</param>
     /// <param name="cuts">So many connections are cut; the next one stays.</param>
@@ -29,6 +31,9 @@ sealed class CutLine : JsonServer
     }
 
     public int CutsLeft { get; private set; }
+
+    /// <summary>Nothing comes through any more on the connections that there are, and nobody hears of it.</summary>
+    public void Die() => dead = led;
 
     public override void Dispose()
     {
@@ -51,6 +56,7 @@ sealed class CutLine : JsonServer
 
     async Task Lead(TcpClient client)
     {
+        int number = ++led;
         int left = CutsLeft > 0 ? random.Next(1, Longest) : int.MaxValue;
         CutsLeft = Math.Max(0, CutsLeft - 1);
         using (client)
@@ -58,6 +64,8 @@ sealed class CutLine : JsonServer
         {
             await service.ConnectAsync(IPAddress.Loopback, port);
             await Task.WhenAny(Carry(client.GetStream(), service.GetStream()), Carry(service.GetStream(), client.GetStream()));
+            if (number <= dead)
+                await Task.Delay(Timeout.Infinite);
         }
 
         async Task Carry(NetworkStream from, NetworkStream to)
@@ -68,6 +76,8 @@ sealed class CutLine : JsonServer
                 int count;
                 while ((count = await from.ReadAsync(bytes)) > 0)
                 {
+                    if (number <= dead)
+                        continue;
                     int before = Interlocked.Add(ref left, -count) + count;
                     await to.WriteAsync(bytes.AsMemory(0, Math.Clamp(before, 0, count)));
                     if (before <= count)

@@ -143,8 +143,7 @@ public sealed class MessageManager(ChatClientManager client)
         }
         held.Add((line, answered));
         SendHeld();
-        if (client.Status != ChatClientManager.ConnectStatus.Connect)
-            KeepHeld();
+        KeepHeld(); // The connection may be dead already, and the game end before anybody notices.
         return true;
     }
 
