@@ -86,6 +86,9 @@ public sealed partial class EffectManager
         var number = (unit.Data!.UserObjId, row.ID);
         effect.SetLifeTime(row.LifeTime).Start();
         StopEffectById(unit, row.ID);
+
+        // The one that was about to end has; this one begins.
+        ending.RemoveAll(waiting => (waiting.Owner, waiting.Id) == number);
         mSkillEffects[number] = effect;
         effect.Number = number;
         return effect;

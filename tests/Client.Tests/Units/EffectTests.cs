@@ -72,6 +72,19 @@ public sealed class EffectTests
             : default;
     });
 
+    /// <summary>As the mark of one at the edge of what a skill reaches.</summary>
+    [Fact]
+    public void WhatBeginsAnewDoesNotEndWithTheOneBefore() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var unit = UnitStage.Units.GetUnitByObjId(Target)!;
+        Effects.CreateEffectById(unit, 12, Vector3.Zero);
+        Effects.StopEffectByIdDelayFrame(unit, 12, 1);
+        var again = Effects.CreateEffectById(unit, 12, Vector3.Zero);
+        Pass(0.3f);
+        Assert.Same(again, Effects.GetEffectById(unit, 12));
+    });
+
     /// <summary>Five hundred of them, over a thousand frames.</summary>
     [Fact]
     public void EffectsOfUnitsThatComeAndGoLeaveNothingBehind() => FreshClient.Run(static () =>
