@@ -169,6 +169,10 @@ sealed class Fights : Subject
                     buffs.Give(foe, skill.Buff);
                 foe.Burst(HitEffect, creature);
                 TellBlow(foe, damage);
+
+                // He may get up at once.
+                if (foe.IsGhost)
+                    creature.TurnOn(null, now);
                 break;
         }
     }
