@@ -138,7 +138,11 @@ public sealed class Realm : IDisposable
         bool isVisit = OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId;
         if (!isVisit && Find(role.Room) is { } last)
             return last;
-        if (!isVisit)
+
+        // If the servers were stopped while he was there, that room has yet to end, and to send after him what he has left.
+        if (isVisit)
+            Find(role.Room);
+        else
             Console.Error.WriteLine($"There is no room \"{role.Room}\"; {role.Card.Name} comes to the first one");
         (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
         return Games[0];

@@ -98,7 +98,7 @@ sealed class Dungeons : Subject
 
     /// <summary>Whose lord has fallen this month gets something more for it, once.</summary>
     public static bool HasPrizeOfMonth(Player player, double clock) =>
-        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && record.PaidMonth != record.LastMonth;
+        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && Days.IsAnother(record.LastMonth, record.PaidMonth);
 
     /// <returns>False: there is none for him.</returns>
     public static bool TakePrizeOfMonth(Player player, double clock)
@@ -131,8 +131,12 @@ sealed class Dungeons : Subject
         double now = room.Clock;
         foreach (var player in room.Players)
         {
-            foreach (var (number, back) in RecordOf(player.Role).Worms)
+            var worms = RecordOf(player.Role).Worms;
+            foreach (var (number, back) in worms)
             {
+                // The clock was put back. That makes no journey longer.
+                if (back > now + Journey)
+                    worms[number] = now + Journey;
                 if (back <= now - seconds || Minutes(back - now) == Minutes(back - now + seconds))
                     continue;
                 Tell(player, now);

@@ -69,7 +69,8 @@ sealed class Fields : Subject
                 where structure.Record.Crop?.FasterUntil > room.Clock
                 select new homebuild_speed_list
                 {
-                    Name = structure.Record.Kind, ObjId = (int)structure.Number, Time = (int)(structure.Record.Crop!.FasterUntil - room.Clock),
+                    Name = structure.Record.Kind, ObjId = (int)structure.Number,
+                    Time = (int)Math.Min(structure.Record.Crop!.FasterUntil - room.Clock, FasterFor),
                     Usetimes = structure.Record.Crop.Helped, Alltimes = MostHelp,
                 },
             },
@@ -124,6 +125,7 @@ sealed class Fields : Subject
         var crop = structure.Record.Crop!;
         var (picture, ripe) = (structure.Picture, structure.Ripe);
         double age = Math.Max(0, now - crop.Since);
+        crop.FasterUntil = Math.Min(crop.FasterUntil, now + FasterFor); // The clock may have been put back.
         double twice = Math.Clamp(crop.FasterUntil - crop.Since, 0, age);
         (crop.Grown, crop.Since) = (Math.Min(crop.Grown + age * SoilUnder(structure) + twice, yield.Seconds * yield.Most), now);
         if (structure.Picture == picture && structure.Ripe == ripe)

@@ -11,7 +11,7 @@ public sealed class Belongings : Subject
     const double FoodBeat = 10;
 
     /// <summary>So many seconds somebody has to make room for what is his.</summary>
-    const double TimeToMakeRoom = 180;
+    internal const double TimeToMakeRoom = 180;
 
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 

@@ -14,9 +14,11 @@ sealed class Dropped(DroppedRecord record, Room room) : FixedThing(new Vector2(r
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
-    /// <summary>Guests can take back what is theirs.</summary>
+    /// <summary>Guests can take back what is theirs. What is kept for somebody isn't so for longer when the clock is put back.</summary>
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
-        record.By == player.Role.Card.RoleId ? Actions : record.KeptUntil > room.Clock ? [] : base.ActionsFor(player);
+        record.By == player.Role.Card.RoleId ? Actions
+            : record.KeptUntil - room.Clock is > 0 and <= Belongings.TimeToMakeRoom ? []
+            : base.ActionsFor(player);
 
     protected override void Describe(Common_Creature creature) =>
         (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, Picture);

@@ -10,7 +10,7 @@ sealed class Daily<T> where T : new()
     /// <param name="day">As <see cref="Room.Day"/>.</param>
     public T On(int day)
     {
-        if (Day != day)
+        if (Days.IsAnother(day, Day))
             (Day, Value) = (day, new T());
         return Value;
     }

@@ -98,8 +98,8 @@ public sealed class Room
     /// <summary>Seconds since 1970. They pass whether somebody is there or not.</summary>
     public double Clock => clock.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0;
 
-    /// <summary>See <see cref="Days.Today"/>.</summary>
-    public int Day => Realm.Days.Today;
+    /// <summary>Counted from 1970 on.</summary>
+    public int Day => (int)(Clock / TimeSpan.SecondsPerDay);
 
     public IReadOnlyList<Player> Players => players;
 

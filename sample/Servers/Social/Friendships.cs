@@ -195,11 +195,11 @@ public sealed partial class Friendships
             return ClientRspStatus.AlreadyApply;
         if (applications.Count >= MostApplications)
             return ClientRspStatus.ApplicationFull;
-        applications[id] = Now;
+        theirs.Applications[id] = Now;
         Save(other);
         Tell(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
-            HisUid = $"{id}", ApplicationID = applications[id], Roleinfo = Describe(role),
+            HisUid = $"{id}", ApplicationID = theirs.Applications[id], Roleinfo = Describe(role),
         });
         return ClientRspStatus.Success;
     }
@@ -269,14 +269,11 @@ public sealed partial class Friendships
         return ClientRspStatus.Success;
     }
 
-    /// <summary>Those that have not waited for too long, of roles that are still there.</summary>
-    Dictionary<ulong, long> ApplicationsTo(RoleRecord role)
-    {
-        var all = Of(role).Applications;
-        foreach (var old in all.Where(one => one.Value < Now - LongestApplication || RoleOf(one.Key) == null).ToArray())
-            all.Remove(old.Key);
-        return all;
-    }
+    /// <summary>
+    /// Those that have not waited for too long, of roles that are still there. The others are kept: the clock may be wrong only now.
+    /// </summary>
+    Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>
+        Of(role).Applications.Where(one => one.Value >= Now - LongestApplication && RoleOf(one.Key) != null).ToDictionary();
 
     /// <summary>A friend is asked to come to where the role is. There is no way from one realm into another.</summary>
     Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)

@@ -38,7 +38,7 @@ sealed class SignIns : Subject
                 new Server_Activity_SignIn_Info { SignInTimes = record.Times, OpenWindow = true });
     }
 
-    bool IsDue(Player player) => RecordOf(player).Day != room.Day;
+    bool IsDue(Player player) => Days.IsAnother(room.Day, RecordOf(player).Day);
 
     static SignInRecord RecordOf(Player player) => player.Role.Part<SignInRecord>("signIn");
 

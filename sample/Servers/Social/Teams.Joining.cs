@@ -108,8 +108,8 @@ sealed partial class Teams
             PeoplePattern = request.PeoplePattern,
             TeamList =
             {
-                book.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
-                    && team.Members.Any(book.There.ContainsKey)).Select(Describe),
+                Peer.WhatFits(book.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
+                    && team.Members.Any(book.There.ContainsKey)).Select(Describe)),
             },
         });
 

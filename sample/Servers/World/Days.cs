@@ -8,7 +8,6 @@ sealed class Days(TimeProvider clock)
     long began;
     int here;
     int asleep;
-    int today;
 
     /// <summary>Seconds since the first morning.</summary>
     public double Now
@@ -20,16 +19,11 @@ sealed class Days(TimeProvider clock)
         }
     }
 
-    /// <summary>Counted from 1970 on. A clock that is put right at midnight doesn't bring yesterday back, and its presents again.</summary>
-    public int Today
-    {
-        get
-        {
-            int day = (int)(clock.GetUtcNow().ToUnixTimeSeconds() / TimeSpan.SecondsPerDay);
-            lock (gate)
-                return today = day == today - 1 ? today : day;
-        }
-    }
+    /// <summary>
+    /// Whether a day, or a month, is another one than that of which something is kept. A clock that is put right at midnight doesn't bring
+    /// yesterday back, and its presents again.
+    /// </summary>
+    public static bool IsAnother(int day, int kept) => day != kept && day != kept - 1;
 
     /// <summary>A room has been kept at that time, so it is no earlier.</summary>
     public void Remember(double time)

@@ -371,30 +371,119 @@ public sealed class RealmTests
     [Fact]
     public void AClockThatIsPutRightAtMidnightDoublesNoPresent() => FreshClient.Run(static () =>
     {
+        Headless.Start();
+        int month = 12 * Headless.Time.UtcNow.Year + Headless.Time.UtcNow.Month;
         using var world = new Valleyless(
-            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "signIn": { "day": 1 } }"""));
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "signIn": { "day": 1 } }"""),
+            ("roles/7002", $$"""
+                {
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7002",
+                    "dungeons": { "lastMonth": {{month}}, "paidMonth": {{month + 1}} }
+                }
+                """));
         var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Headless.Time.Advance((Headless.Time.UtcNow.Date.AddDays(1) - Headless.Time.UtcNow).TotalSeconds);
-        Assert.Equal(0, SignIn());
-        Headless.Time.Advance(-1);
-        Assert.Equal(1, SignIn());
-
-        int SignIn()
+        using (var cellar = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
         {
-            ears.Forget(ServerMessageID.ServerActivitySignInRsp);
+            cellar.Say(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            Assert.Equal(0, ears.Hear(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).BattleSeasonPrize);
+        }
+        Headless.Time.Advance((Headless.Time.UtcNow.Date.AddDays(1) - Headless.Time.UtcNow).TotalSeconds);
+        Assert.Equal(0, SignIn(world.Realm));
+        world.Realm.Dispose();
+        Headless.Time.Advance(-1);
+        using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(world.FileOf("roles/7001")))!, clock: new ClientsTime());
+        later.Start();
+        Assert.Equal(1, SignIn(later));
+
+        static int SignIn(Realm realm)
+        {
+            var ears = new Ears();
+            using var line = Neighbour.Enter(realm, realm.Players.Find(7001)!, ears);
+            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
             line.Say(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
             return ears.Hear(ServerMessageID.ServerActivitySignInRsp, Server_Activity_SignIn_Rsp.Parser).Ret;
         }
     });
 
-    /// <summary>Its owner was deleted, or never goes down again.</summary>
+    /// <summary>It was years ahead when a worm was sent, a plant fed, and something kept for somebody.</summary>
+    [Fact]
+    public void AClockThatIsPutBackHoldsNothingUp() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var world = new Valleyless(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
+                    "dungeons": { "passed": [1], "worms": { "1": 9999999999 } }
+                }
+                """),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7002" }"""),
+            ("rooms/meadow", """{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002, "keptUntil": 9999999999 }] }"""),
+            ("rooms/home%207002", $$"""
+                { "structures": [{ "kind": "carrot_plant", "x": 0, "z": 300, "crop": { "since": {{SecondsNow()}}, "fasterUntil": 9999999999 } }] }
+                """));
+        var ears = new Ears();
+        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+            Assert.Equal(300, Assert.Single(ears.Hear(ServerMessageID.ServerGetHomeBuildingSpeed, Server_Get_HomeBuilding_Speed.Parser).List).Time);
+        Headless.Until(() => !File.ReadAllText(world.FileOf("rooms/home%207002")).Contains("9999999999"));
+
+        ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Assert.Contains(Com_Actions.Pickup, ears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.Actions);
+        Headless.Until(() =>
+        {
+            Headless.Time.Advance(60);
+            ears.Forget(ServerMessageID.ServerGetCleanUpInstanceRewardRes);
+            line.Say(ClientMessageID.ClientGetCleanUpInstanceRewardReq, new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 });
+            return ears.Hear(ServerMessageID.ServerGetCleanUpInstanceRewardRes, Server_Get_CleanUp_Instance_Reward_Res.Parser).Ret == 0;
+        });
+    });
+
+    [Fact]
+    public void AClockThatIsAheadForAMomentForgetsNobodysWish() => FreshClient.Run(static () =>
+    {
+        const int Month = 30 * 24 * 60 * 60;
+        Headless.Start();
+        using var world = new Valleyless(ann, ("friends/7001", $$"""{ "applications": { "7002": {{SecondsNow()}} } }"""));
+        var (_, eve) = (world.Create("Bob"), world.Create("Eve"));
+        var ears = new Ears();
+        Headless.Time.Advance(Month);
+        using (var lobby = Neighbour.EnterLobby(world.Realm, eve, ears))
+        {
+            lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
+            ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser);
+        }
+        Headless.Time.Advance(-Month);
+        using var line = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        line.Say(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq());
+        Assert.Equal(["7002", "7003"], ears.Hear(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
+    });
+
+    static long SecondsNow() => new DateTimeOffset(Headless.Time.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    [Fact]
+    public void TeamsAreListedAsFarAsClientsRead() => FreshClient.Run(static () =>
+    {
+        string name = new('a', 600_000);
+        using var world = new Valleyless(ann, ("teams/all", $$"""
+            [{ "id": "1", "name": "{{name}}", "members": [7001], "isFounded": true }, { "id": "2", "name": "{{name}}", "members": [7002], "isFounded": true }]
+            """));
+        var ears = new Ears();
+        using var first = Neighbour.Enter(world.Realm, world.Create("Bob"), ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears = new Ears());
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        line.Say(ClientMessageID.ClientGetInstanceTeamList, new Client_Get_Instance_Team_List());
+        Assert.Single(ears.Hear(ServerMessageID.ServerGetInstanceTeamList, Server_Get_Instance_Team_List.Parser).TeamList);
+    });
+
+    /// <summary>Its owner never goes down again, and the servers were stopped while his friend was there.</summary>
     [Fact]
     public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
     {
         using var world = new Valleyless(
-            ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }"""),
+            ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
             ("rooms/cellar%207001", """
                 {
                     "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "twigs" }, "x": 0, "z": 0, "by": 7001 }],
@@ -404,10 +493,13 @@ public sealed class RealmTests
                     ]
                 }
                 """));
-        world.Realm.Find(Realm.CellarOf(7001));
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, ears);
+        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = 7002 });
+        ears.Hear(ServerMessageID.ServerEnterGameRes, Server_EnterGame_res.Parser);
         Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
-        Headless.Until(() => File.Exists(world.FileOf("letters/7002")));
-        string letters = File.ReadAllText(world.FileOf("letters/7002"));
+        string letters = "";
+        Headless.Until(() => (letters = File.ReadAllText(world.FileOf("letters/7002"))).Contains("honey"));
         Assert.Equal(["honey", "gold", "feather"], new[] { "honey", "twigs", "gold", "feather" }.Where(kind => letters.Contains($"\"{kind}\"")));
         Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
     });
