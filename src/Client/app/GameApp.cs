@@ -27,7 +27,7 @@ public sealed partial class GameApp : IGame
         static game => game.LevelManager?.Update(),
         static game => game.CdManager.Update(),
         static game => game.LocalAnimatorModule.Update(),
-        static game => game.TriggerManager.Update(),
+        static game => game.TriggerManger.Update(),
         static game => game.BeginnerGuideManager.Update(),
     ];
 
@@ -125,7 +125,8 @@ public sealed partial class GameApp : IGame
 
     public EventManager EventManager { get; } = new();
 
-    public TriggerManager TriggerManager { get; } = new();
+    /// <summary>Spelled as scripts know it.</summary>
+    public TriggerManager TriggerManger { get; } = new();
 
     public SystemLockManager SystemLockManager { get; } = new();
 
@@ -174,7 +175,7 @@ public sealed partial class GameApp : IGame
         EventManager.Initial();
         NpcManager.Initial();
         InteractionManager.Initial();
-        TriggerManager.Initial();
+        TriggerManger.Initial();
         CameraGuide.Initial();
         OVTManager.Instance.InitEvent();
         BytesReader.Init();

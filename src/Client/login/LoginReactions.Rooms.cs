@@ -169,7 +169,7 @@ public sealed partial class GTovrinProtocolImpl
             throw new InvalidDataException("The server's record of the player makes no unit");
         GameEvents.Create_PlayerSelf_Unit.Raise();
         game.BeginnerGuideManager.LoadGuideData();
-        game.TriggerManager.LoadTriggerData();
+        game.TriggerManger.LoadTriggerData();
         ChatManager.GetInstance().Init(player.UserId, player.Name);
         ChatManager.GetInstance().SetMiniChatSetup(game.GameData.CurLevelData.LevelType);
         FriendsManager.GetInstance().Login(player.UserId);

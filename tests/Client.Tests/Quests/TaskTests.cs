@@ -87,8 +87,8 @@ public sealed class TaskTests
             tasks:RemoveItemFromPublicDict(task)
             CS.GameApp.Instance.SystemLockManager:RefreshData()
 
-            CS.GameApp.Instance.TriggerManager:LoadTriggerData()
-            local trigger = CS.GameApp.Instance.TriggerManager.triggerDic[2]
+            CS.GameApp.Instance.TriggerManger:LoadTriggerData()
+            local trigger = CS.GameApp.Instance.TriggerManger.triggerDic[2]
             trigger.Boom = true
 
             local first = stories:StartStory(3101)
