@@ -94,6 +94,12 @@ public sealed class SceneBlurHelper : Component, IImageStep
             screenRT = gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
             Picture.Reload(screenRT);
         }
+        if (GameApp.Instance.FairyManager.mQuality == 0)
+        {
+            gpu.Copy(picture, screenRT);
+            gpu.Copy(uiTex!, screenRT, over);
+            return;
+        }
         BlurInto(screenRT, picture, uiTex!);
     }
 
