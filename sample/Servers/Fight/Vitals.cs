@@ -209,9 +209,9 @@ sealed class Vitals : Subject
         record.Ghost = false;
         record.Health = rules.HealthAfterDeath;
         record.Warmth = BodyRules.Pleasant;
-        TellGhost(player);
         TellHealth(player);
         TellNeeds(player);
+        TellGhost(player);
         player.Save();
     }
 

@@ -35,7 +35,7 @@ public sealed class NightTests
     [Fact]
     public void WhoReadsTheMapHearsThatHeIsStruck() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(new Vector2(-14, 12), room: """{ "seconds": 900, "days": 900 }""");
+        using var valley = new Valley(new Vector2(-14, 12), """ "body": { "health": 9000 } """, """{ "seconds": 900, "days": 900 }""");
         bool told = false;
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You are being attacked!");
         valley.Player.Enter();
