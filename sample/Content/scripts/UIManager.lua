@@ -79,7 +79,10 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     wnd.window:Dispose()
     return
   end
-  if name == 'LoadingWnd' then self.curtain = wnd end
+  if name == 'LoadingWnd' then
+    self.curtain = wnd
+    wnd.figure.Active = false -- it belongs to the scene and wouldn't fade, but stand over the player
+  end
   wnd.window.Touchable = false
   CS.GTween.To(wnd.window.Alpha, 0, 0.1):SetTarget(wnd.window)
     :OnUpdate(function(tween) wnd.window.Alpha = tween.Value end)
