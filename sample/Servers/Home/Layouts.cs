@@ -144,18 +144,22 @@ sealed class Layouts : Subject
         CurrLayoutId = kept.Current, HomeLayout = { kept.All.Select(Describe) },
     });
 
-    HomeLayout Describe(Layout layout) => new()
+    HomeLayout Describe(Layout layout)
     {
-        LayoutId = layout.Id,
-        Name = layout.Name,
-        Buildings =
+        IEnumerable<(StructureRecord Record, uint Number)> things = layout.Id == kept.Current
+            ? Standing.Select(static structure => (structure.Record, structure.Number))
+            : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => (spot.On(new StructureRecord(spot.Kind, 0, 0)), 0u));
+        return new HomeLayout
         {
-            (layout.Id == kept.Current
-                ? Standing.Select(static structure => (structure.Record, structure.Number))
-                : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => (spot.On(new StructureRecord(spot.Kind, 0, 0)), 0u)))
-            .Select(static (thing, place) => place < MostDescribed ? Describe(thing.Item1, thing.Item2) : new HomeLayout.Types.BuildInfo()),
-        },
-    };
+            LayoutId = layout.Id,
+            Name = layout.Name,
+            Buildings =
+            {
+                things.Select(static (thing, place) =>
+                    place < MostDescribed ? Describe(thing.Record, thing.Number) : new HomeLayout.Types.BuildInfo()),
+            },
+        };
+    }
 
     /// <param name="number">0: it doesn't stand there now.</param>
     static HomeLayout.Types.BuildInfo Describe(StructureRecord record, uint number)
