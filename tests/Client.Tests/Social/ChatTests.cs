@@ -68,7 +68,7 @@ public sealed class ChatTests
         other.Logout();
         visitor.Tell((ServerMessageID.ServerChatTokenRsp,
             new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
-        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am." }]);
+        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
         Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
         // Who begins anew still has it.

@@ -114,8 +114,11 @@ public sealed partial class ChatManager
         NewMessage([Read(line.Data, line.ToType, line.ToId, isOwn ? ChatMsgType.SYSTEM : ChatMsgType.NORMAL)]);
     }
 
-    void OnMsgInfoList(MsgInfoList list) =>
-        NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, ChatMsgType.RECONNECT))]);
+    void OnMsgInfoList(MsgInfoList list)
+    {
+        var origin = service.Messages.IsBack ? ChatMsgType.RECONNECT : ChatMsgType.OFFLINE;
+        NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, origin))]);
+    }
 
     /// <summary>The latest lines of a talk, those that are known already among them; or earlier ones, which come before these.</summary>
     void OnMsgHistory(MsgHistoryRsp list)

@@ -12,10 +12,12 @@ public enum ChatMsgType
     /// <summary>The chat service says it itself.</summary>
     SYSTEM,
 
+    /// <summary>It was written while the player was away.</summary>
     OFFLINE,
+
     HISTORY,
 
-    /// <summary>It was written while there was no connection.</summary>
+    /// <summary>It was written while the connection was lost.</summary>
     RECONNECT,
 
     /// <summary>No line, but the time between two.</summary>

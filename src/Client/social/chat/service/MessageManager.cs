@@ -28,6 +28,11 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>So many of the held ones went out since the login.</summary>
     int sent;
 
+    /// <summary>The service has listened before, and the connection was lost.</summary>
+    public bool IsBack { get; private set; }
+
+    bool hasListened;
+
     /// <summary>Where those without an answer are kept.</summary>
     string Unsent => "unsent " + uid;
 
@@ -77,6 +82,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>A login begins. What another user has written and heard is none of this one's business.</summary>
     internal void Begin(string user)
     {
+        hasListened = false;
         if (user == uid)
             return;
         uid = user;
@@ -99,6 +105,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>The service listens.</summary>
     internal void Resume()
     {
+        (IsBack, hasListened) = (hasListened, true);
         SendHeld();
         resumed?.Invoke();
     }
