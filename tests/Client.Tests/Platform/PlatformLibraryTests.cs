@@ -192,6 +192,17 @@ public sealed class PlatformLibraryTests
         }
     });
 
+    /// <summary>Also in the lobby, where he is most likely to need help.</summary>
+    [Fact]
+    public void WhoAsksForHelpIsKnownByHisName() => FreshClient.Run(static () =>
+    {
+        var library = ScriptedAdapter.Open();
+        Headless.Start();
+        RoleManager.Instance.SetRoleNickName("Ann");
+        PlatformManager.Instance.LaunchCustomUI();
+        Assert.Contains("\"Ann\"", library.Asked[^1]);
+    });
+
     [Fact]
     public void TheLogSaysWhatTheLawAsksOfTheGame() => FreshClient.Run(static () =>
     {

@@ -44,7 +44,7 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
         LangType = "en",
         Sign = OZRIAPI.GetConfig("CUSTOMER_SERVICE_SIGN", "OZRI", ""),
         OpenId = PlatformManager.Instance.GetLoginInfo()?.openID,
-        NickName = GameApp.Instance.GameData.RoleInfo?.Name,
+        NickName = RoleManager.Instance.GetRoleNickName(),
     }.ToString());
 
     public void CommunitySetUserData(Dictionary<string, string> userData) => SDKManager.Instance.SetUserData(userData);
