@@ -65,7 +65,7 @@ public static class CrashReports
     static void SetLevel(int level)
     {
         if (level is >= 0 and <= 5)
-            least = level switch { 0 => null, 1 => LogLevel.Error, 2 => LogLevel.Warning, _ => LogLevel.Info };
+            least = level switch { 0 => null, 1 => LogLevel.Error, 2 or 3 => LogLevel.Warning, _ => LogLevel.Info };
     }
 
     static void Start()
