@@ -26,6 +26,9 @@ sealed class Fights : Subject
     /// <summary>So far from home they give up.</summary>
     const float LongestHunt = 22;
 
+    /// <summary>So many seconds nobody hunts who has just come: his curtain is still closed.</summary>
+    const double Welcome = 3;
+
     /// <summary>How far around the dead their pieces lie.</summary>
     const float Spread = 0.6f;
 
@@ -46,6 +49,9 @@ sealed class Fights : Subject
     /// <summary>Whom somebody hunts.</summary>
     readonly HashSet<Player> hunted = [];
 
+    /// <summary>When each player came into the room.</summary>
+    readonly Dictionary<Player, double> came = [];
+
     public Fights(
         Room room, Dwellers life, Deeds deeds, Belongings belongings, Vitals vitals, Buffs buffs, Errands errands, Climate? climate)
     {
@@ -54,8 +60,11 @@ sealed class Fights : Subject
         deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature));
     }
 
+    public override void Enter(Player player) => came[player] = room.Now;
+
     public override void Leave(Player player)
     {
+        came.Remove(player);
         hunted.Remove(player);
         shots.RemoveAll(shot => shot.By == player);
     }
@@ -132,7 +141,8 @@ sealed class Fights : Subject
         if (creature.Foe == null && skill.Sight > 0 && !(creature.Kind.Nocturnal && life.Rests(creature)))
         {
             var near = creature.Viewers.Find(player =>
-                !player.IsGhost && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight && !Shuns(creature, player));
+                !player.IsGhost && now - came[player] > Welcome && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight
+                && !Shuns(creature, player));
             creature.TurnOn(near, now);
         }
         if (creature.Foe is not { } foe)

@@ -71,7 +71,11 @@ public sealed class FightTests
             """{ "seconds": 850 }""");
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
+
+        // Not before he has seen where he is.
+        double came = Headless.Time.Seconds;
         Watch(() => IsHunted());
+        Assert.True(Headless.Time.Seconds - came > 2);
         Hold(torch: true);
         Watch(() => !IsHunted());
         Hold(torch: false);
