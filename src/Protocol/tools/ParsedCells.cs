@@ -156,6 +156,9 @@ public sealed partial class Restranscript
     public int NeedMission;
     public int NeedCompletedDungeonID;
 
+    /// <summary>For scripts, which fill it.</summary>
+    public readonly Dictionary<int, int> EnterCondition = [];
+
     public readonly List<PrefabInfo> prefabs = [];
     public readonly List<string> EndBackGrounds = [];
 

@@ -71,7 +71,7 @@ public sealed class LuaInstanceTests
             ("CS.GList()", true), ("CS.Role.Parser", false), ("CS.AnimState_Play.Parser", false), ("CS.TextStyle()", true),
             ("CS.HorizontalAlign", true), ("CS.Key", true), ("CS.TextEditor", true), ("CS.RichText.Escape('<')", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
-            ("CS.ToolOfALibrary()", true),
+            ("CS.ToolOfALibrary()", true), ("CS.Client_Survival_Note_Info_Req()", true),
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
