@@ -13,12 +13,6 @@ public static class GUtility
     static readonly Dictionary<Type, MethodInfo[]> sMethodInfoMap = [];
     static readonly Dictionary<Type, Dictionary<MethodInfo, List<GCoreBaseAttribute>>> sAttributeMap = [];
 
-    /// <summary>Set by who knows objects that are the same without being one, as values from scripts are.</summary>
-    public static Func<object?, object?, bool>? ReferenceEqualsCB { get; set; }
-
-    public static new bool ReferenceEquals(object? a, object? b) =>
-        ReferenceEqualsCB?.Invoke(a, b) ?? object.ReferenceEquals(a, b);
-
     /// <summary>Connects the marked methods of an object.</summary>
     public static void Inject(object target) =>
         DoInjectEachMethod(target, static (target, attribute, method) => attribute.InjectMethod(target, method));

@@ -28,13 +28,14 @@ public sealed class DispatcherTests
     [Fact]
     public void OneCallbackServesSeveralDataAndIsRemovedByMethodByObjectOrByData()
     {
-        events.AddEventListenerWithData("x", A, "1");
-        events.AddEventListenerWithData("x", A, "2");
-        events.AddEventListenerWithData("x", A, "2");
+        // Each number that a script gives is another object.
+        events.AddEventListenerWithData("x", A, 1);
+        events.AddEventListenerWithData("x", A, 2);
+        events.AddEventListenerWithData("x", A, 2);
         events.AddEventListener("x", A);
         Assert.Equal("a1 a2", Heard("x"));
         events.RemoveEventListenerStrict("x", A);
-        events.RemoveEventListenerWithData("x", A, "1");
+        events.RemoveEventListenerWithData("x", A, 1);
         Assert.Equal("a2", Heard("x"));
         events.RemoveEventListener("x", A);
         Assert.Equal("", Heard("x"));

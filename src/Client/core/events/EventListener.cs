@@ -43,7 +43,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
     {
         foreach (var item in mCBItemList)
         {
-            if (Equals(item.CBFunc, listener) && ReferenceEquals(item.ListenerData, listenerData))
+            if (Equals(item.CBFunc, listener) && Equals(item.ListenerData, listenerData))
                 return true;
         }
         return false;
@@ -59,7 +59,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
         RemoveWhere(listener, null, static (item, gone, _) => ReferenceEquals(item.CBFunc, gone));
 
     internal void RemoveWithData(Action<GEvent> listener, object? data) => RemoveWhere(listener, data,
-        static (item, gone, data) => gone.Equals(item.CBFunc) && GUtility.ReferenceEquals(item.ListenerData, data));
+        static (item, gone, data) => gone.Equals(item.CBFunc) && Equals(item.ListenerData, data));
 
     internal void DispatchEvent(GEvent e)
     {
