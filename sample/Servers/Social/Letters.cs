@@ -23,6 +23,9 @@ public sealed class Letters
     /// <summary>Of all that friends have written, and of all others. Clients hear of all letters at once.</summary>
     const int MostSigns = 60_000;
 
+    /// <summary>Scripts may count with numbers that have fractions.</summary>
+    const long LargestNumber = 1L << 53;
+
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Box> files;
@@ -35,9 +38,8 @@ public sealed class Letters
         files = new RecordFolder<Box>(folder);
         realm.Lobby.Moved += (role, isThere) =>
         {
-            // Everybody finds one when he comes for the first time.
-            if (isThere && IsNew(role.Card.RoleId))
-                Send(role.Card.RoleId, Welcome);
+            if (isThere)
+                Greet(role.Card.RoleId);
         };
         realm.Lobby.On(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser, ServerMessageID.ServerReceMailRsp, Answer);
     }
@@ -57,21 +59,10 @@ public sealed class Letters
     {
         lock (post)
         {
-            var writings = Of(role).Letters.Select(letter => letter.Writing).OfType<Writing>().ToArray();
+            var writings = Of(role).Letters.Where(letter => letter.Table == "").Select(letter => letter.Writing!).ToArray();
             var alike = writings.Where(writing => writing.IsFriends == isFriend).ToArray();
             return alike.Length < Most && alike.Sum(writing => writing.Title.Length + writing.Content.Length) < MostSigns
                 && writings.Count(writing => writing.Account == writer) < MostOfOne;
-        }
-    }
-
-    /// <summary>Whether the role has that letter already.</summary>
-    /// <param name="called">As its writer's client calls it; empty: it doesn't say.</param>
-    internal bool Has(ulong role, ulong writer, string called, string title, string content)
-    {
-        lock (post)
-        {
-            return called != "" && Of(role).Letters.Exists(letter => letter.Writing is { } known
-                && (known.Role, known.Called, known.Title, known.Content) == (writer, called, title, content));
         }
     }
 
@@ -96,12 +87,6 @@ public sealed class Letters
         }
     }
 
-    bool IsNew(ulong role)
-    {
-        lock (post)
-            return Of(role).Last == 0;
-    }
-
     Server_Rece_Mail_Rsp? Answer(RoleRecord role, Client_Send_Mail_Req request)
     {
         lock (post)
@@ -115,8 +100,8 @@ public sealed class Letters
                 answer.Attachment.Add(box.Known.TakeLast(answer.Mail.Count).Where(letter => ThingsIn(letter).Count > 0).Select(Things));
                 return answer;
             }
-            var asked = box.Known.Where(letter => request.Mailid.Contains(letter.Id)).ToArray();
-            foreach (var letter in asked)
+            var asked = request.Mailid.ToHashSet();
+            foreach (var letter in box.Known.Where(letter => asked.Contains(letter.Id)).ToArray())
             {
                 if (Change(box, letter, request.Code))
                     answer.MailIds.Add(letter.Id);
@@ -176,6 +161,16 @@ public sealed class Letters
 
     static List<Stack> ThingsIn(Letter letter) => letter.Writing?.Things ?? texts[letter.Text].Things;
 
+    /// <summary>Everybody finds a letter when he comes for the first time.</summary>
+    void Greet(ulong role)
+    {
+        lock (post)
+        {
+            if (Of(role).Last == 0)
+                Send(role, Welcome);
+        }
+    }
+
     void Send(ulong role, Letter letter)
     {
         lock (post)
@@ -198,8 +193,8 @@ public sealed class Letters
     {
         letter.Time = clock.GetUtcNow().ToUnixTimeSeconds();
 
-        // Roles remember which letters they have emptied, also when the box was damaged and begins anew.
-        letter.Id = box.Last = Math.Max(box.Last + 1, (ulong)letter.Time);
+        // Never one that there was before: roles remember which letters they have emptied, also when the box was damaged and begins anew.
+        letter.Id = box.Last = (ulong)Random.Shared.NextInt64(1, LargestNumber);
         box.Letters.Add(letter);
     }
 
@@ -239,6 +234,7 @@ public sealed class Letters
 
     sealed class Box
     {
+        /// <summary>The number of the letter that came last; 0: none ever did.</summary>
         public ulong Last { get; set; }
 
         public List<Letter> Letters { get; init; } = [];
@@ -284,9 +280,6 @@ sealed record Writing(Guid Key, ulong Role, string From, string Title, string Co
 {
     /// <summary>A letter of the table whose words it has; empty: it has its own.</summary>
     public string Table { get; init; } = "";
-
-    /// <summary>What its writer's client calls it. He sends it again when he hasn't heard that it went out.</summary>
-    public string Called { get; init; } = "";
 
     /// <summary>Whose role wrote it; it may be deleted.</summary>
     public string Account { get; init; } = "";

@@ -11,6 +11,9 @@ sealed class Post : Subject
     const int MostThings = 6;
     const int LongestCalled = 64;
 
+    /// <summary>So many letters back somebody's client may send one again.</summary>
+    const int MostPosted = 20;
+
     // Texts of the client's table.
     const int Sent = 85001;
     const int Nobody = 85002;
@@ -79,7 +82,8 @@ sealed class Post : Subject
         bool isAgain = things.Count == 0 || things.Count < found.Length;
         if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
             return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to, title, text) ? null : Waiting;
-        if (isAgain && realm.Letters.Has(to, role, letter.Called, title, text))
+        var posted = player.Role.Part<List<string>>("posted");
+        if (isAgain && posted.Contains(letter.Called))
             return Sent;
         if (things.Count < found.Length)
             return Missing;
@@ -89,8 +93,11 @@ sealed class Post : Subject
         var writing = new Writing(
             Guid.NewGuid(), role, player.Role.Card.Name, title, text, things.ConvertAll(thing => thing with { }))
         {
-            Account = player.Role.Account, IsFriends = isFriend, Called = letter.Called,
+            Account = player.Role.Account, IsFriends = isFriend,
         };
+        if (letter.Called != "")
+            posted.Add(letter.Called);
+        posted.RemoveRange(0, Math.Max(0, posted.Count - MostPosted));
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);
@@ -140,15 +147,17 @@ sealed class Post : Subject
             return false;
 
         // Whose reader was deleted meanwhile comes back.
-        foreach (var letter in outgoing)
+        foreach (var letter in outgoing.ToArray())
         {
             ulong reader = room.Realm.RealmOf(letter.To) != null ? letter.To : letter.Writing.Role;
             room.Realm.RealmOf(reader)?.Letters.Send(reader, letter.Writing);
+
+            // One by one: it would go out again with the next one, whose reader's box may not be written down yet.
+            outgoing.Remove(letter);
+            save();
         }
-        outgoing.Clear();
 
         // At once: a letter that was emptied and thrown away meanwhile would come again after a power cut.
-        save();
         room.Keep();
         return true;
     }
@@ -176,7 +185,7 @@ sealed class Post : Subject
     /// <param name="To">A name, see <see cref="Friendships.FindFor"/>.</param>
     /// <param name="Things">By the numbers that the client knows them by.</param>
     /// <param name="Role">Who gets the answer to his letter: when he is gone, somebody else may have his name. 0: whoever is meant by it.</param>
-    /// <param name="Called">See <see cref="Writing.Called"/>.</param>
+    /// <param name="Called">As its writer's client calls it, which sends it again when he hasn't heard that it went out.</param>
     sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0, string Called = "");
 
     sealed record Outgoing(ulong To, Writing Writing);

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Engine;
 using Engine.Ui;
+using Google.Protobuf;
 using Servers;
 using Tovrin;
 
@@ -185,6 +186,15 @@ public sealed class MailTests
         Headless.Until(() => !window.GetChild("draft")!.Visible);
         Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
+        // The server still had the one before. That it has gone out then says nothing of this one.
+        (window.GetChild("to")!.Text, window.GetChild("about")!.Text, words.Text) = ("Nobody", "Hi", "Hello");
+        Send("85002");
+        visitor.Tell(Toast(85008), Toast(85001));
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
+        Assert.Equal("Hello", OpenDraft().GetChild("words")!.Text);
+
+        static (ServerMessageID, IMessage) Toast(int id) => (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = id });
+
         void Send(string answer)
         {
             ((GButton)window.GetChild("send")!).FireClick();
@@ -192,7 +202,7 @@ public sealed class MailTests
         }
     });
 
-    /// <summary>The server has the letter, and its writer doesn't hear of it.</summary>
+    /// <summary>The server has the letter, its reader has thrown it away, and its writer doesn't hear of it.</summary>
     [Fact]
     public void WhoSendsALetterAgainAfterHisLineWasLostHasWrittenOne() => FreshClient.Run(static () =>
     {
@@ -219,15 +229,20 @@ public sealed class MailTests
             return game.Peers.Count == 1 && visitor.Player.Stage == "room" && GameApp.Instance.BInLevel;
         });
         Headless.Wait(15);
-        ((GButton)OpenDraft().GetChild("send")!).FireClick();
-        Headless.Until(() => toasts.Contains(Player.Text("85001")));
-
-        // Beside everybody's first one.
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(visitor.Realm, bob, ears);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Ask(MailCode.CodeMailList);
+        Headless.Until(() => ears.Letters.Count == 2); // with everybody's first one, which can't be thrown away while it is full
+        Ask(MailCode.CodeMailRemove);
+        ((GButton)OpenDraft().GetChild("send")!).FireClick();
+        Headless.Until(() => toasts.Contains(Player.Text("85001")));
+        ears.Forget();
+        Ask(MailCode.CodeMailList);
         Headless.Until(() => ears.Letters.Count > 0);
-        Assert.Equal(2, ears.Letters.Count);
+        Assert.Single(ears.Letters);
+
+        void Ask(MailCode what) =>
+            reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { ears.Letters } });
     });
 
     static GComponent OpenDraft()
@@ -360,15 +375,15 @@ public sealed class MailTests
         Assert.Equal(Player.Text("85002"), Answer());
     });
 
-    /// <summary>Names are taken only in one realm: somebody has that of each of them in the other's.</summary>
+    /// <summary>In an old world somebody may have the name of each of them in the other's realm.</summary>
     [Fact]
     public void ANameMeansAFriendFirstWhereverHeLives() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
         var there = visitor.Realm.Neighbours[0];
         var zoe = there.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
-        Assert.NotNull(there.Players.Create("eve", new Role_Base_Info { Name = "Role of ann" }));
-        Assert.NotNull(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Zoe" }));
+        there.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Role of ann";
+        visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Zoe";
         var ears = new Ears();
         using var lobby = Neighbour.EnterLobby(there, zoe, ears);
         lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
@@ -508,6 +523,8 @@ public sealed class MailTests
 
         /// <summary>As he was told last.</summary>
         public IReadOnlyList<ulong> Letters { get; private set; } = [];
+
+        public void Forget() => Letters = [];
 
         public override bool DealProtocol(ProtocolStruct frame)
         {

@@ -17,12 +17,12 @@ MailWnd.modal = true
 -- So many things have room in a letter.
 local most <const> = 6
 
--- What the game server says when it has taken a letter.
-local sent <const> = 85001
+-- What the game server says when it has taken a letter, and when it can't yet, as it still has the one before.
+local sent <const>, waits <const> = 85001, 85008
 
 -- What the player has begun to write, by whom he meant to write to: a role or a name. It waits for him, whatever becomes of the
 -- window, until it is sent or torn up, or he is another.
-local drafts, writer, posted = {}, nil, nil
+local drafts, writer, posted, before = {}, nil, nil, nil
 
 local function forget(done)
   for to, draft in pairs(drafts) do
@@ -32,6 +32,7 @@ end
 
 Net.Hear('Server_Toast_Ntf', function(notice)
   if notice.toast_id == sent then forget(posted) end
+  if notice.toast_id == waits then posted = before end
 end)
 
 -- What the lobby can be asked to do with letters.
@@ -59,7 +60,7 @@ function MailWnd:Init()
   end)
   for _, part in ipairs { 'to', 'about', 'words' } do
     self:Child(part).OnChanged:Add(function()
-      if self.draft then self.draft[part] = self:Child(part).Text end
+      if self.draft then self.draft[part], self.draft.called = self:Child(part).Text, nil end
     end)
   end
   self:OnClick('send', function() self:Send() end)
@@ -95,13 +96,12 @@ local function thingsIn(mail)
   return things
 end
 
--- A letter that the player writes, or has begun to. An answer has a role: others may have the same name, or get it later. By what it
--- is called the server knows it when the player sends it again, since he hasn't heard that it went out.
+-- A letter that the player writes, or has begun to. An answer has a role: others may get the same name later.
 function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
   if writer ~= me then drafts, writer = {}, me end
   self.inside, self.draft, self.began = {}, nil, to
-  local draft = drafts[role or to] or { to = to, about = about, words = '', role = role, called = ('%x'):format(math.random(0)) }
+  local draft = drafts[role or to] or { to = to, about = about, words = '', role = role }
   self:Show {
     draft = true, to = draft.to, about = draft.about, words = draft.words, subject = false, from = false, page = false, take = false,
     answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
@@ -120,14 +120,16 @@ function MailWnd:DrawThings()
   self:Fill('things', self.inside)
 end
 
--- The game server takes letters, as it has what lies in them.
+-- The game server takes letters, as it has what lies in them. By what a letter is called, as long as its words stay, the server knows
+-- it when the player sends it again, since he hasn't heard that it went out.
 function MailWnd:Send()
   for _, part in ipairs { 'to', 'about' } do
     if not self:Child(part).Text:find '%S' then return Notices.Show(Text('mail.' .. part)) end
   end
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end
-  posted = self.draft
+  posted, before = self.draft, posted
+  posted.called = posted.called or ('%x'):format(math.random(0))
   local to = self:Child 'to'.Text
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
