@@ -80,6 +80,7 @@ public sealed class Realm : IDisposable
         {
             field = value;
             Chat.Neighbours = [.. value.Select(neighbour => neighbour.Chat)];
+            Players.Neighbours = [.. value.Select(neighbour => neighbour.Players)];
         }
     } = [];
 

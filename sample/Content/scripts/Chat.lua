@@ -75,14 +75,16 @@ local function describe(target, name)
   return { target = target, name = name, news = target.IsHaveNewMessage and '!' }
 end
 
--- Everybody whom the player can talk to: the channels, and those with whom he has talked in private.
+-- Everybody whom the player can talk to: the channels, and those with whom he has talked in private. Who is deleted has no name.
 function Chat.Targets()
   local found = {}
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel)
     if target.BShow then table.insert(found, describe(target, nameOf(channel))) end
   end
-  for _, partner in pairs(manager.Partners) do table.insert(found, describe(partner, partner.FromUserName)) end
+  for _, partner in pairs(manager.Partners) do
+    if partner.FromUserName ~= '' then table.insert(found, describe(partner, partner.FromUserName)) end
+  end
   return found
 end
 

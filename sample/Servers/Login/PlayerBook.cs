@@ -24,6 +24,9 @@ public sealed class PlayerBook
     /// <summary>Held around the other one, by whoever writes: nobody who only looks somebody up waits for the disk.</summary>
     readonly Lock writing = new();
 
+    /// <summary>Held around both: nobody gets a name that somebody else is just getting in another realm.</summary>
+    static readonly Lock naming = new();
+
     /// <summary>Grows with each description of roles, in whatever room.</summary>
     static long lastMoment;
 
@@ -49,6 +52,9 @@ public sealed class PlayerBook
                 Console.Error.WriteLine($"The record \"{name}\" is that of role {role.Card.RoleId}, and passed over");
         }
     }
+
+    /// <summary>Those of the other realms of the same world. Their players write to each other, and know each other by name.</summary>
+    internal IReadOnlyList<PlayerBook> Neighbours { private get; set; } = [];
 
     public RoleRecord? Find(ulong role)
     {
@@ -76,14 +82,15 @@ public sealed class PlayerBook
     /// <returns>The role with its new id; none when something speaks against it, see <see cref="WhyNot"/>.</returns>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
+        lock (naming)
         lock (writing)
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             made.Card.Name = card.Name.Trim();
+            if (WhyNot(account, made.Card) != RoleRefusal.None)
+                return null;
             lock (book)
             {
-                if (WhyNot(account, made.Card) != RoleRefusal.None)
-                    return null;
                 made.Card.RoleId = ++last;
                 (made.Card.Level, made.Card.LifeExperience) = (1, 0);
                 Add(made);
@@ -107,14 +114,18 @@ public sealed class PlayerBook
     public RoleRefusal WhyNot(string account, Role_Base_Info card)
     {
         string name = card.Name.Trim();
+        return !WordFilter.MakeName(name, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
+            : Lettering.IsMixed(name) ? RoleRefusal.MixedLetters
+            : RolesOf(account).Count >= MostRoles ? RoleRefusal.TooMany
+            : HasLike(name) || Neighbours.Any(neighbour => neighbour.HasLike(name, besides: account)) ? RoleRefusal.NameTaken
+            : RoleRefusal.None;
+    }
+
+    /// <param name="besides">Whose own roles may be called the same.</param>
+    bool HasLike(string name, string besides = "")
+    {
         lock (book)
-        {
-            return !WordFilter.MakeName(name, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
-                : Lettering.IsMixed(name) ? RoleRefusal.MixedLetters
-                : RolesOf(account).Count >= MostRoles ? RoleRefusal.TooMany
-                : roles.Values.Any(role => Lettering.LooksLike(role.Card.Name, name)) ? RoleRefusal.NameTaken
-                : RoleRefusal.None;
-        }
+            return roles.Values.Any(role => role.Account != besides && Lettering.LooksLike(role.Card.Name, name));
     }
 
     public bool Delete(string account, ulong role)

@@ -36,7 +36,7 @@ public sealed partial class Friendships
         On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
             (role, _) => new Server_GetBlockedListRsp
             {
-                BlockList = { Of(role).Blocked.Keys.Select(other => $"{other}") }, BlockTimestamp = { Of(role).Blocked.Values },
+                BlockList = { BlockedBy(role).Select(other => $"{other.Key}") }, BlockTimestamp = { BlockedBy(role).Select(other => other.Value) },
             });
         On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
             ServerMessageID.ServerQueryRoleInfoByUidrsp, (_, request) => Describe(request));

@@ -120,17 +120,19 @@ public sealed partial class Friendships
     }
 
     /// <returns>
-    /// Whom the role means by a name: a friend first, wherever he lives. Names are taken only in one realm, and in this one anybody may
-    /// have that of a friend in another.
+    /// Whom the role means by a name, wherever he lives. In old worlds somebody may have that of a friend in another realm: the friend
+    /// comes first.
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name)
     {
         lock (gate)
         {
             return FriendsOf(role).OrderBy(friend => At(friend) != this)
-                .FirstOrDefault(friend => friend.Card.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? realm.Players.Find(name);
+                .FirstOrDefault(friend => friend.Card.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? Find(name);
         }
     }
+
+    RoleRecord? Find(string name) => Everywhere.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(found => found != null);
 
     /// <summary>As clients read it.</summary>
     ByteString Describe(RoleRecord role) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
@@ -172,7 +174,7 @@ public sealed partial class Friendships
         return answer;
     }
 
-    Server_QueryUIDByNameRsp Find(Client_QueryUIDByNameReq request) => realm.Players.Find(request.Name.ToStringUtf8()) is { } role
+    Server_QueryUIDByNameRsp Find(Client_QueryUIDByNameReq request) => Find(request.Name.ToStringUtf8()) is { } role
         ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role) }
         : new Server_QueryUIDByNameRsp { Res = ClientRspStatus.NoUidwithName, Name = request.Name };
 
@@ -195,7 +197,9 @@ public sealed partial class Friendships
             return ClientRspStatus.AlreadyApply;
         if (applications.Count >= MostApplications)
             return ClientRspStatus.ApplicationFull;
-        theirs.Applications[id] = Now;
+
+        // With a clock that is behind it would be too old as soon as that is put right.
+        theirs.Applications[id] = Math.Max(Now, At(other).circles.Values.Max(circle => circle.Moved));
         Save(other);
         Tell(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
@@ -229,11 +233,16 @@ public sealed partial class Friendships
         return ClientRspStatus.Success;
     }
 
+    /// <summary>The other one may be deleted, and still stand on the list of his friend's client.</summary>
     ClientRspStatus Part(RoleRecord role, string whom)
     {
-        if (RoleOf(whom) is not { } other || !Of(role).Friends.Contains(other.Card.RoleId))
+        if (!ulong.TryParse(whom, out ulong id) || !Of(role).Friends.Remove(id))
             return ClientRspStatus.NotFriend;
-        Of(role).Friends.Remove(other.Card.RoleId);
+        if (RoleOf(id) is not { } other)
+        {
+            Save(role);
+            return ClientRspStatus.Success;
+        }
         Of(other).Friends.Remove(role.Card.RoleId);
         Save(role, other);
         Tell(other, role, NotifyType.FriendDel);
@@ -246,7 +255,7 @@ public sealed partial class Friendships
         var mine = Of(role);
         if (RoleOf(request.Queryuid) is not { } other || other == role)
             answer.Res = ClientRspStatus.NoUid;
-        else if (mine.Blocked.Keys.Count(blocked => RoleOf(blocked) != null) >= MostBlocked)
+        else if (BlockedBy(role).Length >= MostBlocked)
             answer.Res = ClientRspStatus.BlockFull;
         else if (!mine.Blocked.TryAdd(other.Card.RoleId, answer.Timestamp))
             answer.Res = ClientRspStatus.AlreadyBlock;
@@ -259,6 +268,9 @@ public sealed partial class Friendships
         }
         return answer;
     }
+
+    /// <summary>Those of them that are still there, and since when.</summary>
+    KeyValuePair<ulong, long>[] BlockedBy(RoleRecord role) => [.. Of(role).Blocked.Where(one => RoleOf(one.Key) != null)];
 
     ClientRspStatus Unblock(RoleRecord role, string whom)
     {

@@ -177,7 +177,8 @@ public sealed class RealmTests
     public void DeletedRolesAreInNobodysWay() => FreshClient.Run(static () =>
     {
         string applications = string.Join(", ", Enumerable.Range(1, 30).Select(static role => $"\"{role}\": 9999999999"));
-        using var world = new Valleyless(ann, ("friends/7001", $$"""{ "applications": { {{applications}} } }"""));
+        using var world = new Valleyless(
+            ann, ("friends/7001", $$"""{ "applications": { {{applications}} }, "friends": [1], "blocked": { "2": 5 } }"""));
         var zoe = world.Create("Zoe");
         var ears = new Ears();
         using var lobby = Neighbour.EnterLobby(world.Realm, zoe, ears);
@@ -189,6 +190,12 @@ public sealed class RealmTests
         lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = "7001" });
         lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
         Assert.Empty(ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
+
+        // A friend's client may still list him.
+        lobby.Say(ClientMessageID.ClientGetBlockedListReq, new Client_GetBlockedListReq());
+        Assert.Empty(ears.Hear(ServerMessageID.ServerGetBlockedListRsp, Server_GetBlockedListRsp.Parser).BlockList);
+        lobby.Say(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = "1" });
+        Assert.Equal(ClientRspStatus.Success, ears.Hear(ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res);
     });
 
     /// <summary>The server ended when the one record was written, and not yet the other.</summary>
@@ -441,23 +448,29 @@ public sealed class RealmTests
     });
 
     [Fact]
-    public void AClockThatIsAheadForAMomentForgetsNobodysWish() => FreshClient.Run(static () =>
+    public void AClockThatIsWrongForAMomentForgetsNobodysWish() => FreshClient.Run(static () =>
     {
         const int Month = 30 * 24 * 60 * 60;
         Headless.Start();
-        using var world = new Valleyless(ann, ("friends/7001", $$"""{ "applications": { "7002": {{SecondsNow()}} } }"""));
-        var (_, eve) = (world.Create("Bob"), world.Create("Eve"));
+        using var world = new Valleyless(
+            ann, ("friends/7001", $$"""{ "applications": { "7002": {{SecondsNow()}} }, "moved": {{SecondsNow()}} }"""));
+        world.Create("Bob");
         var ears = new Ears();
-        Headless.Time.Advance(Month);
-        using (var lobby = Neighbour.EnterLobby(world.Realm, eve, ears))
+        foreach (var (name, error) in new[] { ("Eve", -Month), ("Zoe", Month) })
         {
-            lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
-            ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser);
+            Headless.Time.Advance(error);
+            using (var lobby = Neighbour.EnterLobby(world.Realm, world.Create(name), ears))
+            {
+                lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
+                ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser);
+                ears.Forget(ServerMessageID.ServerSendApplicationRsp);
+            }
+            Headless.Time.Advance(-error);
         }
-        Headless.Time.Advance(-Month);
         using var line = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
         line.Say(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq());
-        Assert.Equal(["7002", "7003"], ears.Hear(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
+        Assert.Equal(
+            ["7002", "7003", "7004"], ears.Hear(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
     });
 
     static long SecondsNow() => new DateTimeOffset(Headless.Time.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();

@@ -148,11 +148,24 @@ public sealed class FriendsTests
         }
         Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, place) => place is 0 or > 27));
 
+        // Nobody sees rows without a name: those others are nobody, or deleted.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
+        window.GetController("people")!.SelectedPage = "near";
+        Headless.Until(() => Titles("list") is ["Bob"]);
+        Assert.DoesNotContain("", Titles("channels"));
+
         // Only of a friend nothing is left when he is blocked.
         friends.SendAddBlock(id);
         Headless.Until(() => friends.IsBlocked(id));
         Assert.Contains(friends.RecentContactsList, person => person.RoleID == id);
         Assert.NotNull(chat.GetFriendsChannel(id));
+
+        string[] Titles(string name)
+        {
+            var list = (GList)window.GetChild(name)!;
+            return [.. Enumerable.Range(0, list.ChildCount).Select(row => ((GComponent)list.GetChildAt(row)).GetChild("title")!.Text)];
+        }
     });
 
     [Fact]
@@ -167,7 +180,11 @@ public sealed class FriendsTests
         string ann = $"{visitor.Role.Card.RoleId}";
         ClientRspStatus? result = null;
         GameEvents.LevelMsg_OnSendApplicationRsp.Add(answer => result = answer.Res);
-        friends.SendApplication(id);
+
+        // Her name means her everywhere.
+        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOE" }));
+        GameEvents.LevelMsg_OnSearchFriend.Add(found => friends.SendApplication(found!.RoleID));
+        friends.SendNameSelectFriend("zoe");
         Headless.Until(() => result != null);
         Assert.Equal(ClientRspStatus.Success, result);
         other.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = ann });

@@ -77,7 +77,7 @@ local function people()
   return friends, blocked
 end
 
--- Those who are near, and others whom the player could know.
+-- Those who are near, and others whom the player could know. Who is deleted has no name.
 local function acquaintances(near)
   local found, known = {}, { [manager.CurrentUserID] = true }
   local function add(person)
@@ -88,7 +88,7 @@ local function acquaintances(near)
   for _, person in ipairs(near) do add(person) end
   for _, list in ipairs { { manager.RecentTeamList, 'friends.recent' }, { manager.FaceBookList, 'friends.linked' } } do
     for _, info in pairs(list[1]) do
-      if not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then add(personOf(info, nil, list[2])) end
+      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then add(personOf(info, nil, list[2])) end
     end
   end
   return found
