@@ -25,7 +25,13 @@ public sealed class Realm : IDisposable
 
     /// <summary>By their names, the rooms that belong to one role. Held only for a look: rooms ask for each other.</summary>
     readonly Dictionary<string, GameServer> owned = [];
+
+    /// <summary>Those of them that write down their last. They begin anew only when that is done.</summary>
+    readonly HashSet<string> ending = [];
     bool isClosed;
+
+    /// <summary>By their names, the rooms that have yet to send after their guests what these have left there.</summary>
+    readonly RecordFolder<object> visited;
 
     readonly Func<string, ulong, GameServer> makeOwned;
 
@@ -53,6 +59,7 @@ public sealed class Realm : IDisposable
         Letters = new Letters(this, letters, clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
         Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
+        visited = new RecordFolder<object>(Path.Combine(folder, "visited"));
         Teams = new TeamBook(Path.Combine(folder, "teams"));
         Teams.ForgetLines(Chat); // The power may have failed before that was done.
         string hours = Path.Combine(folder, "hours");
@@ -119,6 +126,10 @@ public sealed class Realm : IDisposable
         Chat.Start();
         foreach (var game in Games)
             game.Start();
+
+        // The servers were stopped before these had ended.
+        foreach (string room in visited.Names)
+            Begin(room);
     }
 
     /// <returns>The name of the room that is a role's own.</returns>
@@ -139,11 +150,7 @@ public sealed class Realm : IDisposable
         bool isVisit = OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId;
         if (!isVisit && Find(role.Room) is { } last)
             return last;
-
-        // If the servers were stopped while he was there, that room has yet to end, and to send after him what he has left.
-        if (isVisit)
-            Find(role.Room);
-        else
+        if (!isVisit)
             Console.Error.WriteLine($"There is no room \"{role.Room}\"; {role.Card.Name} comes to the first one");
         (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
         return Games[0];
@@ -162,20 +169,16 @@ public sealed class Realm : IDisposable
         bool isKnown = room == HostOf(owner) ? Host.Exists(owner)
             : (Players.Find(owner) != null || FindStarted(room) != null)
                 && (room == HomeOf(owner) || room == ParlourOf(owner) || room == CellarOf(owner));
-        if (!isKnown)
-            return null;
-        lock (owned)
-        {
-            if (isClosed)
-                return null;
-            if (!owned.TryGetValue(room, out var server))
-            {
-                server = owned[room] = makeOwned(room, owner);
-                server.Start();
-            }
-            server.Wanted = clock.GetTimestamp();
-            return server;
-        }
+        return isKnown ? Begin(room) : null;
+    }
+
+    /// <summary>Somebody besides its owner is there, or nobody any more who has left anything.</summary>
+    internal void Note(string room, bool isVisited)
+    {
+        if (isVisited)
+            visited.Save(room, new object());
+        else
+            visited.Remove(room);
     }
 
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
@@ -228,24 +231,67 @@ public sealed class Realm : IDisposable
     /// <summary>Rooms of somebody's own end when nobody has been in for a while; they begin anew when they are asked for.</summary>
     internal void EndForsaken()
     {
+        while (TakeForsaken() is { } game)
+        {
+            try
+            {
+                game.Dispose();
+            }
+            finally
+            {
+                lock (owned)
+                {
+                    ending.Remove(game.RoomId);
+                    Monitor.PulseAll(owned);
+                }
+            }
+        }
+    }
+
+    /// <returns>None for a room that is open to all.</returns>
+    internal static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
+
+    /// <summary>Has a room that belongs to one role begin, unless it is there already.</summary>
+    GameServer? Begin(string room)
+    {
+        lock (owned)
+        {
+            while (ending.Contains(room))
+                Monitor.Wait(owned);
+            if (isClosed)
+                return null;
+            if (!owned.TryGetValue(room, out var server))
+            {
+                server = owned[room] = makeOwned(room, OwnerOf(room)!.Value);
+                server.Start();
+            }
+            server.Wanted = clock.GetTimestamp();
+            return server;
+        }
+    }
+
+    /// <returns>One that is to end; none when there isn't any.</returns>
+    GameServer? TakeForsaken()
+    {
         long now = clock.GetTimestamp();
-        var forsaken = new List<GameServer>();
         lock (owned)
         {
             foreach (var game in owned.Values)
             {
                 if (!game.IsForsaken)
+                {
                     game.Wanted = now;
+                }
                 else if (clock.GetElapsedTime(game.Wanted, now) > patience)
-                    forsaken.Add(game);
+                {
+                    owned.Remove(game.RoomId);
+                    ending.Add(game.RoomId);
+                    return game;
+                }
             }
-            forsaken.ForEach(game => owned.Remove(game.RoomId));
+            return null;
         }
-        forsaken.ForEach(game => game.Dispose());
     }
-
-    /// <returns>None for a room that is open to all.</returns>
-    internal static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
 
     /// <returns>None for a room that nobody has come to yet.</returns>
     GameServer? FindStarted(string room)

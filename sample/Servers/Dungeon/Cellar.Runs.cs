@@ -102,7 +102,7 @@ sealed partial class Cellar
         player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
         {
             Exp = record.Experience,
-            List = { WonBy(player.Role).Where(good => good.Value > 0).Select(good => Dungeons.Describe(good.Key, good.Value)) },
+            List = { WonBy(player.Role).Where(good => good.Value > 0 && Good.InRecord(good.Key).Id != 0).Select(good => Dungeons.Describe(good.Key, good.Value)) },
         });
     }
 

@@ -55,6 +55,9 @@ sealed partial class Cellar : Dwellers
     Vector2 arrival;
     bool isFurnished;
 
+    /// <summary>Somebody has come along with its owner, and that is noted.</summary>
+    bool isVisited;
+
     /// <summary>So many foes.</summary>
     int left;
 
@@ -120,6 +123,10 @@ sealed partial class Cellar : Dwellers
         {
             WorldMoisture = new WorldMoisture { PrecipType = here.IsWet ? "rain" : "none" },
         });
+        if (isVisited || player.Role.Card.RoleId == room.Owner)
+            return;
+        room.Realm.Note(room.Id, isVisited: true);
+        isVisited = true;
     }
 
     void TellChamber(Player player)
@@ -185,7 +192,8 @@ sealed partial class Cellar : Dwellers
         }
         lyingHere.ForEach(belongings.Lay);
         GiveBack([.. left]);
-        post.SendOut();
+        if (post.SendOut() && room.Keep())
+            room.Realm.Note(room.Id, isVisited: false);
 
         bool IsGuest(ulong role) => role != 0 && role != room.Owner;
     }
@@ -303,7 +311,7 @@ sealed partial class Cellar : Dwellers
     /// <summary>With each level it is half as much again.</summary>
     int Harder(int value) => value * (record.Level + 1) / 2;
 
-    /// <summary>The harder it is, the more lies there, for each who is there or has fought for it.</summary>
+    /// <summary>The harder it is, the more lies there, for each who is there, or on the way, or has fought for it.</summary>
     /// <returns>What one can win there.</returns>
     Stack[] PutPrize()
     {
@@ -312,7 +320,7 @@ sealed partial class Cellar : Dwellers
             new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })];
         structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
         {
-            Shares = room.Players.Select(player => player.Role.Card.RoleId).Union(fighters)
+            Shares = room.Expected.Select(player => player.Role.Card.RoleId).Union(fighters)
                 .ToDictionary(role => role, _ => things.Select(thing => thing with { }).ToList()),
         });
         return things;

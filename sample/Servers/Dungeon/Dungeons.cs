@@ -60,7 +60,8 @@ sealed class Dungeons : Subject
         });
     }
 
-    public static Dungeon Find(int number) => all[number];
+    /// <summary>Where somebody is whose way down is no more, he is on the first one.</summary>
+    public static Dungeon Find(int number) => all.GetValueOrDefault(number) ?? all[First];
 
     /// <summary>Somebody wants to go down there. Where he has been last, he goes on.</summary>
     public static void Choose(RoleRecord role, int number, int level)
@@ -164,7 +165,7 @@ sealed class Dungeons : Subject
         if (!worms.TryGetValue(number, out double back) || back > room.Clock)
             return false;
         worms.Remove(number);
-        foreach (var (good, count) in all[number].AnyPrize())
+        foreach (var (good, count) in Find(number).AnyPrize())
             belongings.GiveOrDrop(player, good, count);
         player.Save();
         return true;
@@ -176,10 +177,10 @@ sealed class Dungeons : Subject
         var record = RecordOf(player.Role);
         if (!record.Passed.Contains(number) || !record.Rewarded.Add(number))
             return [];
-        foreach (var (good, count) in all[number].First)
+        foreach (var (good, count) in Find(number).First)
             belongings.GiveOrDrop(player, good, count);
         player.Save();
-        return all[number].First;
+        return Find(number).First;
     }
 
     /// <param name="clock">As that of a room.</param>

@@ -32,6 +32,11 @@ sealed class Market : Subject
     {
         (this.room, this.belongings, this.structures) = (room, belongings, structures);
         record = room.Record.Part<CellarRecord>("cellar");
+
+        // What nobody trades in any more is no longer to be had.
+        record.Wares?.RemoveAll(static ware => !rules.Wares.ContainsKey(ware.Good));
+        if (Array.Exists(record.Camp.Offers, static offer => offer >= rules.Offers.Length))
+            record.Camp.Offers = [];
         deeds.On(Com_Actions.Buy, (player, thing, _) => thing is Ware ware && Buy(player, ware));
         deeds.On(Com_Actions.Repair, (player, _, _) => Mend(player));
         room.On(ClientMessageID.ClientRoguelikeShopNpc, Client_Roguelike_ShopNpc.Parser, Sell);

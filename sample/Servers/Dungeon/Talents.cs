@@ -25,6 +25,8 @@ sealed class Talents : Subject
     {
         (this.room, this.buffs) = (room, buffs);
         record = room.Record.Part<CellarRecord>("cellar");
+        foreach (var held in record.Talents.Values)
+            held.RemoveAll(static talent => !all.Contains(talent));
         room.On(ClientMessageID.ClientRoguelikeGetTalentList, Client_Roguelike_Get_Talent_List.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRoguelikeGetTalentList, new Server_Roguelike_Get_Talent_List
             {

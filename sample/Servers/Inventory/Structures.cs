@@ -54,13 +54,7 @@ sealed class Structures : Subject
             if (!records.Exists(known => known.IsAt(record)))
                 records.Add(record);
         }
-        foreach (var record in records)
-        {
-            if (StructureKind.Exists(record.Kind))
-                Stand(record);
-            else
-                Console.Error.WriteLine($"There is no \"{record.Kind}\" any more; the one in \"{room.Id}\" is passed over");
-        }
+        records.ForEach(Stand);
     }
 
     public IReadOnlyList<Structure> All => all;
@@ -202,6 +196,11 @@ sealed class Structures : Subject
 
     void Stand(StructureRecord record)
     {
+        if (!StructureKind.Exists(record.Kind))
+        {
+            Console.Error.WriteLine($"There is no \"{record.Kind}\" any more; the one in \"{room.Id}\" is passed over");
+            return;
+        }
         var structure = new Structure(record);
         if (structure.Kind.Yield != null)
             record.Crop ??= new CropRecord { Since = room.Clock };

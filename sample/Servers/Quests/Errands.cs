@@ -58,8 +58,8 @@ public sealed class Errands : Subject
             foreach (int number in left.Keys.ToArray())
             {
                 left[number] -= seconds;
-                if (left[number] <= 0)
-                    Fail(player, Errand.All[number]);
+                if (left[number] <= 0 && Errand.All.TryGetValue(number, out var errand))
+                    Fail(player, errand);
             }
         }
     }

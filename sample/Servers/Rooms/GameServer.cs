@@ -11,7 +11,6 @@ public sealed class GameServer : MessageServer
 
     readonly Room room;
 
-    /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
     readonly Dictionary<Peer, Player> players = [];
 
     /// <param name="folder">For what becomes of the room.</param>
@@ -39,6 +38,9 @@ public sealed class GameServer : MessageServer
     public Realm Realm { get; }
 
     public string RoomId => room.Id;
+
+    /// <summary>Who has been let in. Some of their clients may still make the room.</summary>
+    internal IReadOnlyCollection<Player> Players => players.Values;
 
     /// <summary>It is the cellar, or the camp in it.</summary>
     bool IsBelow => room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp;
@@ -141,6 +143,7 @@ public sealed class GameServer : MessageServer
     void Describe(Player player, bool isSame)
     {
         room.Prepare(player);
+        player.Made = (room.Type, room.Ground);
         player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
         {
             Player = new Role { Comm = room.Describe(player) },
@@ -158,6 +161,13 @@ public sealed class GameServer : MessageServer
 
     void Enter(Player player, Client_Ready_Ntf notice)
     {
+        // Others have led on through the cellar while his client made what they have left.
+        if (player.Made is { } made && made.Ground != room.Ground)
+        {
+            player.Role.Put(default);
+            Bring(player, isSame: made.Type == room.Type);
+            return;
+        }
         room.Enter(player);
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
     }

@@ -34,6 +34,9 @@ public sealed class Player : Thing
     /// <summary>When somebody who never rests would have come to where the walk began; seconds, as those of the room.</summary>
     internal double Arrival { get; set; } = double.NegativeInfinity;
 
+    /// <summary>What his client was told to make; none before he has asked.</summary>
+    internal (WorldType Type, WorldInfo Ground)? Made { get; set; }
+
     /// <summary>Dead, and not yet back.</summary>
     public bool IsGhost { get; internal set; }
 

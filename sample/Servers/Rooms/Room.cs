@@ -103,6 +103,9 @@ public sealed class Room
 
     public IReadOnlyList<Player> Players => players;
 
+    /// <summary>Also those who are on the way in.</summary>
+    public IReadOnlyCollection<Player> Expected => server.Players;
+
     /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>
     public float Reach => Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? 0;
 

@@ -57,7 +57,12 @@ sealed class Post : Subject
     }
 
     /// <summary>Sends the room's own letters at once: time doesn't pass where nobody is.</summary>
-    internal void SendOut() => SendOut(own, room.Save);
+    /// <returns>False when that can't be done now.</returns>
+    internal bool SendOut()
+    {
+        SendOut(own, room.Save);
+        return own.Count == 0;
+    }
 
     /// <returns>Why it doesn't go out; none when it will.</returns>
     int? Take(Player player, string written)

@@ -76,7 +76,7 @@ sealed partial class Teams
     {
         if (book.Of(IdOf(player)) is not { } team)
             return false;
-        var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.Of(good).Id).ToHashSet();
+        var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.InRecord(good).Id).ToHashSet();
         int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MostSupplies)];
         team.Supplies[IdOf(player)] = chosen;
         Tell(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,

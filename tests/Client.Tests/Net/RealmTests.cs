@@ -1,5 +1,6 @@
 using System.Net.NetworkInformation;
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Google.Protobuf;
 using Servers;
 using Tovrin;
@@ -430,8 +431,18 @@ public sealed class RealmTests
                 { "structures": [{ "kind": "carrot_plant", "x": 0, "z": 300, "crop": { "since": {{SecondsNow()}}, "fasterUntil": 9999999999 } }] }
                 """));
         var ears = new Ears();
-        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+        using (var home = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+        {
             Assert.Equal(300, Assert.Single(ears.Hear(ServerMessageID.ServerGetHomeBuildingSpeed, Server_Get_HomeBuilding_Speed.Parser).List).Time);
+
+            // By the time that this is answered, the plant has grown.
+            home.Say(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req());
+            Headless.Until(() =>
+            {
+                Headless.Time.Advance(0.1);
+                return ears.Last(ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser) != null;
+            });
+        }
         Headless.Until(() => !File.ReadAllText(world.FileOf("rooms/home%207002")).Contains("9999999999"));
 
         ears = new Ears();
@@ -491,7 +502,7 @@ public sealed class RealmTests
         Assert.Single(ears.Hear(ServerMessageID.ServerGetInstanceTeamList, Server_Get_Instance_Team_List.Parser).TeamList);
     });
 
-    /// <summary>Its owner never goes down again, and the servers were stopped while his friend was there.</summary>
+    /// <summary>Its owner never goes down again, and the servers were killed soon after his friend had gone.</summary>
     [Fact]
     public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
     {
@@ -507,15 +518,97 @@ public sealed class RealmTests
                 }
                 """));
         var ears = new Ears();
-        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, ears);
-        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = 7002 });
-        ears.Hear(ServerMessageID.ServerEnterGameRes, Server_EnterGame_res.Parser);
+        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => world.Realm.Find(Realm.CellarOf(7001))!.Peers.Count == 0);
+        using var later = new Valleyless(world.Records);
         Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
-        string letters = "";
-        Headless.Until(() => (letters = File.ReadAllText(world.FileOf("letters/7002"))).Contains("honey"));
+        Headless.Until(() => !File.Exists(later.FileOf("visited/cellar%207001")));
+        string letters = File.ReadAllText(later.FileOf("letters/7002"));
         Assert.Equal(["honey", "gold", "feather"], new[] { "honey", "twigs", "gold", "feather" }.Where(kind => letters.Contains($"\"{kind}\"")));
-        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
+        Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
     });
+
+    /// <summary>His friend's machine is faster. Behind the next door lies a treasure.</summary>
+    [Fact]
+    public void WhoComesIntoTheCellarMoreSlowlyIsWhereHisFriendHasGone() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Lucky, out var side);
+        var (annHears, bobHears) = (new Ears(), new Ears());
+        var bob = world.Realm.Players.Find(7002)!;
+        using var slow = new Neighbour(world.Realm.Find(bob.Room)!, "Bob", bobHears);
+        slow.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GamePasses.Issue(7002) });
+        slow.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        var before = bobHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        bobHears.Forget(ServerMessageID.ServerEnterRoomRsp);
+        using var fast = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
+        fast.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        var next = annHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+
+        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(next.World, bobHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).World);
+        Assert.NotEqual(next.World, before.World);
+        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        bobHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var cellar
+            && JsonNode.Parse(cellar)!["structures"]?.AsArray().FirstOrDefault(static one => $"{one!["kind"]}" == "prize") is { } prize
+            && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
+    });
+
+    /// <summary>The game was updated meanwhile.</summary>
+    [Fact]
+    public void WhatIsNoMoreInTheTablesKeepsNobodyInTheCellar() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Shop, out var side, """
+            "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
+            """, "mill");
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+
+        // An errand that is no more keeps no other one from ending in time.
+        Headless.Until(() => ears.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
+        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        ears.Forget(ServerMessageID.ServerReadyRsp);
+        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        line.Say(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req());
+        ears.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+    });
+
+    /// <summary>Ann stands at a door of her cellar, and Bob goes with her.</summary>
+    /// <param name="next">What lies behind it.</param>
+    /// <param name="more">Of the cellar's record.</param>
+    /// <param name="thing">Stands behind it.</param>
+    static Valleyless Descend(ChamberKind next, out Side side, string more = "", string? thing = null)
+    {
+        var floor = new Floor(1, 5);
+        var goal = floor.Chambers.First(chamber => chamber.Kind == next);
+        var (back, here) = goal.Ways.First();
+        side = Floor.Opposite(back);
+        var door = here.Size.DoorAt(side) * 100;
+        string things = thing == null ? "" : $$"""
+            "things": { "{{goal.Number}}": [{ "kind": "{{thing}}", "x": 0, "z": 0 }] },
+            """;
+        string place = FormattableString.Invariant($"\"room\": \"cellar 7001\", \"x\": {door.X}, \"z\": {door.Y}");
+        return new Valleyless(
+            ("roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{place}},
+                    "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } }
+                }
+                """),
+            ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}} }"""),
+            ("rooms/cellar%207001", $$"""
+                {
+                    "cellar": {
+                        "seed": 4, "chamber": {{here.Number}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
+                        "done": [{{string.Join(',', floor.Chambers.Select(static chamber => chamber.Number))}}]
+                    }
+                }
+                """));
+    }
 
     /// <summary>A meadow with a pond.</summary>
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
@@ -554,6 +647,11 @@ public sealed class RealmTests
         }
 
         public Realm Realm { get; }
+
+        /// <summary>As whoever starts the servers finds them after a power cut.</summary>
+        public (string File, string Record)[] Records =>
+            [.. Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories)
+                .Select(file => (Path.ChangeExtension(Path.GetRelativePath(folder, file), null), File.ReadAllText(file)))];
 
         public string FileOf(string record) => Path.Combine(folder, record + ".json");
 
