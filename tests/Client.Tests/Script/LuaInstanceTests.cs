@@ -97,6 +97,23 @@ public sealed class LuaInstanceTests
             """)));
 
     [Fact]
+    public void TheGameHearsNumbersOfAllKindsFromScripts() => FreshClient.Run(static () =>
+    {
+        GCore.Instance!.GCoreStart(Headless.WithoutWindows());
+        var heard = new List<object?>();
+        GameEvents.WeatherMsg_Change_WeatherType.Add(weather => heard.Add(weather));
+        GameEvents.LevelMsg_CameraTargetRotation.Add(angle => heard.Add(angle));
+        GameEvents.LevelMsg_OnCloseContainer.Add(container => heard.Add(container));
+        LuaInstance.luaEnv.Run("""
+            local game = CS.GameApp.Instance
+            game:DispatchEvent('WeatherMsg_Change_WeatherType', CS.WeatherData.WeatherTypeE.sandstorm)
+            game:DispatchEvent('LevelMsg_CameraTargetRotation', 2.5)
+            game:DispatchEvent('LevelMsg_OnCloseContainer', 7)
+            """);
+        Assert.Equal([WeatherData.WeatherTypeE.sandstorm, 2.5f, 7u], heard);
+    });
+
+    [Fact]
     public void ScriptsHaveSumsDone() => FreshClient.Run(static () => Assert.Equal(
         "0.6 0.8 3.0 12.0 22.0 0.0 0.0",
         LuaInstance.luaEnv.Run("""

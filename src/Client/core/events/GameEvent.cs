@@ -64,7 +64,12 @@ public sealed class GameEvent<T>(string name)
 
     public void RemoveListener(Action<GEvent> listener) => GameApp.Instance.RemoveEventListener(name, listener);
 
-    /// <summary>Scripts send all whole numbers alike.</summary>
-    public T DataOf(GEvent e) =>
-        e.Data is long number && number is not T ? (T)Convert.ChangeType(number, typeof(T), CultureInfo.InvariantCulture) : (T)e.Data!;
+    /// <summary>Scripts have but two kinds of numbers, and send the values of enumerations as such.</summary>
+    public T DataOf(GEvent e)
+    {
+        if (e.Data is T or not (long or double))
+            return (T)e.Data!;
+        var type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+        return (T)(type.IsEnum ? Enum.ToObject(type, e.Data) : Convert.ChangeType(e.Data, type, CultureInfo.InvariantCulture));
+    }
 }
