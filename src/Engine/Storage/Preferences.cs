@@ -144,7 +144,8 @@ public static class Preferences
         try
         {
             return File.Exists(file)
-                ? Json.Read<Dictionary<string, string>>(File.ReadAllText(file))?.ToImmutableSortedDictionary(StringComparer.Ordinal)
+                ? Json.Read<Dictionary<string, string?>>(File.ReadAllText(file))?.Where(static one => one.Value != null)
+                    .ToImmutableSortedDictionary(static one => one.Key, static one => one.Value!, StringComparer.Ordinal)
                 : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)

@@ -82,6 +82,31 @@ public sealed class WayInTests
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
     });
 
+    [Fact]
+    public void WhoIsBackInTheRoomIsInTheLobbyToo() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+
+        // The lobby's line breaks again while the game server's is taken up.
+        var realm = world.Servers.Realms[0];
+        realm.Games[0].Watcher = (id, _) =>
+        {
+            if (id != ClientMessageID.ClientAuthGameRequest)
+                return;
+            realm.Games[0].Watcher = null;
+            realm.Lobby.Peers[^1].Drop();
+            Headless.AwaitOthers(() => GameApp.Instance.ConnectManager.LobbyConnect == null, () => "the client hasn't noticed");
+        };
+        world.DropAll();
+        player.Await("reconnecting");
+        Headless.Until(() => realm.Games[0].Watcher == null && player.Stage == "room");
+        Headless.Until(() => GameApp.Instance.ConnectManager.LobbyConnect is { Connected: true } && player.Stage == "room");
+        player.Do("LeaveRoom()", "roles");
+        player.Do("EnterGame(flow.roles[1].role_id)", "room");
+    });
+
     /// <summary>The server has sent him on, and he didn't hear where to.</summary>
     [Fact]
     public void WhoLosesHisLineBetweenTwoRoomsComesToTheNext() => FreshClient.Run(static () =>

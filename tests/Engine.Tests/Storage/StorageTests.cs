@@ -35,6 +35,11 @@ public sealed class StorageTests : IDisposable
         Assert.False(Preferences.Has("Volume"));
         Preferences.Set("Volume", 1);
         Assert.Equal("{ \"Volume\": ", File.ReadAllText(file + ".damaged"));
+
+        Preferences.Finish();
+        File.WriteAllText(file, """{ "Name": null, "Volume": "2" }""");
+        Reopen();
+        Assert.Equal(("", 2), (Preferences.GetText("Name"), Preferences.GetInt("Volume")));
     }
 
     [Fact]

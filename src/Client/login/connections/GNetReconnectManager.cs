@@ -155,6 +155,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         GameEvents.bagwnd_OnBagWndClose.Raise();
         GameEvents.LevelMsg_OnCloseContainer.Raise(null);
         Note("Reconnect Success in the end");
+
+        // The lobby's line may have broken again meanwhile. Without it no friend, letter or room could be reached any more.
+        if (HasConnectLobbyServer && Connections.LobbyConnect is not { Connected: true })
+            OnBeginReconnectProgress();
     }
 
     /// <summary>Ends the series without telling anybody else.</summary>
