@@ -53,7 +53,8 @@ public sealed class RMTests
         rm.CancelLoading("b/1/2");
         rm.CancelLoading("A/1/0");
         rm.CancelLoading(batches[9]);
-        int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i != 9)];
+        rm.CancelLoading((long)batches[11]); // as scripts give it
+        int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i is not (9 or 11))];
         Headless.Until(() => answers.Count >= expected.Length);
         Headless.Frame(0.03);
         Assert.Equal(expected, answers);

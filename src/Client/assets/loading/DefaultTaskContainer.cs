@@ -76,7 +76,9 @@ public class DefaultTaskContainer : ITaskContainer, IReset
         return task.BatchID;
     }
 
-    public virtual void DeTask(object identifiedKeyOrBatchID) => CancelLoadingDic[identifiedKeyOrBatchID] = Now;
+    /// <summary>From scripts all whole numbers come alike.</summary>
+    public virtual void DeTask(object identifiedKeyOrBatchID) =>
+        CancelLoadingDic[identifiedKeyOrBatchID is long batch ? (uint)batch : identifiedKeyOrBatchID] = Now;
 
     public virtual void DeTask(float time) => CancelLoadingTime = Now;
 
