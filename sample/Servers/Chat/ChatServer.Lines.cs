@@ -7,17 +7,20 @@ namespace Servers;
 /// <summary>The way of a line from who writes it to who hears it. In between it is written down.</summary>
 public partial class ChatServer
 {
-    /// <summary>The kind of channels in which teams look for others.</summary>
+    // The kinds of channels in which strangers hear each other: in a room, in a language, and where teams look for others.
+    internal const uint Near = 1;
+    internal const uint World = 65;
     internal const uint Calls = 66;
+
+    // So many lines can somebody say to strangers at once, and how many milliseconds there are between them in the long run.
+    const int MostToStrangers = 20;
+    const int BetweenLines = 2000;
 
     const int LongestLine = 300;
     const int MostAnswersKept = 4096;
 
     /// <summary>Of what clients call their lines.</summary>
     const int LongestGuid = 64;
-
-    /// <summary>So many lines wait for somebody who isn't there.</summary>
-    const int MostUnheard = 1000;
 
     /// <summary>Somebody of the land, whom everybody can ask.</summary>
     const string Villager = "#Npc";
@@ -30,6 +33,9 @@ public partial class ChatServer
     /// <summary>Lines of which nobody hears before they are written down.</summary>
     readonly List<Said> said = [];
     bool isSaving;
+
+    /// <summary>Of who speaks to strangers.</summary>
+    readonly Dictionary<string, Pace> paces = [];
 
     /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
     readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
@@ -54,7 +60,7 @@ public partial class ChatServer
             answer.Status = AckStatus.KBlacked;
         else if (Address(user, line) is not [_, ..] places)
             answer.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (places.Any(place => place.Known.Lines.Count >= MostUnheard))
+        else if (places.Any(static place => place.Known.IsFull) || IsTooQuick(user, line.ToType))
             answer.Status = AckStatus.KTooQuick;
         else
         {
@@ -72,6 +78,19 @@ public partial class ChatServer
         if (answered.Count > MostAnswersKept)
             answers.Remove(answered.Dequeue());
         return answer.Status == AckStatus.KOk ? null : answer;
+    }
+
+    /// <summary>Nobody alone fills what all hear, and drives out what others have said there.</summary>
+    bool IsTooQuick(string user, uint type)
+    {
+        if (type is not (Near or World or Calls))
+            return false;
+        if (!paces.TryGetValue(user, out var pace))
+            paces[user] = pace = new Pace(BetweenLines, MostToStrangers);
+        if (pace.Wait > 0)
+            return true;
+        pace.Count();
+        return false;
     }
 
     /// <returns>Where the line is kept: in both realms when two of different ones talk. Nowhere if the user doesn't belong there.</returns>

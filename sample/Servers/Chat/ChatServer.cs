@@ -154,6 +154,20 @@ public partial class ChatServer : JsonServer
         }
     }
 
+    /// <summary>The role was deleted: whoever still has a line in its name neither speaks nor hears.</summary>
+    public void Forget(ulong role)
+    {
+        string user = UserOf(role);
+        lock (talk)
+        {
+            words.Remove(user);
+            if (peers.Remove(user, out var peer))
+                SendAway(peer);
+            foreach (var known in conversations.Values.Where(static known => known.Type != 0))
+                Leave(user, known.Type, known.Id);
+        }
+    }
+
     /// <summary>Forgets all channels of that type but these, and leaves only their members in them: the others may not go on listening.</summary>
     /// <param name="channels">With the roles that belong there; none where that isn't known.</param>
     public void KeepOnly(uint type, Dictionary<string, IEnumerable<ulong>?> channels)
@@ -289,8 +303,8 @@ public partial class ChatServer : JsonServer
             peer.Dismiss();
             return;
         }
-        other?.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
-        other?.Dismiss();
+        if (other != null)
+            SendAway(other);
         (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
         peers[login.Uid] = peer;
         var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
@@ -299,6 +313,12 @@ public partial class ChatServer : JsonServer
             new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
         foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
             Open(peer, known);
+    }
+
+    static void SendAway(ChatPeer peer)
+    {
+        peer.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
+        peer.Dismiss();
     }
 
     /// <summary>

@@ -9,6 +9,12 @@ sealed class Conversation
     /// <summary>Clients show no more.</summary>
     const int MostLines = 300;
 
+    /// <summary>Whoever comes in gets all that is new in his talks at once.</summary>
+    const int MostBytes = 256 * 1024;
+
+    /// <summary>So many lines wait for somebody who isn't there.</summary>
+    const int MostUnheard = 1000;
+
     /// <summary>Of the channel; 0: between two.</summary>
     public uint Type { get; init; }
 
@@ -22,6 +28,10 @@ sealed class Conversation
     [JsonIgnore]
     public bool IsOver { get; set; }
 
+    /// <summary>Somebody has to hear what was said before more can be.</summary>
+    [JsonIgnore]
+    public bool IsFull => Lines.Count >= MostUnheard || Size >= MostBytes;
+
     public List<MsgData> Lines { get; init; } = [];
 
     /// <summary>By member: the number of the last line.</summary>
@@ -29,6 +39,8 @@ sealed class Conversation
 
     /// <summary>By a line's number: what its writer calls it. He says it again when he hasn't heard that it is kept.</summary>
     public Dictionary<ulong, string> Called { get; init; } = [];
+
+    int Size => Lines.Sum(static line => line.CalculateSize());
 
     public static string NameOf(uint type, string id) => $"{type} {id}";
 
@@ -46,7 +58,7 @@ sealed class Conversation
     /// <summary>Old lines go, but between two none that the other hasn't heard.</summary>
     public void Forget()
     {
-        while (Lines.Count > MostLines && (Type != 0 || IsHeard(Lines[0])))
+        while ((Lines.Count > MostLines || Size >= MostBytes) && (Type != 0 || IsHeard(Lines[0])))
         {
             Called.Remove(Lines[0].Mid);
             Lines.RemoveAt(0);

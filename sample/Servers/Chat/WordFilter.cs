@@ -14,6 +14,9 @@ static class WordFilter
     /// <summary>Of languages that put blanks between words.</summary>
     const string Letter = "[a-zÀ-ɏ]";
 
+    /// <summary>Between two words that are written as one, as in "HolyShit".</summary>
+    const string Joint = @"(?-i:(?<=\p{Ll})(?=\p{Lu}))";
+
     static readonly Words all = Json.Table<Words>("words");
 
     /// <summary>
@@ -23,7 +26,7 @@ static class WordFilter
     static readonly Regex any = new(
         string.Join('|', all.Anywhere.Select(Regex.Escape)
             .Concat(all.Anywhere.Select(Spell))
-            .Concat(all.Alone.Select(word => Spell(word) + $"(?!{Letter})"))),
+            .Concat(all.Alone.Select(word => Spell(word) + $"(?:(?!{Letter})|{Joint})"))),
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
 
     /// <summary>As clients read them, which know letters by their case, and find words within others.</summary>
@@ -40,7 +43,7 @@ static class WordFilter
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 
     static string Spell(string word) =>
-        $"(?<!{Letter})" + string.Join(@"(?:[^\w\s'’]|_)*", word.Select(letter => Regex.Escape($"{letter}")));
+        $"(?:(?<!{Letter})|{Joint})" + string.Join(@"(?:[^\w\s'’]|_)*", word.Select(letter => Regex.Escape($"{letter}")));
 
     static bool IsUnseen(char letter) => Blanks.Contains(letter) || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;

@@ -163,6 +163,7 @@ public sealed class LobbyServer : MessageServer
             realm.Guilds.Forget(request.RoleId);
             realm.Players.Delete(role.Account, request.RoleId);
             realm.Expel(role, ClientKickOffStatus.Unknown);
+            realm.Chat.Forget(request.RoleId);
             if (LineOf(request.RoleId) is { } there)
                 Leave(there);
         }

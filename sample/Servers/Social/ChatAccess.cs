@@ -5,11 +5,6 @@ namespace Servers;
 /// <summary>Leads players to the chat, and into the channels that they belong to.</summary>
 sealed class ChatAccess : Subject
 {
-    // As the chat numbers kinds of channels.
-    const uint Near = 1;
-    const uint World = 65;
-    const uint Recruit = ChatServer.Calls;
-
     /// <summary>What clients ask for when they want the channel of their language.</summary>
     const uint RecruitLines = 2;
 
@@ -33,11 +28,10 @@ sealed class ChatAccess : Subject
             ChatServiceIp = address.Host, ChatServicePort = (uint)address.Port, NumOfWorldChannels = 1,
         });
         player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.Expect(player.Role.Card.RoleId) });
-        chat.JoinOnly(player.Role.Card.RoleId, Near, room.Id);
-        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = new Channel_Info { Ctype = Near, Cid = room.Id } });
+        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
     }
 
-    public override void Leave(Player player) => chat.Leave(player.Role.Card.RoleId, Near, room.Id);
+    public override void Leave(Player player) => chat.Leave(player.Role.Card.RoleId, ChatServer.Near, room.Id);
 
     void Change(Player player, Client_Change_Channel_Req request)
     {
@@ -45,18 +39,17 @@ sealed class ChatAccess : Subject
             return;
         bool isRecruit = request.Ctype == RecruitLines;
         string channel = $"{(isRecruit ? "recruit" : "world")}_{request.NewWorldChannelId}";
-        if (request.OldWorldChannel is { Ctype: World or Recruit } old && old.Cid != channel)
-            chat.Leave(player.Role.Card.RoleId, old.Ctype, old.Cid);
         player.Send(ServerMessageID.ServerWorldChannel, new Server_World_Channel
         {
             WorldChannelId = request.NewWorldChannelId,
-            ChannelInfo = Join(player, isRecruit ? Recruit : World, channel),
+            ChannelInfo = Join(player, isRecruit ? ChatServer.Calls : ChatServer.World, channel),
         });
     }
 
+    /// <summary>In place of the one before, of which a client that has begun anew doesn't know.</summary>
     Channel_Info Join(Player player, uint type, string channel)
     {
-        chat.Join(player.Role.Card.RoleId, type, channel);
+        chat.JoinOnly(player.Role.Card.RoleId, type, channel);
         return new Channel_Info { Ctype = type, Cid = channel };
     }
 }

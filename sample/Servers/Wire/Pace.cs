@@ -4,23 +4,23 @@ namespace Servers;
 /// Clients say little, and now and then much at once. Who goes on saying far more is heard more slowly, so that nobody else has to
 /// wait for it, or hear of it all.
 /// </summary>
-sealed class Pace
+/// <param name="usual">Milliseconds between two messages, in the long run.</param>
+/// <param name="most">So many may come at once.</param>
+sealed class Pace(int usual = 5, int most = 1000)
 {
-    /// <summary>Milliseconds between two messages, in the long run.</summary>
-    const int Usual = 5;
-
-    /// <summary>So many may come at once.</summary>
-    const int Most = 1000;
-
     /// <summary>When all would have been said at the usual pace, in milliseconds of the machine.</summary>
     long end;
+
+    /// <summary>Milliseconds until the next one comes at its time; 0 or less: it does already.</summary>
+    public long Wait => end - Environment.TickCount64 - most * usual;
+
+    /// <summary>One more was said.</summary>
+    public void Count() => end = Math.Max(end, Environment.TickCount64) + usual;
 
     /// <summary>After each message: ends when it is time to hear the next one.</summary>
     public Task Keep()
     {
-        long now = Environment.TickCount64;
-        end = Math.Max(end, now) + Usual;
-        long ahead = end - now - Most * Usual;
-        return ahead > 0 ? Task.Delay((int)ahead) : Task.CompletedTask;
+        Count();
+        return Wait is > 0 and var ahead ? Task.Delay((int)ahead) : Task.CompletedTask;
     }
 }

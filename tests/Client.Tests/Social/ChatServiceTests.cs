@@ -210,31 +210,48 @@ public sealed class ChatServiceTests
         Headless.Until(() => isSaid);
     });
 
-    /// <summary>His machine may be busy when he comes.</summary>
     [Fact]
-    public void HoweverMuchStrangersHaveWrittenAPlayerComesIn() => FreshClient.Run(static () =>
-    {
-        const int Strangers = 15;
-        const int Lines = 1000;
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, friend) = (world.Invite("Ann"), world.Enter("Zoe"));
-        int answers = 0;
-        for (int stranger = 0; stranger < Strangers; stranger++)
-        {
-            var other = world.Enter(new string((char)('A' + stranger), 4));
-            for (int i = 0; i < Lines; i++)
-                Assert.True(other.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, new string('語', 300), 0, _ => answers++, "", MsgType.KMsgTypeText));
-        }
-        friend.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, "here", 0, _ => answers++, "", MsgType.KMsgTypeText);
-        Headless.Until(() => answers == Strangers * Lines + 1);
+    public void HoweverManyStrangersHaveWrittenAPlayerComesIn() =>
+        FreshClient.Run(static () => AssertComesIn(strangers: 20, lines: 250, new string('語', 300), portrait: ""));
 
-        // The service has said all that it has to say before anything is read: it answers one login after the other.
+    /// <summary>He has the longest letters, and his portrait goes with each line.</summary>
+    [Fact]
+    public void HoweverMuchAStrangerHasWrittenAPlayerComesIn() => FreshClient.Run(static () => AssertComesIn(
+        strangers: 1, lines: 1000, string.Concat(Enumerable.Repeat("語\u3099\u3099\u3099", 300)), portrait: new string('\u0001', 900)));
+
+    [Fact]
+    public void NobodyAloneFillsWhatStrangersHear() => FreshClient.Run(static () =>
+    {
+        const uint World = 65;
+        using var world = new ChatWorld(cuts: 0);
+        var ann = world.Invite("Ann");
+        world.Lead(ann, "world", World);
         using var line = world.Connect();
         line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Headless.AwaitOthers(() => line.Available > 0, () => "");
-        world.Enter("Bob");
-        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(line).DataList).Content);
-        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
+        var answers = Enumerable.Range(0, 300).Select(i => Say(line,
+            new MsgInfo { Guid = $"{i}", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status).ToArray();
+        Assert.All(answers[..20], static answer => Assert.Equal(AckStatus.KOk, answer));
+        Assert.Contains(AckStatus.KTooQuick, answers);
+    });
+
+    /// <summary>Somebody still plays it elsewhere.</summary>
+    [Fact]
+    public void ADeletedRoleNeitherSpeaksNorHears() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Invite("Ann"), world.Enter("Bob"));
+        using var line = world.Connect();
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Assert.Equal(LoginStatus.KDefault, Hear<LoginRsp>(line).Status);
+        world.Delete(ann);
+        Assert.Equal(NetStatus.KKicked, Hear<NetStatusClient>(line).Status);
+        bool isSaid = false;
+        bob.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+        Assert.Equal(0, line.GetStream().Read(new byte[1]));
+        using var next = world.Connect();
+        next.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Assert.Equal(LoginStatus.KInvalid, Hear<LoginRsp>(next).Status);
     });
 
     [Fact]
@@ -262,6 +279,30 @@ public sealed class ChatServiceTests
         }
         Assert.Empty(givenUp);
     });
+
+    /// <summary>His machine may be busy when he comes.</summary>
+    static void AssertComesIn(int strangers, int lines, string text, string portrait)
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, friend) = (world.Invite("Ann"), world.Enter("Zoe"));
+        int answers = 0;
+        for (int stranger = 0; stranger < strangers; stranger++)
+        {
+            var other = world.Enter(new string((char)('A' + stranger), 4), portrait);
+            for (int i = 0; i < lines; i++)
+                Assert.True(other.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, text, 0, _ => answers++, "", MsgType.KMsgTypeText));
+        }
+        friend.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, "here", 0, _ => answers++, "", MsgType.KMsgTypeText);
+        Headless.Until(() => answers == strangers * lines + 1);
+
+        // The service has said all that it has to say before anything is read: it answers one login after the other.
+        using var line = world.Connect();
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Headless.AwaitOthers(() => line.Available > 0, () => "");
+        world.Enter("Bob");
+        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(line).DataList).Content);
+        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
+    }
 
     static MsgDataServerAck Say(TcpClient line, MsgInfo what)
     {
@@ -316,17 +357,17 @@ public sealed class ChatServiceTests
         /// <summary>One for each channel or talk.</summary>
         public string[] Files => Directory.GetFiles(Path.Combine(folder, "chat"));
 
-        public Talker Enter(string name)
+        public Talker Enter(string name, string portrait = "")
         {
-            var talker = Invite(name);
+            var talker = Invite(name, portrait);
             LogIn(talker);
             return talker;
         }
 
         /// <summary>He belongs to the channel, and isn't there yet.</summary>
-        public Talker Invite(string name)
+        public Talker Invite(string name, string portrait = "")
         {
-            ulong role = players.Create(name, new Role_Base_Info { Name = name })!.Card.RoleId;
+            ulong role = players.Create(name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
             server.Join(role, Channel, "guild");
             var talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
             talkers.Add(talker);
@@ -341,9 +382,15 @@ public sealed class ChatServiceTests
         }
 
         /// <summary>He doesn't belong to the channel any more.</summary>
-        public void SendAway(Talker talker) => server.Leave(ulong.Parse(talker.Login.Uid[1..]), Channel, "guild");
+        public void SendAway(Talker talker) => server.Leave(RoleOf(talker), Channel, "guild");
 
-        public void Lead(Talker talker, string channel) => server.JoinOnly(ulong.Parse(talker.Login.Uid[1..]), Channel, channel);
+        public void Lead(Talker talker, string channel, uint type = Channel) => server.JoinOnly(RoleOf(talker), type, channel);
+
+        public void Delete(Talker talker)
+        {
+            Assert.True(players.Delete(players.Find(RoleOf(talker))!.Account, RoleOf(talker)));
+            server.Forget(RoleOf(talker));
+        }
 
         public void EndChannel() => server.KeepOnly(Channel, []);
 
@@ -358,9 +405,11 @@ public sealed class ChatServiceTests
         {
             var next = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
             next.Start();
-            who.Login.Token = next.Expect(ulong.Parse(who.Login.Uid[1..]));
+            who.Login.Token = next.Expect(RoleOf(who));
             return next;
         }
+
+        static ulong RoleOf(Talker talker) => ulong.Parse(talker.Login.Uid[1..]);
 
         /// <summary>To the service itself.</summary>
         public TcpClient Connect() => new("127.0.0.1", server.Port);

@@ -169,6 +169,28 @@ public sealed class ChatTests
         }
     });
 
+    /// <summary>Between two evenings he has chosen another one, and his client doesn't know any more where he was.</summary>
+    [Fact]
+    public void APlayerHearsOneLanguageOfTheWorld() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        foreach (uint language in new uint[] { 7, 8 })
+        {
+            GNetUtil.SendNetMessage(new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = 1 }, GGameTcpConnect.Name);
+            Headless.Until(() => chat.CurrentWorldChannelIndex == language && chat.status == ChatClientManager.ConnectStatus.Connect);
+        }
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        var world = chat.GetBaseChatMsgFromType(ChatChannelType.World)!;
+        chat.SendMessage("Hello!", type: ChatChannelType.World);
+        Headless.Until(() => chat.LinesOf(world) is [.., { Content: "Hello!" }]);
+        world.DisplayName = "world_7";
+        chat.SendMessage("Hallo!", type: ChatChannelType.World);
+        Headless.Until(() => toasts.Count > 0);
+        Assert.Equal([Player.Text("84226")], toasts);
+    });
+
     [Fact]
     public void WhatIsNotedOfALineKeepsItsOrder() => FreshClient.Run(static () =>
     {

@@ -61,17 +61,17 @@ public sealed class WordTests
     public void HarmlessWordsAreSaidWhateverStandsInThem() => FreshClient.Run(static () =>
     {
         const string English = "Scunthorpe, cocktail, assess, class, snigger, Yoshitaka, Matsushita, Kushites, Dickens, therapist, analysis, peacock, grape, titbit, "
-            + "Essex, shitake, who're, Bitche, passion, document";
+            + "Essex, shitake, who're, Bitche, passion, document, FishItUp";
         const string German = "Sporn, Ansporn, Klassenarbeit, Dickicht, Barschloch, Schlamperei, Fotzelschnitte, Drecksauto, schwanker, auslutschen, Wachsfigur, "
             + "Bastardklee, Ladenschluss, Marschlied, Kassette, Pornic, Spornrad, Fagott, Schiff, Titel";
         using var visitor = new Visitor();
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect && near.BShow);
-        foreach (string line in new[] { English, German, "这是傻逼吗 Shit! s.h-i_t BULLSHIT, 他shit吗 motherfucker" })
+        foreach (string line in new[] { English, German, "这是傻逼吗 Shit! s.h-i_t BULLSHIT, 他shit吗 motherfucker, HolyShit, BigPorn" })
             chat.SendMessage(line, type: ChatChannelType.Current);
         Headless.Until(() => Said().Length == 3);
-        Assert.Equal([English, German, "这是**吗 ****! ******* ********, 他****吗 mother****er"], Said());
+        Assert.Equal([English, German, "这是**吗 ****! ******* ********, 他****吗 mother****er, ********, Big****"], Said());
 
         string[] Said() => [.. chat.LinesOf(near).Where(static line => line.MsgType == ChatMsgType.NORMAL).Select(static line => line.Content)];
     });
