@@ -22,7 +22,8 @@ public sealed unsafe partial class LuaEnv
             LuaType.Number => FitNumber(lua, index, Nullable.GetUnderlyingType(type) ?? type),
             LuaType.String => type == typeof(string) ? Exact : type == typeof(byte[]) ? Converted : NoFit,
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
-            LuaType.Table => type == typeof(LuaTable) ? Exact : type.IsSZArray || LuaContract.CanBe(type) ? Converted : NoFit,
+            LuaType.Table when type == typeof(LuaTable) => Exact,
+            LuaType.Table => type.IsSZArray || LuaReaders.IsList(type) || LuaContract.CanBe(type) ? Converted : NoFit,
             LuaType.Function => type == typeof(LuaFunction) || type.IsSubclassOf(typeof(MulticastDelegate)) ? Exact : NoFit,
             _ => FitObject(ReadObject(lua, index), type),
         };

@@ -24,7 +24,7 @@ static class LuaReader<T>
             return (env, lua, index) => (T?)(object?)env.ReadType(lua, index);
         if (typeof(T).IsSZArray)
             return Make(nameof(LuaReaders.ReadArray), typeof(T).GetElementType()!);
-        if (typeof(T).IsGenericType && typeof(T).GetGenericTypeDefinition() == typeof(IReadOnlyList<>))
+        if (LuaReaders.IsList(typeof(T)))
             return Make(nameof(LuaReaders.ReadList), typeof(T).GetGenericArguments()[0]);
         if (LuaContract.CanBe(typeof(T)))
         {
@@ -45,6 +45,9 @@ static class LuaReader<T>
 
 static class LuaReaders
 {
+    /// <summary>Can be had as an array, too.</summary>
+    public static bool IsList(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IReadOnlyList<>);
+
     /// <summary>An array, or a new one with the elements of a Lua table.</summary>
     public static T?[]? ReadArray<T>(LuaEnv env, nint lua, int index)
     {

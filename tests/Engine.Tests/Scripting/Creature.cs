@@ -35,6 +35,7 @@ public class Creature : IOwned
     public string Pick(string a) => "string";
     public string Pick(Creature a) => "creature";
     public string Pick(Action a) => "function";
+    public string Pick(IReadOnlyList<string> names, int place) => names[place];
 
     public bool Try(int a, out int next, ref string text)
     {

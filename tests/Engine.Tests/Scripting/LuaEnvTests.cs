@@ -56,6 +56,7 @@ public sealed class LuaEnvTests : IDisposable
     // overloads
     [InlineData("c:Pick(1) .. ' ' .. c:Pick(1 << 40) .. ' ' .. c:Pick(1.5)", "int long double")]
     [InlineData("c:Pick('a') .. ' ' .. c:Pick(c) .. ' ' .. c:Pick(print)", "string creature function")]
+    [InlineData("c:Pick({ 'an', 'element' }, 1)", "element")]
     [InlineData("table.concat({ select(2, c:Try(4, 'x')) }, ' ')", "5 x!")]
     // functions as delegates
     [InlineData("(function() c:Listen(hear) c.Heard(5) c:Forget(hear) return tostring(c.Heard) .. heard end)()", "nil5")]
