@@ -56,8 +56,16 @@ public sealed class AvatarTests
         PlayAni(figure, "campfire-burning_loop", isLoop: true);
         var renderer = figure.Get<JAnimRender>()!;
         var shown = renderer.mBoundBox;
+        renderer.Invalidate();
         Headless.Frame(0);
         Assert.Equal(renderer.mBoundBox, shown);
+
+        CreateJAnirender(figure, "player", "player");
+        PlayAni(figure, "idle_loop", isLoop: true);
+        var front = renderer.MeshColorIndex;
+        renderer.UpdateFace((int)ActorFaceEnum.FACING_UP);
+        renderer.DoUpdate();
+        Assert.NotSame(front, renderer.MeshColorIndex);
         figure.DestroyNow();
     });
 

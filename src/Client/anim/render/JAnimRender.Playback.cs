@@ -98,6 +98,7 @@ public sealed partial class JAnimRender
         mAnimName = name;
         mFrameIdx = 0;
         UpdatePlay("");
+        Invalidate();
         return mPlayAnim != null || isAnimsLoading;
     }
 
@@ -113,13 +114,17 @@ public sealed partial class JAnimRender
                     one.jRender?.UpdateFace(face);
             }
         }
+        var before = (mPlayAnim, PlayFaceScaleX);
         bool toLeft = PlayFace is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT;
         PlayFaceScaleX = toLeft ? -1 : 1;
         LoadAnims("");
         mPlayAnim = GetAnim(like: false);
         if (mPlayAnim == null)
             return false;
-        EnableUpdate();
+        if (before == (mPlayAnim, PlayFaceScaleX))
+            EnableUpdate();
+        else
+            Invalidate();
         return true;
     }
 
