@@ -134,14 +134,17 @@ public class Window : GComponent
     /// <summary>Ends with <see cref="OnShown"/>.</summary>
     protected virtual void DoShowAnimation()
     {
+        // Half of it is seen at once: what lies behind it changes in the same frame, and would be all there is.
+        const float first = 0.5f;
+        const float small = 0.96f;
         Pivot = new(0.5f);
         GTween.KillAll(this);
         GTween.To(0, 1, 0.15f).SetTarget(this).OnUpdate(tween =>
         {
-            SetScale(0.96f + 0.04f * tween.Value, 0.96f + 0.04f * tween.Value);
-            Alpha = tween.Value;
+            SetScale(float.Lerp(small, 1, tween.Value), float.Lerp(small, 1, tween.Value));
+            Alpha = float.Lerp(first, 1, tween.Value);
         }).OnComplete(_ => OnShown());
-        (Alpha, DisplayObject.Scale) = (0, new(0.96f));
+        (Alpha, DisplayObject.Scale) = (first, new(small));
     }
 
     /// <summary>Ends with <see cref="HideImmediately"/>.</summary>
