@@ -107,9 +107,12 @@ Net.Hear('Server_Instance_Team_Oper', function(answer)
   end
 end)
 
-for _, answer in ipairs { 'Server_Create_Instance_Team', 'Server_Instance_Team_Change_Instance_Rsp' } do
+for _, answer in ipairs {
+  'Server_Create_Instance_Team', 'Server_Instance_Team_Change_Instance_Rsp', 'Server_Instance_Team_Invite_Confirm_Rsp',
+  'Server_Instance_Team_Join_Confirm_Rsp', 'Server_Instance_Team_Transfer_Master', 'Server_Instance_Team_Kick_Member_Rsp',
+} do
   Net.Hear(answer, function(result)
-    if result.ret ~= 0 then Notices.Show(Text(refusals[result.ret])) end
+    if result.ret ~= 0 and result.confirm ~= no then Notices.Show(Text(refusals[result.ret])) end
   end)
 end
 
@@ -139,14 +142,19 @@ Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)
   Notices.Show(Text(refusals[answer.ret] or 'team.asked'))
 end)
 
+-- Into which team the player is asked just now. Who is asked again is still thinking about it, and hasn't said no.
+local asks
+
 Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
   local function reply(answer)
+    if asks == invitation.teamid then asks = nil end
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = answer })
   end
   -- On the way to another room nobody would hear the answer.
   Task.Start(function()
     while LoginFlow.stage == 'entering' or LoginFlow.stage == 'reconnecting' do Task.Wait(0.2) end
-    if LoginFlow.stage ~= 'room' then return end
+    if LoginFlow.stage ~= 'room' or asks == invitation.teamid then return end
+    asks = invitation.teamid
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
       act = function() reply(yes) end, refuse = function() reply(no) end,
@@ -176,7 +184,7 @@ end)
 local isAsking = false
 
 local function askAbout(wishes)
-  if isAsking then return end
+  if isAsking or not wishes[1] then return end
   isAsking = true
   local card = wishes[1].role_base_info
   local function reply(answer)

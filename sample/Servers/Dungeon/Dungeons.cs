@@ -63,6 +63,9 @@ sealed class Dungeons : Subject
     /// <summary>Where somebody is whose way down is no more, he is on the first one.</summary>
     public static Dungeon Find(int number) => all.GetValueOrDefault(number) ?? all[First];
 
+    /// <summary>Records may name one that there was once.</summary>
+    public static bool Exists(int number) => all.ContainsKey(number);
+
     /// <summary>Somebody wants to go down there. Where he has been last, he goes on.</summary>
     public static void Choose(RoleRecord role, int number, int level)
     {
@@ -72,7 +75,7 @@ sealed class Dungeons : Subject
     }
 
     public static (int Dungeon, int Level) ChosenBy(RoleRecord role) =>
-        all.ContainsKey(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
+        Exists(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
 
     /// <summary>From the valley one comes back to where one was, from elsewhere to the camp.</summary>
     internal static void Descend(RoleRecord role, WorldType from) =>

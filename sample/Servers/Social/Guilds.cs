@@ -32,12 +32,16 @@ public sealed class Guilds
     readonly Dictionary<long, GuildRecord> guilds = [];
     readonly HashSet<(long Guild, ulong Role)> invited = [];
 
+    /// <summary>What can't be written now goes with what changes next: nobody is in two guilds when the servers begin anew.</summary>
+    readonly HashSet<GuildRecord> unsaved = [];
+
     /// <summary>Never given out again.</summary>
     long last;
 
     public Guilds(Realm realm, string folder, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
+        AtomicFiles.FinishAll(folder);
         files = new RecordFolder<GuildRecord>(folder);
         last = files.NamesEverUsed.Select(name => long.TryParse(name, out long id) ? id : 0).Append(0).Max();
         foreach (var guild in files.Names.Select(files.Load).OfType<GuildRecord>())
@@ -146,6 +150,8 @@ public sealed class Guilds
         ulong other = (ulong)request.Targetroleid;
         var (mine, theirs) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
         bool leads = mine <= GuildPost.PostVicepresident;
+        if (!IsProper(request.Notice, LongestText) || !IsProper(request.Slogan, LongestText))
+            return GuildErrorCode.ErrGuildFail;
         if (WordFilter.AreIn(request.Notice) || WordFilter.AreIn(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
         if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && theirs == null)
@@ -156,8 +162,7 @@ public sealed class Guilds
                 Part(guild, role);
                 return GuildErrorCode.ErrGuildOk;
             case GuildCode.CodeGuildDisband when mine == GuildPost.PostPresident:
-                foreach (ulong member in guild.Members.Keys.ToArray())
-                    Part(guild, member);
+                End(guild);
                 return GuildErrorCode.ErrGuildOk;
             case GuildCode.CodeGuildRemove when mine < theirs:
                 Part(guild, other);
@@ -172,10 +177,10 @@ public sealed class Guilds
             case GuildCode.CodeGuildAlterAutojoin when leads:
                 guild.IsOpen = request.Autoapproval;
                 break;
-            case GuildCode.CodeGuildAlterNotice when leads && IsProper(request.Notice, LongestText):
+            case GuildCode.CodeGuildAlterNotice when leads:
                 guild.Notice = request.Notice;
                 break;
-            case GuildCode.CodeGuildAlterSlogan when leads && IsProper(request.Slogan, LongestText):
+            case GuildCode.CodeGuildAlterSlogan when leads:
                 guild.Slogan = request.Slogan;
                 break;
             case GuildCode.CodeGuildAlterIcon when leads && request.Icon?.CalculateSize() <= LongestText:
@@ -191,12 +196,13 @@ public sealed class Guilds
     GuildErrorCode Found(ulong role, Client_Guild_Req request)
     {
         string name = request.Guildname.Trim();
+        if (!Lettering.Fit(name, LongestName) || !IsProper(request.Slogan, LongestText))
+            return GuildErrorCode.ErrGuildFail;
         if (WordFilter.AreIn(name) || WordFilter.AreIn(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
         if (Of(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (!WordFilter.MakeName(name, LongestName) || Lettering.IsMixed(name) || !IsProper(request.Slogan, LongestText)
-            || request.Icon?.CalculateSize() > LongestText)
+        if (!WordFilter.MakeName(name, LongestName) || Lettering.IsMixed(name) || request.Icon?.CalculateSize() > LongestText)
             return GuildErrorCode.ErrGuildFail;
         if (guilds.Values.Any(guild => Lettering.LooksLike(guild.Name, name)))
             return GuildErrorCode.ErrGuildRename;
@@ -267,9 +273,7 @@ public sealed class Guilds
         }
         if (guild.Members.Count == 0)
         {
-            guilds.Remove(guild.Id);
-            files.Delete($"{guild.Id}");
-            ForgetLines();
+            End(guild);
         }
         else if (gone!.Post == GuildPost.PostPresident)
         {
@@ -281,10 +285,25 @@ public sealed class Guilds
         }
     }
 
+    void End(GuildRecord guild)
+    {
+        guilds.Remove(guild.Id);
+        unsaved.Remove(guild);
+        if (files.Has($"{guild.Id}"))
+            files.Delete($"{guild.Id}");
+        foreach (ulong member in guild.Members.Keys)
+        {
+            TellLines(member, guild, isIn: false);
+            Tell(member);
+        }
+        ForgetLines();
+    }
+
     /// <summary>The one who is asked hears of it; the inviter gets an answer only when that can't be.</summary>
     Server_Guild_Reinvite_Rsp? Invite(RoleRecord role, Client_Guild_Invite_Req request)
     {
-        if (Of(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsThere(other.Card.RoleId))
+        if (Of(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsThere(other.Card.RoleId)
+            || realm.Chat.IsBlocked(other.Card.RoleId, role.Card.RoleId))
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = request.Player };
         if (Of(other.Card.RoleId) != null)
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteHaveguild, Player = request.Player };
@@ -296,11 +315,11 @@ public sealed class Guilds
         return null;
     }
 
-    /// <summary>The inviter hears what has become of it.</summary>
+    /// <summary>The inviter hears what has become of it. He may have left the guild meanwhile, or it is no more.</summary>
     Server_Guild_Rsp? Reply(RoleRecord role, Client_Guild_Reinvite_Req request)
     {
         if (Of((ulong)request.Inviterid) is not { } guild || !invited.Remove((guild.Id, role.Card.RoleId)))
-            return null;
+            return request.Isagree ? new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = GuildErrorCode.ErrGuildFail } : null;
         var result = request.Isagree ? Join(guild, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
         realm.Lobby.Tell((ulong)request.Inviterid, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
         {
@@ -340,7 +359,16 @@ public sealed class Guilds
 
     void Changed(GuildRecord guild)
     {
-        files.Save($"{guild.Id}", guild);
+        unsaved.Add(guild);
+        try
+        {
+            AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Describe(one)))]);
+            unsaved.Clear();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"What has changed in \"{guild.Name}\" can't be kept yet: {e.Message}");
+        }
         foreach (ulong member in guild.Members.Keys)
             Tell(member);
     }

@@ -130,14 +130,15 @@ public sealed class Ranks
     Server_Query_Role_RankInfo_Rsp Find(Client_Query_Role_RankInfo_Req request)
     {
         var (result, board) = Open(request.TemplateId, request.InstanceId);
+        var (places, roles) = (request.RankPoss.ToHashSet(), request.RoleIds.ToHashSet());
         return new Server_Query_Role_RankInfo_Rsp
         {
             ErrorCode = result,
             TemplateId = request.TemplateId,
             InstanceId = request.InstanceId,
             Status = request.Status,
-            RankItems = { board.Where(item => request.RankPoss.Contains(item.RankIndex)) },
-            RoleIdItems = { board.Where(item => request.RoleIds.Contains(item.RoleId)) },
+            RankItems = { board.Where(item => places.Contains(item.RankIndex)) },
+            RoleIdItems = { board.Where(item => roles.Contains(item.RoleId)) },
             RankTotalSize = (uint)board.Count,
         };
     }

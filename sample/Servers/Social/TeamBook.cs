@@ -41,10 +41,18 @@ sealed class TeamBook(string folder)
     public void ForgetLines(ChatServer chat) =>
         chat.KeepOnly(Lines, Teams.ToDictionary(team => team.Id, IEnumerable<ulong>? (team) => team.Members));
 
+    /// <summary>What can't be written now goes with what changes next.</summary>
     public void Save()
     {
         names = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();
-        files.Save(File, Teams);
+        try
+        {
+            files.Save(File, Teams);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Who goes together can't be kept yet: {e.Message}");
+        }
     }
 }
 

@@ -37,7 +37,7 @@ sealed partial class Teams
     {
         var team = book.Of(IdOf(player));
         var other = Find((ulong)request.Inviteeid);
-        var result = other == null || other == player ? Result.NobodyThere
+        var result = other == null || other == player || room.Realm.Chat.IsBlocked(IdOf(other), IdOf(player)) ? Result.NobodyThere
             : book.Of(IdOf(other)) != null ? Result.HasTeam
             : team != null && !HasRoom(team) ? Result.IsFull
             : Result.Done;
@@ -134,6 +134,8 @@ sealed partial class Teams
     {
         if (book.Of(IdOf(player)) != null)
             return Result.HasTeam;
+        if (room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)))
+            return Result.NobodyThere;
         if (!HasRoom(team) || team.Wishes.Count >= MostWishes)
             return Result.IsFull;
         if (team.IsOpen)

@@ -29,7 +29,7 @@ sealed partial class Teams
         dungeon == 0 || Dungeons.IsOpenTo(player.Role, dungeon, LevelOf(difficulty));
 
     /// <summary>So many can go there; without a way down, as many as there can be in a team.</summary>
-    static int MostIn(int dungeon) => dungeon == 0 ? Most : Dungeons.Find(dungeon).People;
+    static int MostIn(int dungeon) => Dungeons.Exists(dungeon) ? Dungeons.Find(dungeon).People : Most;
 
     /// <summary>Who says nothing about it wants the easiest.</summary>
     static int LevelOf(int difficulty) => Math.Max(1, difficulty);
@@ -44,7 +44,7 @@ sealed partial class Teams
         });
         player.Send(ServerMessageID.ServerInstanceTeamOpenInviteRsp, new Server_Instance_Team_Open_Invite_Rsp
         {
-            Candidate = { candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name) },
+            Candidate = { Peer.WhatFits(candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name)) },
         });
     }
 

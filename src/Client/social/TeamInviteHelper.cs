@@ -87,8 +87,8 @@ public static class TeamInviteHelper
         /// <summary>When it began; seconds since 1970.</summary>
         public int LastTimeStamp { get; set; }
 
-        /// <summary>Seconds that are left.</summary>
-        public int LastTime => AllTime + LastTimeStamp - UtilFunc.ClientNow();
+        /// <summary>Seconds that are left; none when the clock was put back meanwhile.</summary>
+        public int LastTime => AllTime + LastTimeStamp - UtilFunc.ClientNow() is var left && left <= AllTime ? left : 0;
 
         public void Clear() => Status = AllTime = RefuseCount = LastTimeStamp = 0;
     }

@@ -86,6 +86,39 @@ public sealed class GuildTests
         Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == Player.Text("guild.asked"));
     });
 
+    /// <summary>His leaving can't be written down, and the servers end before it changes again.</summary>
+    [Fact]
+    public void WhateverTheDiskRefusesNobodyIsInTwoGuilds() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Path.Combine(Folders.Persistent, "guilds");
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var eves = Neighbour.EnterLobby(realm, realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        eves.Say(ClientMessageID.ClientGuildReq,
+            new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps", Autoapproval = true });
+        Await(1, "Night Lamps");
+        using var bobs = Neighbour.EnterLobby(realm, bob);
+        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+        Await(1, $"{bob.Card.RoleId}");
+
+        string refused = Directory.CreateDirectory(Path.Combine(folder, "1.json.new")).FullName;
+        var ears = new Ears();
+        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        using var anns = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
+        anns.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Headless.Until(() => ears.Listed is [{ Members.Curnumber: 1 }]);
+        Directory.Delete(refused);
+        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
+        Await(2, $"{bob.Card.RoleId}");
+        Assert.DoesNotContain($"{bob.Card.RoleId}", Read(1));
+
+        void Await(int guild, string what) => Headless.Until(() => Read(guild).Contains(what));
+
+        string Read(int guild) => Path.Combine(folder, $"{guild}.json") is var file && File.Exists(file) ? File.ReadAllText(file) : "";
+    });
+
     /// <summary>Clients read no message that is longer than a million bytes.</summary>
     [Fact]
     public void OfManyGuildsThoseAreListedThatHaveRoom() => FreshClient.Run(static () =>

@@ -123,6 +123,57 @@ public sealed class TeamTests
         RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
+    /// <summary>The first invitation still stands there when the second one comes.</summary>
+    [Fact]
+    public void WhoIsInvitedAgainCanStillComeAlong() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        using var bobs = Neighbour.Enter(visitor.Realm, "Bob");
+        for (int time = 0; time < 2; time++)
+        {
+            var invitation = Next<Server_Instance_Team_Invite_Ntf>();
+            bobs.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)visitor.Role.Card.RoleId });
+            invitation();
+            Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'")[0] is true);
+        }
+        Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
+        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+        Headless.Until(() => GameApp.Instance.InteractionManager.MyTeammates.Count == 2);
+    });
+
+    [Fact]
+    public void WhoIsBlockedOrDeletedAsksTheLeaderNothing() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var (ann, eve) = (visitor.Role.Card.RoleId, visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        var ears = new Ears();
+        using var eves = Neighbour.Enter(visitor.Realm, eve, ears);
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
+        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
+        eves.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
+        eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Headless.Until(() => ears.Answers.Count == 2);
+        Assert.DoesNotContain(0, ears.Answers);
+
+        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
+        var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        wish();
+
+        // The leader would hear of all who still wait.
+        visitor.Realm.Players.Delete("eve", eve.Card.RoleId);
+        Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
+        var news = Next<Server_Instance_Team_Member_Health_Ntf>();
+        Headless.Wait(2);
+        news();
+        bool isAsked = false;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Join_Apply_Ntf), _ => isAsked = true);
+        Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = 1, Confirm = 1 }).Ret);
+        Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
+        Assert.False(isAsked);
+    });
+
     [Fact]
     public void WhoHasFoundedATeamNoLongerWaitsForAnother() => FreshClient.Run(static () =>
     {
@@ -239,6 +290,20 @@ public sealed class TeamTests
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
     });
+
+    sealed class Ears : GProtocol
+    {
+        public List<int> Answers { get; } = [];
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            if (frame.protoId == (int)ServerMessageID.ServerInstanceTeamInviteRsp)
+                Answers.Add(Server_Instance_Team_Invite_Rsp.Parser.ParseFrom(frame.Body).Ret);
+            else if (frame.protoId == (int)ServerMessageID.ServerInstanceTeamJoinApplyRsp)
+                Answers.Add(Server_Instance_Team_Join_Apply_Rsp.Parser.ParseFrom(frame.Body).Ret);
+            return true;
+        }
+    }
 
     static T Ask<T>(Google.Protobuf.IMessage request) where T : class, Google.Protobuf.IMessage<T>
     {
