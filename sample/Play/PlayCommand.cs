@@ -21,14 +21,14 @@ static class PlayCommand
     public static int Run(string? server, string? updates = null)
     {
         // Servers, picture and window take as long to open, and don't need each other.
-        var opening = server == null ? Task.Run(static () => new SharedWorld()) : null;
+        var world = server == null ? new SharedWorld() : null;
         var picture = Task.Run(FirstPicture.Read);
         Rehearsal.Begin();
         using var service = new UpdateService(updates ?? Folders.Packaged);
         var serving = Task.Run(() => service.Start());
         if (!OpenWindow())
         {
-            opening?.Result.Dispose();
+            world?.Dispose();
             return 1;
         }
         if (picture.Result is { } seen)
@@ -38,7 +38,8 @@ static class PlayCommand
         UpdateServices.Community = $"{service.Url}/files/{PanelFiles.Packaged.TrimEnd('/')}";
         UpdateServices.PlainHttp = true;
         Launcher.RegisterScene();
-        return Play(server, Launcher.SceneName, opening: opening);
+        Launcher.Awaited = world == null ? null : world.Open;
+        return Play(server, Launcher.SceneName, world: world);
     }
 
     /// <summary>Opens the game's window, with its sound.</summary>
@@ -63,14 +64,11 @@ static class PlayCommand
     /// <summary>Plays until the game ends, in the window that is open.</summary>
     /// <param name="scene">The first one.</param>
     /// <param name="ending">Called while everything is still there.</param>
-    /// <param name="opening">The world of this machine, when it was begun before.</param>
+    /// <param name="world">That of this machine, when it was begun before.</param>
     public static int Play(
-        string? server, string scene = GameStart.SceneName, Action? ending = null, Task<SharedWorld>? opening = null)
+        string? server, string scene = GameStart.SceneName, Action? ending = null, SharedWorld? world = null)
     {
-        if (server == null)
-            opening ??= Task.Run(static () => new SharedWorld());
-        using var closing = new Closing(opening);
-        bool taken = false;
+        using var own = server == null ? world ?? new SharedWorld() : null;
         PlatformManager.Platform = OpenPlatform;
         OZRIVideoAPI.Library = new LocalVideo();
         Locale.Follow();
@@ -78,24 +76,13 @@ static class PlayCommand
         SceneLoader.Register(GameStart.SceneName, () =>
         {
             // Nobody asked for the servers before.
-            server ??= opening!.Result.LoginService;
-            if (taken = server.Length == 0)
-            {
-                Console.Error.WriteLine("Another game is just opening or closing its world. Please start again in a moment.");
-                GameLoop.Quit();
-                return;
-            }
-            Console.WriteLine($"The login service is {server}");
-            LoginServices.Public = server;
+            own?.Open().Wait();
+            LoginServices.Public = server ?? own!.LoginService;
+            Console.WriteLine($"The login service is {LoginServices.Public}");
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
         SceneLoader.Load(scene);
         Run();
-        if (taken)
-        {
-            Screen.Close();
-            return 1;
-        }
         ending?.Invoke();
         if (NetworkLog.Wanted)
             WriteReport();
@@ -118,11 +105,6 @@ static class PlayCommand
     {
         signal.Cancel = true;
         GameLoop.Quit();
-    }
-
-    sealed class Closing(Task<SharedWorld>? world) : IDisposable
-    {
-        public void Dispose() => world?.Result.Dispose();
     }
 
     /// <summary>The platform of this machine.</summary>

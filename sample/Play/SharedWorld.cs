@@ -11,23 +11,30 @@ namespace Play;
 sealed class SharedWorld : IDisposable
 {
     readonly CancellationTokenSource end = new();
-    readonly Task waiting = Task.CompletedTask;
+    Task opening;
+    Task waiting = Task.CompletedTask;
     LocalWorld? own;
 
-    public SharedWorld()
-    {
-        if (!TryOpen())
-            waiting = TakeOver();
-    }
+    public SharedWorld() => opening = Task.Run(Begin);
 
-    /// <summary>Empty while another game is just opening or closing the world.</summary>
+    /// <summary>Known once it is open.</summary>
     public string LoginService { get; private set; } = "";
+
+    /// <summary>It began to open when it was made. When that has failed, as the disk refuses what players do, it is tried again.</summary>
+    public Task Open() => opening.IsFaulted ? opening = Task.Run(Begin) : opening;
 
     public void Dispose()
     {
         end.Cancel();
+        Task.WaitAny(opening);
         waiting.Wait();
         own?.Dispose();
+    }
+
+    void Begin()
+    {
+        if (!TryOpen())
+            waiting = TakeOver();
     }
 
     bool TryOpen()
@@ -53,8 +60,15 @@ sealed class SharedWorld : IDisposable
             if (end.IsCancellationRequested)
                 return;
             string before = LoginService;
-            TryOpen();
-            if (LoginService != before && LoginService.Length > 0)
+            try
+            {
+                TryOpen();
+            }
+            catch (IOException)
+            {
+                continue; // Another game is just opening or closing it.
+            }
+            if (LoginService != before)
                 MainThread.Post(Tell);
         }
     }

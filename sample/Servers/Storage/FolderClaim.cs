@@ -10,6 +10,7 @@ sealed class FolderClaim : IDisposable
     readonly string sign;
 
     /// <exception cref="FolderTakenException">Another server has it.</exception>
+    /// <exception cref="IOException">The disk refuses, or another server has it and can't be found.</exception>
     public FolderClaim(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -49,9 +50,10 @@ sealed class FolderClaim : IDisposable
             }
             catch (IOException e)
             {
-                string address = ReadSign();
-                if (address.Length > 0 || Environment.TickCount64 - began > Patience)
+                if (ReadSign() is { Length: > 0 } address)
                     throw new FolderTakenException(folder, address, e);
+                if (Environment.TickCount64 - began > Patience)
+                    throw;
             }
         }
     }
@@ -73,6 +75,6 @@ sealed class FolderClaim : IDisposable
 public sealed class FolderTakenException(string folder, string address, Exception inner)
     : IOException($"Another server has the folder {folder}.", inner)
 {
-    /// <summary>Where it can be found; empty when it doesn't say so.</summary>
+    /// <summary>Where it can be found.</summary>
     public string Address => address;
 }

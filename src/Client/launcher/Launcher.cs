@@ -12,6 +12,11 @@ public static class Launcher
 {
     public const string SceneName = "launcher";
 
+    /// <summary>
+    /// What the game can't begin without. Its player reads what went wrong with it, and it is asked for again when he tries again.
+    /// </summary>
+    public static Func<Task>? Awaited { get; set; }
+
     public static void RegisterScene() => SceneLoader.Register(SceneName, Build);
 
     static void Build()

@@ -66,6 +66,10 @@ public sealed partial class OrcavelSetup : Component
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
         yield return GetOnDemandFiles();
+        var awaited = Launcher.Awaited?.Invoke() ?? Task.CompletedTask;
+        while (!awaited.IsCompleted)
+            yield return null;
+        awaited.GetAwaiter().GetResult();
         PostStep(2, "UI_resource");
         Report(PlatformReportEvent.APPFLYER_UI_updated);
         LaunchGame();

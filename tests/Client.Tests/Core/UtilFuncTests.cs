@@ -58,13 +58,14 @@ public sealed class UtilFuncTests
     [Fact]
     public void TheServersClockRunsOnFromItsLastWord()
     {
-        var time = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        var time = new SetTime();
         Clock.Source = time;
         UtilFunc.SetServerNow(1000);
-        time.Advance(5);
+        time.Passed += 5;
+        time.Shown += TimeSpan.FromHours(1);
         Assert.Equal(1005, UtilFunc.ServerNow());
-        UtilFunc.SetServerNow(UtilFunc.ClientNow());
         Clock.Source = new SystemTime();
+        UtilFunc.SetServerNow(UtilFunc.ClientNow());
     }
 
     [Fact]
@@ -117,5 +118,18 @@ public sealed class UtilFuncTests
         {
             Clock.Source = new SystemTime();
         }
+    }
+
+    /// <summary>A machine whose clock is set while it runs.</summary>
+    sealed class SetTime : TimeSource
+    {
+        public double Passed;
+        public DateTime Shown = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
+
+        public override double Seconds => Passed;
+
+        public override DateTime UtcNow => Shown;
+
+        public override void Wait(double seconds) => Passed += seconds;
     }
 }

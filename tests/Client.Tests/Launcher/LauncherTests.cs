@@ -157,6 +157,22 @@ public sealed class LauncherTests
         }
     });
 
+    [Fact]
+    public void WhatTheGameCannotBeginWithoutIsAskedForAgain() => FreshClient.Run(static () =>
+    {
+        bool isFull = true;
+        Launcher.Awaited = () => isFull ? Task.FromException(new IOException("The disk is full")) : Task.CompletedTask;
+        using var service = Publish();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
+        player.Confirm();
+        player.Until(() => UpdateStage.Message != null);
+        Assert.StartsWith("The disk is full", UpdateStage.Message);
+        isFull = false;
+        player.Confirm();
+        player.Until(() => UpdateStage.InGame);
+    });
+
     /// <summary>Corrected tables come at the start, and again while the game runs.</summary>
     [Fact]
     public void TablesComeWhenTheyChange() => FreshClient.Run(static () =>

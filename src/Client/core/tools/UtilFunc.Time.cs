@@ -28,10 +28,10 @@ public static partial class UtilFunc
     /// <summary>Seconds since 1970 UTC by this machine's clock.</summary>
     public static int ClientNow() => Seconds(Clock.UtcNow);
 
-    /// <summary>Notes how far this machine's clock is from the server's.</summary>
-    public static void SetServerNow(int serverTime) => ServerClientGapTime = ClientNow() - serverTime;
+    /// <summary>Notes how far this machine's clock is from the server's. It may be set anew while the player is there.</summary>
+    public static void SetServerNow(int serverTime) => ServerClientGapTime = Seconds(Clock.SteadyUtcNow) - serverTime;
 
-    public static int ServerNow() => ClientNow() - ServerClientGapTime;
+    public static int ServerNow() => Seconds(Clock.SteadyUtcNow) - ServerClientGapTime;
 
     /// <param name="content">"year/month/day/hour/minute", local time; 24/0 is the day's last second.</param>
     public static int ParseTimeSpane(string content)
