@@ -13,42 +13,63 @@ static class AtomicFiles
     /// <summary>Beside the first of them stands a list of all.</summary>
     const string List = ".together";
 
-    /// <returns>Where the record is written that will take the place of another.</returns>
-    public static FileStream Begin(string file) => File.Create(file + New);
+    /// <summary>What can't be replaced yet, and the list that names it: another program holds it open, say.</summary>
+    static readonly Dictionary<string, string> unfinished = [];
+
+    /// <summary>Every single change on the disk goes through it: tests see there what a power cut would leave, or refuse it.</summary>
+    public static Action<string, Action> Change { private get; set; } = static (_, change) => change();
+
+    /// <summary>
+    /// Writes the record down that will take the place of another. What is unfinished comes first: when the power failed now, a
+    /// record that is half written would be taken for what belongs to the others.
+    /// </summary>
+    public static void Write(string file, byte[] record)
+    {
+        lock (unfinished)
+        {
+            if (unfinished.TryGetValue(Path.GetFullPath(file), out string? list))
+                Finish(list);
+        }
+        Change(file + New, () =>
+        {
+            using var written = File.Create(file + New);
+            written.Write(record);
+            written.Flush(flushToDisk: true);
+        });
+    }
 
     public static void Replace(IReadOnlyList<string> files)
     {
         if (files.Count > 1)
         {
             string list = files[0] + List;
-            using (var written = Begin(list))
-            {
-                foreach (string file in files)
-                    written.Write(Encoding.UTF8.GetBytes(Path.GetRelativePath(list, file) + "\n"));
-                written.Flush(flushToDisk: true);
-            }
-            Take(list);
-            Finish(list);
+            WriteList(list, files);
+            lock (unfinished)
+                Finish(list);
         }
         else if (files.Count == 1)
         {
             Take(files[0]);
-
-            // What couldn't be finished with it is old by now.
-            File.Delete(files[0] + List);
         }
     }
 
     /// <summary>Does what a failure has interrupted. Nobody may have read the records yet.</summary>
     public static void FinishAll(string folder)
     {
-        foreach (string list in Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + List) : [])
-            Finish(list);
+        lock (unfinished)
+        {
+            foreach (string list in Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + List) : [])
+                Finish(list);
+        }
     }
 
+    /// <exception cref="IOException">Not all can be replaced. From now on the list names only the others.</exception>
     static void Finish(string list)
     {
-        foreach (string name in File.ReadAllLines(list))
+        string[] names = File.ReadAllLines(list);
+        var blocked = new List<string>();
+        string obstacle = "";
+        foreach (string name in names)
         {
             if (name.Contains('\0'))
             {
@@ -56,11 +77,37 @@ static class AtomicFiles
                 continue;
             }
             string file = Path.GetFullPath(Path.Combine(list, name));
-            if (File.Exists(file + New))
-                Take(file);
+            unfinished[file] = list;
+            try
+            {
+                if (File.Exists(file + New))
+                    Take(file);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                obstacle = e.Message;
+                blocked.Add(file);
+            }
         }
-        File.Delete(list);
+        if (blocked.Count == 0)
+            Delete(list);
+        else if (blocked.Count < names.Length)
+            WriteList(list, blocked);
+        foreach (string done in unfinished.Where(one => one.Value == list).Select(one => one.Key).Except(blocked).ToArray())
+            unfinished.Remove(done);
+        if (blocked.Count > 0)
+            throw new IOException(obstacle);
     }
 
-    static void Take(string file) => File.Move(file + New, file, overwrite: true);
+    static void WriteList(string list, IEnumerable<string> files)
+    {
+        Write(list, Encoding.UTF8.GetBytes(string.Concat(files.Select(file => Path.GetRelativePath(list, file) + "\n"))));
+        Take(list);
+    }
+
+    public static void Move(string file, string to) => Change(to, () => File.Move(file, to, overwrite: true));
+
+    public static void Delete(string file) => Change(file, () => File.Delete(file));
+
+    static void Take(string file) => Move(file + New, file);
 }

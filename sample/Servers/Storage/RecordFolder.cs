@@ -53,7 +53,7 @@ public sealed class RecordFolder<T>(string folder) where T : class
     public void Remove(string name)
     {
         if (Directory.Exists(folder))
-            File.Delete(FileOf(name));
+            AtomicFiles.Delete(FileOf(name));
     }
 
     /// <summary>What the record is like now; whoever writes it down later needn't keep others from changing it.</summary>
@@ -65,9 +65,7 @@ public sealed class RecordFolder<T>(string folder) where T : class
     {
         string file = FileOf(name);
         Directory.CreateDirectory(folder);
-        using var written = AtomicFiles.Begin(file);
-        written.Write(record);
-        written.Flush(flushToDisk: true);
+        AtomicFiles.Write(file, record);
         return file;
     }
 
@@ -78,7 +76,7 @@ public sealed class RecordFolder<T>(string folder) where T : class
         _ => false,
     };
 
-    void SetAside(string name, string why) => File.Move(FileOf(name), FileOf(name) + why, overwrite: true);
+    void SetAside(string name, string why) => AtomicFiles.Move(FileOf(name), FileOf(name) + why);
 
     IEnumerable<string> Files(string pattern) => Directory.Exists(folder) ? Directory.GetFiles(folder, pattern) : [];
 

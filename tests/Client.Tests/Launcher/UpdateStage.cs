@@ -52,7 +52,7 @@ sealed class UpdateStage : IDisposable
             AssetFolders.PutFile(folder, name, content);
             list.Files[name] = FileEntry.Of(content);
         }
-        AssetFolders.PutFile(folder, FileList.Packaged, Encoding.UTF8.GetBytes(Json.Write(list)));
+        AssetFolders.PutFile(folder, FileList.Packaged, Encoding.UTF8.GetBytes(Engine.Json.Write(list)));
         AssetFolders.PutFile(folder, "AppLocalVer.txt", "1.11.0.0"u8.ToArray());
         AssetFolders.PutFile(folder, "resource_version.txt", Encoding.UTF8.GetBytes(version));
         AssetFolders.PutFile(folder, "Language/english.xml", Encoding.UTF8.GetBytes(Texts));

@@ -173,10 +173,11 @@ public sealed class PlayerBookTests : IDisposable
         role.Shared.Part<Purse>("bank").Coins = 6;
         role.Shared.IsChanged = true;
 
-        // The role is written, and then the account can't be, as if the power had failed in between.
+        // The role is written, and then the account can't be, as if the power had failed in between. It fails when both are tried again.
         string account = Path.Combine(folder, "accounts", "ann.json");
         Directory.CreateDirectory(account);
         Assert.ThrowsAny<SystemException>(() => book.Save(role));
+        File.WriteAllText(Path.Combine(folder, $"{role.Card.RoleId}.json.new"), "{");
         Directory.Delete(account);
 
         role = new PlayerBook(folder).RolesOf("ann")[0];
