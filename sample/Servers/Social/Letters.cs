@@ -125,6 +125,8 @@ public sealed class Letters
                 (letter.IsRead, letter.Things) = (true, LetterState.Taken);
                 return true;
             case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
+                if (letter.Writing is { } writing)
+                    box.ThrownAway.Add(writing.Key);
                 return box.Letters.Remove(letter);
             default:
                 return false;
@@ -176,7 +178,7 @@ public sealed class Letters
         lock (post)
         {
             var box = Of(role);
-            if (letter.Writing is { } writing && box.Letters.Exists(known => known.Writing?.Key == writing.Key))
+            if (letter.Writing is { Key: var key } && (box.ThrownAway.Contains(key) || box.Letters.Exists(known => known.Writing?.Key == key)))
                 return;
 
             // Somebody may write to a role that has never come.
@@ -238,6 +240,9 @@ public sealed class Letters
         public ulong Last { get; set; }
 
         public List<Letter> Letters { get; init; } = [];
+
+        /// <summary>By their keys. After a power cut a sender who comes back later may send one again, with all that was in it.</summary>
+        public HashSet<Guid> ThrownAway { get; init; } = [];
 
         [JsonIgnore]
         public IEnumerable<Letter> Known => Letters.Where(letter => letter.IsKnown);

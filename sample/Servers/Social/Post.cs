@@ -161,9 +161,6 @@ sealed class Post : Subject
             outgoing.Remove(letter);
             save();
         }
-
-        // At once: a letter that was emptied and thrown away meanwhile would come again after a power cut.
-        room.Keep();
         return true;
     }
 

@@ -1,0 +1,193 @@
+using System.Diagnostics;
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>
+/// The servers are killed at every moment of a few busy seconds, and begin anew with what is left. What belongs together has happened
+/// then, or hasn't.
+/// </summary>
+public sealed class PowerCutTests
+{
+    const ulong Ann = 7001, Bob = 7002, Cid = 7001 + (1UL << 28);
+
+    /// <summary>What stands in the records: how often before, and how often after it.</summary>
+    static readonly (string What, string Record, int Before, int After)[] deeds =
+    [
+        ("a letter into the other realm", """ "kind": "axe" """, 1, 1),
+        ("a gift to somebody who goes on to another room", """ "kind": "spear" """, 1, 1),
+        ("what somebody has left in a friend's cellar", """ "kind": "lantern" """, 1, 1),
+        ("a fire, and what it is made of", """ "kind": "(log|stone|campfire)" """, 2, 1),
+        ("a friendship between realms", """ "friends": \[\s*\d """, 0, 2),
+        ("the end of a guild", """ "post": "post """, 3, 0),
+    ];
+
+    static readonly Dictionary<string, string> records = new()
+    {
+        ["Willowmere/roles/7001"] = Role(Ann, "Ann", """
+            { "kind": "axe", "place": 1 }, { "kind": "spear", "place": 2 }, { "kind": "log", "count": 2, "place": 3 }, { "kind": "stone", "count": 4, "place": 4 }
+            """),
+        ["Willowmere/roles/7002"] = Role(Bob, "Bob"),
+        ["Willowmere/rooms/cellar%207001"] = """{ "dropped": [ { "what": { "kind": "lantern" }, "x": 0, "z": 0, "by": 7002 } ] }""",
+        ["Willowmere/guilds/1"] = """
+            { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" }, "7003": { "post": "postMember" } } }
+            """,
+        ["Willowmere/friends/7001"] = $$"""{ "applications": { "{{Cid}}": 9999999999 } }""",
+        [$"Emberfen/roles/{Cid}"] = Role(Cid, "Cid"),
+    };
+
+    [Fact]
+    public void NothingIsDoneByHalves() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Path.Combine(Folders.Persistent, "world");
+        foreach (var (file, record) in records)
+        {
+            string path = Path.Combine(folder, file + ".json");
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, record);
+        }
+        var cuts = new PowerCuts(folder, Path.Combine(Folders.Persistent, "cuts"));
+        using (cuts)
+        using (var world = new LocalWorld(folder, new ClientsTime()))
+            DoAll(world);
+
+        var seen = cuts.Moments.Chunk(30).SelectMany(some => ComeBack([.. some.Select(static moment => moment.Folder)])).ToArray();
+        foreach (var (number, deed) in deeds.Index())
+        {
+            int[] counts = [.. seen.Select(counted => counted[number])];
+            int wrong = Array.FindIndex(counts, count => count != deed.Before && count != deed.After);
+            Assert.True(wrong < 0, $"{deed.What}, {(wrong < 0 ? "" : cuts.Moments[wrong].Moment)}: {string.Join(' ', counts)}");
+            Assert.Equal((deed.Before, deed.After), (counts[0], counts[^1]));
+        }
+    });
+
+    static string Role(ulong id, string name, string bag = "") => $$"""
+        { "account": "{{name}}", "card": { "roleId": "{{id}}", "name": "{{name}}" }, "room": "meadow", "belongings": { "bag": [ {{bag}} ] } }
+        """;
+
+    static void DoAll(LocalWorld world)
+    {
+        var realm = world.Realms[0];
+        using var ann = new Guest(realm, Ann);
+        using var bob = new Guest(realm, Bob);
+        Headless.Until(() => ann.Bag.Count == 4 && ann.Others.ContainsKey("Bob"));
+        ann.Room.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        {
+            Content = JsonSerializer.Serialize(new { to = "Cid", role = Cid, title = "For you", text = "It cuts.", things = new[] { ann.Bag["axe"] } }),
+        });
+        ann.Room.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Givealltoplayer, TargetObjId = ann.Others["Bob"], CondItemObjId = ann.Bag["spear"],
+        });
+        ann.Room.Say(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 150 });
+        ann.Lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
+        ann.Lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
+        Headless.Until(() => bob.Bag.ContainsKey("spear"));
+        bob.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
+        realm.Find(Realm.CellarOf(Ann));
+        Pass(1.5);
+    }
+
+    /// <summary>One after the other: each empties his letters, and throws them away, before those come who have written them.</summary>
+    /// <returns>For each folder, how often each of the <see cref="deeds"/> stands in it then.</returns>
+    static int[][] ComeBack(string[] folders)
+    {
+        LocalWorld[] worlds = [.. folders.Select(static folder => new LocalWorld(folder, new ClientsTime()))];
+        foreach (ulong role in new[] { Cid, Bob, Ann })
+        {
+            Guest[] all = [.. worlds.Select((world, number) => new Guest(world.Realms.First(realm => realm.Players.Find(role) != null), role, number))];
+            Headless.Until(() => all.All(static one => one.Letters.Count > 0));
+            Pass(0.3);
+            Array.ForEach(all, static one => one.Ask(MailCode.CodeMailAttachments));
+            Pass(0.5);
+            Array.ForEach(all, static one => one.Ask(MailCode.CodeMailRemove));
+            Pass(0.1);
+            Array.ForEach(all, static one => one.Dispose());
+        }
+        foreach (var world in worlds)
+        {
+            world.Realms[0].Find(Realm.CellarOf(Ann));
+            world.Dispose();
+        }
+        return [.. folders.Select(static folder =>
+        {
+            string all = string.Concat(Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
+            return deeds.Select(deed => Regex.Count(all, deed.Record.Trim())).ToArray();
+        })];
+    }
+
+    static void Pass(double seconds)
+    {
+        for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(10))
+            Headless.Frame(0.05);
+    }
+
+    /// <summary>Somebody in the first room.</summary>
+    sealed class Guest : GProtocol, IDisposable
+    {
+        /// <param name="world">There may be several with the same people.</param>
+        public Guest(Realm realm, ulong role, int world = 0)
+        {
+            var who = realm.Players.Find(role)!;
+            Lobby = new Neighbour(realm.Lobby, $"{world} {who.Card.Name} at the lobby", this);
+            Lobby.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
+            Lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
+            Ask(MailCode.CodeMailList);
+            Headless.Until(() => Letters.Count > 0);
+            var room = realm.Return(who);
+            Room = new Neighbour(room, $"{world} {who.Card.Name}", this);
+            Room.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
+            Room.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        }
+
+        public Neighbour Lobby { get; }
+
+        public Neighbour Room { get; }
+
+        public List<ulong> Letters { get; } = [];
+
+        /// <summary>By kind, the numbers of his things.</summary>
+        public Dictionary<string, int> Bag { get; } = [];
+
+        /// <summary>Those whom he sees, by name.</summary>
+        public Dictionary<string, int> Others { get; } = [];
+
+        public void Ask(MailCode what) =>
+            Lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters } });
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            byte[] body = frame.Body.ToArray();
+            switch ((ServerMessageID)frame.protoId)
+            {
+                case ServerMessageID.ServerReceMailRsp:
+                    Letters.AddRange(Server_Rece_Mail_Rsp.Parser.ParseFrom(body).Mail.Select(static letter => letter.MailId));
+                    break;
+                case ServerMessageID.ServerAllBagNtf:
+                    foreach (var item in Server_All_Bag_Ntf.Parser.ParseFrom(body).Info)
+                        Bag[item.PrefabName] = item.ItemObjid;
+                    break;
+                case ServerMessageID.ServerUpdateBagList:
+                    foreach (var item in Server_Update_BagList.Parser.ParseFrom(body).Updatelist.Select(static change => change.Additem).OfType<Common_Item>())
+                        Bag[item.PrefabName] = item.ItemObjid;
+                    break;
+                case ServerMessageID.ServerCreatureAppear:
+                    var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                    Others[one.Name] = (int)one.UserObjId;
+                    break;
+            }
+            return true;
+        }
+
+        public void Dispose()
+        {
+            Room.Dispose();
+            Lobby.Dispose();
+        }
+    }
+}

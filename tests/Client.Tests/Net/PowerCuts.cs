@@ -1,0 +1,57 @@
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>
+/// Keeps a copy of a world's folder from before each single change on the disk: so much is left of it when the servers are killed at
+/// that moment.
+/// </summary>
+sealed class PowerCuts : IDisposable
+{
+    readonly string world;
+    readonly string copies;
+    readonly Lock disk = new();
+    string last = "";
+
+    /// <param name="copies">Where they come.</param>
+    public PowerCuts(string world, string copies)
+    {
+        (this.world, this.copies) = (world, copies);
+        AtomicFiles.Change = (file, change) =>
+        {
+            lock (disk)
+            {
+                Keep($"before {Path.GetRelativePath(world, file)}");
+                change();
+            }
+        };
+    }
+
+    /// <summary>In their order: what comes next, and where the copy is. What differs only in records that nobody would read is there once.</summary>
+    public List<(string Moment, string Folder)> Moments { get; } = [];
+
+    public void Dispose()
+    {
+        AtomicFiles.Change = static (_, change) => change();
+        Keep("in the end");
+    }
+
+    void Keep(string moment)
+    {
+        string[] files = [.. Directory.GetFiles(world, "*.*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) is not ("server.lock" or "server.url")).Order()];
+        bool isUnfinished = files.Any(static file => file.EndsWith(".together", StringComparison.Ordinal));
+        string now = string.Concat(files.Where(file => isUnfinished || !file.EndsWith(".new", StringComparison.Ordinal))
+            .Select(static file => file + File.ReadAllText(file)));
+        if (now == last)
+            return;
+        last = now;
+        string copy = Path.Combine(copies, $"{Moments.Count}");
+        foreach (string file in files)
+        {
+            string to = Path.Combine(copy, Path.GetRelativePath(world, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+            File.Copy(file, to);
+        }
+        Moments.Add((moment, copy));
+    }
+}
