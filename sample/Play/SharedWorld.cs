@@ -78,8 +78,8 @@ sealed class SharedWorld : IDisposable
         LoginServices.Public = LoginService;
         ServerManager.Instance.InitGameURL();
 
-        // What the lost lines led to won't come back.
-        if (GNetReconnectManager.Instance.IsReconnecting)
+        // What his lines led to won't come back, whether he has noticed that they are lost or not.
+        if (GNetReconnectManager.Instance.HasConnectLobbyServer)
             GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
     }
 }
