@@ -75,16 +75,20 @@ local function describe(target, name)
   return { target = target, name = name, news = target.IsHaveNewMessage and '!' }
 end
 
--- Everybody whom the player can talk to: the channels, and those with whom he has talked in private. Who is deleted has no name.
+-- Everybody whom the player can talk to: the channels, and those with whom he has talked in private, the last one first. Who is
+-- deleted has no name.
 function Chat.Targets()
   local found = {}
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel)
     if target.BShow then table.insert(found, describe(target, nameOf(channel))) end
   end
+  local partners = {}
   for _, partner in pairs(manager.Partners) do
-    if partner.FromUserName ~= '' then table.insert(found, describe(partner, partner.FromUserName)) end
+    if partner.FromUserName ~= '' then table.insert(partners, partner) end
   end
+  table.sort(partners, function(one, other) return one.LastChannelMsgTime > other.LastChannelMsgTime end)
+  for _, partner in ipairs(partners) do table.insert(found, describe(partner, partner.FromUserName)) end
   return found
 end
 

@@ -169,6 +169,27 @@ public sealed class ChatTests
         }
     });
 
+    /// <summary>The wheel brings into sight what has no room.</summary>
+    [Fact]
+    public void HoweverManyTalksThereAreEachCanBeFound() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        for (int partner = 1; partner <= 20; partner++)
+            chat.BuildFriendsChannel($"{partner}", $"Partner {partner}");
+        chat.SetCurrentChatTarget(chat.GetFriendsChannel("20"));
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var tabs = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("channels")!;
+        Assert.Equal(72, tabs.GetChildAt(0).Width);
+        Assert.True(tabs.ScrollPane!.PosX > 0);
+
+        // What is said meanwhile doesn't take the others away again.
+        tabs.ScrollPane.PosX = 0;
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
+        Headless.Frame();
+        Assert.Equal(0, tabs.ScrollPane.PosX);
+    });
+
     /// <summary>Between two evenings he has chosen another one, and his client doesn't know any more where he was.</summary>
     [Fact]
     public void APlayerHearsOneLanguageOfTheWorld() => FreshClient.Run(static () =>

@@ -31,8 +31,8 @@ local emoji <const> = '😀😂😊😉😍😎😴😢😮😡👍👎👋🙏�
 -- Follows signs that are older than emoji, and makes pictures of them.
 local asPicture <const> = 0xFE0F
 
--- A channel's tab, and the room between two.
-local tab <const>, gap <const> = 117, 3
+-- A channel's tab, what is left of it when there are many, and the room between two.
+local tab <const>, least <const>, gap <const> = 117, 72, 3
 
 -- The number of the friend whom everybody has from the beginning.
 local odo <const> = 1
@@ -278,10 +278,10 @@ function FriendsWnd:Draw(friends)
   self:DrawTalks(friends.channels, friends.chosen)
 end
 
--- All have room beside each other, however many they are.
+-- All have room beside each other as long as their names can be read; the mouse wheel brings the others into sight.
 function FriendsWnd:DrawTalks(channels, target)
   local list = self:Child 'channels'
-  local width = math.min(tab, (list.Width + gap) // #channels - gap)
+  local width = math.max(least, math.min(tab, (list.Width + gap) // #channels - gap))
   self:Fill('channels', channels, function(row, channel)
     row.Width = width
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
@@ -291,6 +291,8 @@ function FriendsWnd:DrawTalks(channels, target)
     if channel.target and channel.target == target then chosen = place end
   end
   self:Choose('channels', chosen)
+  if self.chosen ~= target then list:ScrollToView(chosen - 1) end -- else the player may just look at others
+  self.chosen = target
 end
 
 function FriendsWnd:List(page)
