@@ -96,6 +96,7 @@ end
 local hasPet, knowsPet = false, false
 
 Net.Hear('Server_CavePets_Info', function() hasPet = true end)
+Net.Hear('Server_EnterGame_res', function() hasPet, knowsPet = false, false end) -- another role is told anew
 
 local function tellPet()
   if hasPet and not knowsPet then Notices.Show(Text 'cellar.pet') end

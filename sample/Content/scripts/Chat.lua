@@ -1,5 +1,6 @@
 -- What is said in the channels and in private, as windows show it.
 
+local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 
@@ -166,6 +167,9 @@ end
 
 -- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it. Says which.
 local speaks = false
+
+-- Another role hasn't begun.
+Net.Hear('Server_EnterGame_res', function() speaks = false end)
 
 function Chat.Speak()
   if speaks then

@@ -147,11 +147,21 @@ public sealed class LobbyServer : MessageServer
     void CreateRole(Peer peer, Client_RoleCreate request)
     {
         var card = request.RoleBaseInfo ?? new Role_Base_Info();
-        var made = accounts.TryGetValue(peer, out string? account) ? realm.Players.Create(account, card) : null;
-        peer.Send(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res
+        var answer = new Server_RoleCreate_res { ErrCode = Refused };
+        try
         {
-            ErrCode = made != null ? 0 : account == null ? Refused : (int)realm.Players.WhyNot(account, card), RoleBaseInfo = made?.Card,
-        });
+            if (accounts.TryGetValue(peer, out string? account))
+            {
+                answer.RoleBaseInfo = realm.Players.Create(account, card)?.Card;
+                answer.ErrCode = answer.RoleBaseInfo != null ? 0 : (int)realm.Players.WhyNot(account, card);
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"{card.Name} can't be kept: {e.Message}");
+            answer.ErrCode = (int)RoleRefusal.NotKept;
+        }
+        peer.Send(ServerMessageID.ServerRoleCreateRes, answer);
     }
 
     void DeleteRole(Peer peer, Client_RoleDel request)

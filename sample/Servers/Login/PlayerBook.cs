@@ -196,6 +196,9 @@ public enum RoleRefusal
     MixedLetters,
     NotProper,
     TooMany,
+
+    /// <summary>By the disk.</summary>
+    NotKept,
 }
 
 /// <summary>What belongs together, as it was at a moment.</summary>

@@ -29,6 +29,16 @@ sealed class TestWorld : IDisposable
         File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(room) + ".json"), record);
     }
 
+    /// <summary>The disk refuses a file of the first realm, as "roles/7001.json", or takes it again.</summary>
+    public void Refuse(string file, bool refuses)
+    {
+        string place = Path.Combine(folder, Servers.Realms[0].Name, file + ".new");
+        if (refuses)
+            Directory.CreateDirectory(place);
+        else
+            Directory.Delete(place);
+    }
+
     /// <summary>As if the machine had been off: only what stands in files is left.</summary>
     public void Restart()
     {

@@ -190,6 +190,12 @@ public sealed class WayInTests
         GameEvents.GameMsg_ShowToast.Raise("The bread is done.");
         player.Await("servers");
         player.Do("ChooseServer(1)", "roles");
+
+        // On a full disk he is told so, and tries again.
+        world.Refuse("roles/7001.json", true);
+        player.Decide("CreateRole({ name = 'Eve' })");
+        Headless.Until(() => player.Message == Player.Text("role.refused.5"));
+        world.Refuse("roles/7001.json", false);
         player.Decide("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.RoleCount == 1);
         player.Decide("DeleteRole(flow.roles[1].role_id)");

@@ -65,6 +65,16 @@ public sealed class VoiceTests
             return !voices.IsPlaying && Voices()[1].playState == PlayState.End;
         });
 
+        // Who leaves isn't heard any more, and what he was saying isn't sent.
+        chat.RecordVoice();
+        Pass(2);
+        var unsaid = chat.messageData!;
+        GameApp.Instance.ForgetPlayer();
+        Assert.NotEqual(0, messages.StopRecording());
+        chat.Init(visitor.Room.Player.Comm.UserId, "Ann");
+        Headless.Until(() => unsaid.state == MessageState.Success);
+        Assert.Empty(Voices());
+
         OVTMessageData[] Voices() =>
             [.. (chat.GetChatMsg(channel) ?? []).Where(line => line.VoiceMsg != null).Select(line => line.VoiceMsg!)];
 

@@ -157,6 +157,11 @@ public sealed partial class ChatManager : ILogout
     public void OnLogoutClean()
     {
         (CurrentUserID, CurrentUserName, CurrentNpcBaseMsg) = ("", "", null);
+
+        // What he was just saying would go out in the next one's name.
+        if (spoken.Count > 0)
+            StopVoice();
+        spoken.Clear();
         ClearChatMsgs();
         friendsBaseMsgs.Clear();
         InitChannle();
