@@ -289,6 +289,11 @@ public sealed class TeamTests
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").Status);
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
+
+        // The clock was wrong, and is put right.
+        TeamInviteHelper.Invited("Smith, John");
+        Headless.Frame(-TimeSpan.FromHours(1).TotalSeconds);
+        Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").LastTime);
     });
 
     sealed class Ears : GProtocol

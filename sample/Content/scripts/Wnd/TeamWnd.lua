@@ -19,6 +19,9 @@ local feet <const>, size <const> = 168, 34
 
 local places <const>, supplies <const> = 4, 3
 
+-- So many names have room below each other.
+local offered <const> = 15
+
 function TeamWnd:Init()
   self:OnClick('leave', function()
     Team.Leave()
@@ -66,10 +69,10 @@ function TeamWnd:Actions(member)
   return actions
 end
 
--- Who can be invited to a free place.
+-- Who can be invited to a free place. Friends come first; all others are in the window of friends.
 function TeamWnd:Offer(candidates)
   local actions = {}
-  for _, one in ipairs(candidates) do
+  for _, one in ipairs { table.unpack(candidates, 1, offered) } do
     table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
   end
   self:Ask(self:Chosen(), actions, 'team.nobodyFree')
