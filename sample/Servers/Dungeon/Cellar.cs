@@ -85,19 +85,18 @@ sealed partial class Cellar : Dwellers
     Kind Boss => CellarRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
     /// <summary>Its owner begins at the top when he has had enough the last time, or has chosen another way down.</summary>
-    public override IEnumerable<string> Expect()
+    public override void Begin()
     {
-        if (room.Realm.Players.Find(room.Owner) is { } role && room.Players.All(player => player.Role != role))
-        {
-            var chosen = room.Players.Count == 0 ? Dungeons.ChosenBy(role) : (record.Dungeon, record.Level);
-            if (record.IsOver || chosen != (record.Dungeon, record.Level))
-            {
-                (record.Dungeon, record.Level) = chosen;
-                BeginAnew();
-            }
-        }
-        return CellarRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
+        if (room.Realm.Players.Find(room.Owner) is not { } role || room.Players.Any(player => player.Role == role))
+            return;
+        var chosen = room.Players.Count == 0 ? Dungeons.ChosenBy(role) : (record.Dungeon, record.Level);
+        if (!record.IsOver && chosen == (record.Dungeon, record.Level))
+            return;
+        (record.Dungeon, record.Level) = chosen;
+        BeginAnew();
     }
+
+    public override IEnumerable<string> Expect() => CellarRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
 
     /// <summary>
     /// Who comes from elsewhere stands in the middle, or by the fire, and so does everybody at the top. Nobody covers the owner.

@@ -43,7 +43,7 @@ sealed class Structures : Subject
     public override void Enter(Player player) => Begin();
 
     /// <summary>From now on all stands there that the record names.</summary>
-    void Begin()
+    public override void Begin()
     {
         if (stand)
             return;

@@ -116,6 +116,10 @@ public sealed class GameServer : MessageServer
             ServerId = Realm.Games.ToList().IndexOf(this) + 1,
             Version = "1",
         });
+
+        // Who was there before has a place already.
+        if (player.Role is { X: 0, Z: 0 })
+            room.Begin();
         Invite(player);
     }
 
@@ -209,6 +213,7 @@ public sealed class GameServer : MessageServer
         if (next == this)
         {
             room.Leave(player);
+            room.Begin();
             Restart(player);
             return;
         }

@@ -256,6 +256,8 @@ public sealed class Room
         return figure;
     }
 
+    internal void Begin() => Each(subject => subject.Begin());
+
     /// <summary>Somebody is on the way.</summary>
     /// <returns>What their client had better load meanwhile.</returns>
     internal IEnumerable<string> Expect()

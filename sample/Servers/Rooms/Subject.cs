@@ -9,6 +9,9 @@ namespace Servers;
 /// </summary>
 public abstract class Subject
 {
+    /// <summary>Somebody comes from elsewhere, or wants to begin anew. Who has only lost his line doesn't.</summary>
+    public virtual void Begin() { }
+
     /// <summary>Somebody is on the way here, which is the time to begin what takes long.</summary>
     /// <returns>The prefabs that a client had better load before it arrives.</returns>
     public virtual IEnumerable<string> Expect() => [];

@@ -577,6 +577,19 @@ public sealed class RealmTests
         ears.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
     });
 
+    /// <summary>The next time she begins at the top. He goes on where he is.</summary>
+    [Fact]
+    public void WhoseFriendHasHadEnoughOfTheCellarComesToTheCampAllTheSame() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out var side, "\"isOver\": true,");
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears);
+        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
+    });
+
     /// <summary>Ann stands at a door of her cellar, and Bob goes with her.</summary>
     /// <param name="next">What lies behind it.</param>
     /// <param name="more">Of the cellar's record.</param>
@@ -584,9 +597,9 @@ public sealed class RealmTests
     static Valleyless Descend(ChamberKind next, out Side side, string more = "", string? thing = null)
     {
         var floor = new Floor(1, 5);
-        var goal = floor.Chambers.First(chamber => chamber.Kind == next);
-        var (back, here) = goal.Ways.First();
-        side = Floor.Opposite(back);
+        var goal = floor.Chambers.FirstOrDefault(chamber => chamber.Kind == next) ?? Chamber.Camp;
+        var here = goal.Ways.Values.FirstOrDefault() ?? floor.Chambers.First(static chamber => chamber.Kind == ChamberKind.Exit);
+        side = here.Ways.FirstOrDefault(way => way.Value == goal, new(here.Gate ?? 0, goal)).Key;
         var door = here.Size.DoorAt(side) * 100;
         string things = thing == null ? "" : $$"""
             "things": { "{{goal.Number}}": [{ "kind": "{{thing}}", "x": 0, "z": 0 }] },
