@@ -138,7 +138,7 @@ sealed class Fights : Subject
     void Fight(Creature creature, FightSkill skill, double now)
     {
         var place = creature.PlaceAt(now);
-        if (creature.Foe == null && skill.Sight > 0 && !(creature.Kind.Nocturnal && life.Rests(creature)))
+        if (creature is { Foe: null, GoesHome: false } && skill.Sight > 0 && !(creature.Kind.Nocturnal && life.Rests(creature)))
         {
             var near = creature.Viewers.Find(player =>
                 !player.IsGhost && now - came[player] > Welcome && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight

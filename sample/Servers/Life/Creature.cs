@@ -20,6 +20,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     /// <summary>Seconds of peace after which its wounds have healed.</summary>
     const double Healing = 30;
 
+    /// <summary>Who goes home comes so near: farther away, a thicket may hold him.</summary>
+    const float AtHome = 0.3f;
+
     /// <summary>Whoever hunts looks where the other is so often.</summary>
     const double HuntPause = 0.4;
 
@@ -49,6 +52,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     /// <summary>Whom it hunts.</summary>
     public Player? Foe { get; private set; }
+
+    /// <summary>It has hunted, or fled too far, and goes back around what is in its way.</summary>
+    public bool GoesHome { get; private set; }
 
     public bool IsDead => kind.Health > 0 && health == 0;
 
@@ -154,6 +160,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
             return true;
         if (now < until)
             return false;
+        GoesHome = kind.Roams > 0 && Vector2.Distance(place, home) > (GoesHome ? AtHome : kind.Roams);
+        if (GoesHome)
+            return Follow(now, home, near: 0, terrain);
         if (walk.Speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, place, terrain, random))
             return true;
         bool turns = kind.Roams == 0;
@@ -219,6 +228,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         if (foe == Foe)
             return;
         Foe = foe;
+        GoesHome = foe == null;
         hits = 0;
         Begin(now, PlaceAt(now), walk.Turn, 0, Kind.Idle, 0);
     }

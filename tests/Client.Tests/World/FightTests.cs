@@ -61,6 +61,24 @@ public sealed class FightTests
     });
 
     [Fact]
+    public void WhoHasHuntedTooFarRunsHome() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        uint beast = 0;
+        Watch(() => (beast = valley.Things.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
+        var ways = Headless.Received<Server_Pos_Sync>();
+        valley.Ask(Com_Actions.Attack, beast);
+        Watch(() => IsHunted());
+        valley.Go(new Vector3(-33, 0, 7));
+        Watch(() => !IsHunted());
+        ways.Clear();
+        Watch(() => ways.Exists(way => way.ObjId == beast && way is { Action: "run_loop", Speed: > 200 }));
+
+        static bool IsHunted() => GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] == 1;
+    });
+
+    [Fact]
     public void WhatHuntsByNightKeepsAwayFromLamps() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(
