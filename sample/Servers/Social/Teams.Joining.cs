@@ -171,6 +171,9 @@ sealed partial class Teams
         }
     }
 
+    /// <summary>Who is on the way to another room has only just left the last one, and comes along all the same.</summary>
+    bool IsAround(ulong role) => Find(role) != null || room.Realm.Lobby.IsThere(role);
+
     Team? LedBy(Player player) => book.Teams.Find(team => team.Members[0] == IdOf(player));
 
     void Decide(Player player, Client_Instance_Team_Join_Confirm_Req request)
@@ -178,7 +181,7 @@ sealed partial class Teams
         ulong role = (ulong)request.Applicantid;
         var team = LedBy(player);
         var result = team == null ? Result.NotAllowed
-            : !team.Wishes.Remove(role) || Find(role) == null ? Result.NobodyThere
+            : !team.Wishes.Remove(role) || !IsAround(role) ? Result.NobodyThere
             : request.Confirm == Yes && !HasRoom(team) ? Result.IsFull
             : Result.Done;
         player.Send(ServerMessageID.ServerInstanceTeamJoinConfirmRsp, new Server_Instance_Team_Join_Confirm_Rsp
@@ -189,7 +192,7 @@ sealed partial class Teams
             return;
         if (result == Result.Done)
         {
-            Find(role)!.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
+            Find(role)?.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
                 new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team.Id, Confirm = request.Confirm });
             if (request.Confirm == Yes)
                 Join(team, role);
@@ -226,7 +229,7 @@ sealed partial class Teams
         Tell(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
             new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
         Changed(team);
-        foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && Find(role) != null).ToArray())
+        foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && IsAround(role)).ToArray())
         {
             if (HasRoom(team))
                 Join(team, role);

@@ -143,6 +143,26 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void WhoIsOnTheWayToAnotherRoomComesAlong() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var eve = visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!;
+        using var atLobby = Neighbour.EnterLobby(visitor.Realm, eve);
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
+        var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        using (var eves = Neighbour.Enter(visitor.Realm, eve))
+        {
+            eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            wish();
+            eves.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
+            Headless.Until(() => eve.Room != Realm.FirstRoom);
+        }
+        Assert.Equal(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
+            new Client_Instance_Team_Join_Confirm_Req { Applicantid = (int)eve.Card.RoleId, Confirm = 1 }).Ret);
+        Assert.Equal(2, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().RoleIdList.Count);
+    });
+
+    [Fact]
     public void WhoIsBlockedOrDeletedAsksTheLeaderNothing() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
