@@ -98,7 +98,7 @@ public sealed class Errands : Subject
     {
         var state = StateOf(player);
         return OpenTo(player).FirstOrDefault(errand =>
-            errand.To == person && errand.IsFavour == isFavour && IsDone(errand, state));
+            errand.To == person && errand.IsFavour == isFavour && IsDone(errand, state) && CanPay(player, errand));
     }
 
     /// <summary>What somebody has asked for and still waits for.</summary>
@@ -151,7 +151,7 @@ public sealed class Errands : Subject
     internal void Finish(Player player, Errand errand)
     {
         var state = StateOf(player);
-        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state))
+        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state) || !CanPay(player, errand))
             return;
         if (errand.Keeps)
         {
@@ -174,6 +174,9 @@ public sealed class Errands : Subject
         Servers.Experience.Gain(player, Experience);
         Ended?.Invoke(player);
     }
+
+    /// <summary>Another role of the player may have spent meanwhile what this one has had when they came to terms.</summary>
+    bool CanPay(Player player, Errand errand) => !errand.IsTrade || belongings.Has(player, errand.Steps);
 
     static void Fail(Player player, Errand errand)
     {

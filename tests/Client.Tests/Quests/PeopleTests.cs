@@ -215,6 +215,23 @@ public sealed class PeopleTests
         }
     });
 
+    /// <summary>He had three coins when he agreed. Then another role of his has spent them.</summary>
+    [Fact]
+    public void NobodyTradesWithCoinsThatAreSpent() => FreshClient.Run(static () =>
+    {
+        const int Reminder = 5;
+        using var valley = new Valley(new Vector2(1.5f, 1.4f), """
+            "errands": { "open": { "2024": { "coin": 3 } }, "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }
+            """);
+        valley.Player.Enter();
+        var talks = Headless.Received<Server_Click_Npc_Rsp>();
+        uint pedlar = 0;
+        Watch(() => (pedlar = valley.Things.FirstOrDefault(static thing => thing.Value.Prefab == "pedlar").Key) != 0);
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
+        Watch(() => talks.Count > 0);
+        Assert.Equal(Reminder, talks[0].Type);
+    });
+
     [Fact]
     public void WhoSaysTooEarlyThatHeIsThereIsWaitedFor() => FreshClient.Run(static () =>
     {
