@@ -3,6 +3,7 @@
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
+local When = require 'When'
 
 local manager = CS.ChatManager.GetInstance()
 local kinds, contents = CS.ChatChannelType, CS.ChatContentType
@@ -32,14 +33,15 @@ local questions <const> = 3
 local function lineOf(said)
   local new = said.SystemContent
   if new then return { text = new.Extra ~= '' and new.Extra or Text(news[new.Type], new.Para) } end
+  if said.MsgType == CS.ChatMsgType.TIME then return { text = When(said.CreateTime) } end
   if said.FromUserName == '' then return { text = said.Content } end
   if said.ContentType == contents.NPC then
-    return { by = Text(said.FromUserName), text = Text(said.NpcChatMsg.contentID), time = CS.ChatManager.DescribeTime(said.CreateTime) }
+    return { by = Text(said.FromUserName), text = Text(said.NpcChatMsg.contentID), time = When(said.CreateTime) }
   end
   local voice, call = said.VoiceMsg, said.RecruitMsg
   return {
     team = call and call.TeamId,
-    by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = CS.ChatManager.DescribeTime(said.CreateTime),
+    by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = When(said.CreateTime),
     text = voice and Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt or call and Text('chat.calls', call.Num) or said.Content,
     voice = voice,
   }

@@ -3,6 +3,7 @@
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
+local When = require 'When'
 
 local manager = CS.GuildManager.Instance
 local posts = CS.GuildPost
@@ -63,7 +64,7 @@ end
 local function barred()
   local ending = manager.EndBanSocialTime
   if not manager.IsBanSocial or ending >= 0 and ending <= CS.UtilFunc.ServerNow() then return false end
-  return ending < 0 and Text 'guild.barredForGood' or Text('guild.barred', CS.ChatManager.DescribeTime(ending * 1000))
+  return ending < 0 and Text 'guild.barredForGood' or Text('guild.barred', When(ending * 1000))
 end
 
 -- Somebody isn't in the guild any more.
@@ -115,7 +116,7 @@ local function rowOf(person)
   return {
     id = person.RoleID, rank = Text(rank.text), icon = rank.icon, title = person.Name, level = person.Level,
     state = isThere and 'there' or 'away',
-    seen = isThere and Text 'friends.there' or CS.ChatManager.DescribeTime(person.StatusTime * 1000),
+    seen = isThere and Text 'friends.there' or When(person.StatusTime * 1000),
   }
 end
 

@@ -213,6 +213,15 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void WhenSomethingWasIsSaidInThePlayersLanguage() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        long then = new DateTimeOffset(Engine.Clock.SteadyUtcNow.AddHours(-25)).ToUnixTimeMilliseconds();
+        Assert.StartsWith("Gestern ", (string)LuaInstance.luaEnv.Run($"return require 'When'({then})")[0]!);
+    });
+
+    [Fact]
     public void WhatIsNotedOfALineKeepsItsOrder() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

@@ -7,6 +7,7 @@ local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
 local Things = require 'Things'
+local When = require 'When'
 
 local manager = CS.MailManager.Instance
 local tables = CS.DBManager.Getinstance()
@@ -147,7 +148,7 @@ function MailWnd:Shown()
   for _, mail in pairs(manager:GetMails()) do
     local title, content = manager:GetTittleText(mail.MailId)
     local things = thingsIn(mail)
-    local day = CS.ChatManager.DescribeTime(mail.ReceiveTime * 1000)
+    local day = When(mail.ReceiveTime * 1000)
     if not mail.IsRead then new = new + 1 end
     table.insert(letters, {
       id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content, from = senderOf(mail), day = day, time = day,

@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
+local When = require 'When'
 local pb = require 'pb'
 
 local RankWnd = Window.Of 'Group'
@@ -22,7 +23,7 @@ local function rowOf(item)
   local player = pb.decode('SuccessRankMsg', item.props)
   return {
     place = item.rank_index, name = player.player_name, points = player.success_point,
-    seen = CS.ChatManager.DescribeTime(player.success_time * 1000),
+    seen = When(player.success_time * 1000),
   }
 end
 

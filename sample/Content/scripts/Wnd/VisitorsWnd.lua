@@ -5,6 +5,7 @@ local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
 local Things = require 'Things'
+local When = require 'When'
 
 local VisitorsWnd = Window.Of 'Homeland'
 VisitorsWnd.modal = true
@@ -15,7 +16,7 @@ function VisitorsWnd:Init()
     for _, entry in ipairs(log.visitors) do
       local took = entry.paras[1]
       table.insert(visits, 1, {
-        name = entry.name, time = CS.ChatManager.DescribeTime(entry.time * 1000),
+        name = entry.name, time = When(entry.time * 1000),
         about = took and Text('home.helped', Things.Name(took.para)) or Text 'home.lookedIn',
       })
     end
