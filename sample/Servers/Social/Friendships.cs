@@ -27,7 +27,7 @@ public sealed partial class Friendships
     readonly RecordFolder<Circle> files;
     readonly Dictionary<ulong, Circle> circles = [];
 
-    /// <summary>Whose circles couldn't be written go with the next ones.</summary>
+    /// <summary>Whose circles aren't written down yet.</summary>
     readonly HashSet<RoleRecord> unsaved = [];
 
     /// <summary>Who has been invited by whom, and waits to answer.</summary>
@@ -61,6 +61,7 @@ public sealed partial class Friendships
             }
         };
         AnswerRequests();
+        lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
     }
 
     /// <summary>Whether a role is in the world, and where, as clients hear it.</summary>
@@ -377,16 +378,33 @@ public sealed partial class Friendships
         return circle;
     }
 
-    /// <summary>
-    /// Nobody is the friend of somebody who isn't his: all are written, or none. The list of them lies with the lowest number, whose
-    /// realm begins first.
-    /// </summary>
     void Save(params RoleRecord[] roles)
     {
         unsaved.UnionWith(roles);
-        AtomicFiles.Replace([.. unsaved.OrderBy(role => role.Card.RoleId).Select(
-            role => At(role).files.Write($"{role.Card.RoleId}", RecordFolder<Circle>.Describe(Of(role))))]);
-        unsaved.Clear();
+        Keep();
+    }
+
+    /// <summary>
+    /// Nobody is the friend of somebody who isn't his: all are written, or none. The list of them lies with the lowest number, whose
+    /// realm begins first. What the disk refuses is tried again.
+    /// </summary>
+    void Keep()
+    {
+        lock (gate)
+        {
+            if (unsaved.Count == 0)
+                return;
+            try
+            {
+                AtomicFiles.Replace([.. unsaved.OrderBy(role => role.Card.RoleId).Select(
+                    role => At(role).files.Write($"{role.Card.RoleId}", RecordFolder<Circle>.Describe(Of(role))))]);
+                unsaved.Clear();
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"Who is whose friend can't be kept yet: {e.Message}");
+            }
+        }
     }
 
     /// <summary>What is kept of a role. Times are in seconds since 1970.</summary>

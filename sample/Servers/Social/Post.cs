@@ -10,6 +10,7 @@ sealed class Post : Subject
     const int LongestContent = 600;
     const int MostThings = 6;
     const int LongestCalled = 64;
+    const int Pause = 500;
 
     /// <summary>So many letters back somebody's client may send one again.</summary>
     const int MostPosted = 20;
@@ -25,6 +26,9 @@ sealed class Post : Subject
 
     readonly Room room;
     readonly Belongings belongings;
+
+    /// <summary>In milliseconds of the machine: not before then the next letters go out. They wait for the disk, and the room with them.</summary>
+    long next;
 
     /// <summary>Of the room's own letters, those that haven't gone out yet.</summary>
     readonly List<Outgoing> own;
@@ -42,6 +46,9 @@ sealed class Post : Subject
 
     public override void Live(double seconds)
     {
+        if (Environment.TickCount64 < next)
+            return;
+        next = Environment.TickCount64 + Pause;
         SendOut();
         foreach (var player in room.Players)
             SendOut(player);

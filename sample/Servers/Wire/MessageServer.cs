@@ -102,7 +102,7 @@ public abstract class MessageServer : IDisposable
 
     /// <summary>Does something again and again, but never while a message is handled.</summary>
     /// <param name="then">Done each time after it, whatever else is done meanwhile.</param>
-    protected void Repeat(TimeSpan interval, Action work, Action? then = null) => _ = RepeatAsync(interval, work, then);
+    internal void Repeat(TimeSpan interval, Action work, Action? then = null) => _ = RepeatAsync(interval, work, then);
 
     /// <summary>Nobody is connected, and nobody will be.</summary>
     protected virtual void Closed() { }

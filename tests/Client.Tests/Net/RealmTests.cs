@@ -207,9 +207,12 @@ public sealed class RealmTests
         var bob = world.Create("Bob");
         string bobs = world.FileOf($"friends/{bob.Card.RoleId}");
         Directory.CreateDirectory(bobs);
-        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
         lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{bob.Card.RoleId}" });
-        Headless.Until(() => File.Exists(world.FileOf("friends/7001") + ".together"));
+        Assert.Equal(ClientRspStatus.Success, ears.Hear(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
+        Assert.True(File.Exists(world.FileOf("friends/7001") + ".together"));
+        world.Realm.Dispose();
         Directory.Delete(bobs);
         using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(bobs))!);
         Assert.True(later.Friends.AreFriends(7001, bob.Card.RoleId));

@@ -161,6 +161,15 @@ public sealed class FriendsTests
         Assert.Contains(friends.RecentContactsList, person => person.RoleID == id);
         Assert.NotNull(chat.GetFriendsChannel(id));
 
+        // There is a limit, and he hears of it.
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        for (int other = 1; other < friends.MaxBlackListNum; other++)
+            friends.SendAddBlock($"{visitor.Realm.Players.Create($"{other}", new Role_Base_Info { Name = $"Other {other}" })!.Card.RoleId}");
+        friends.SendAddBlock($"{visitor.Realm.Players.Create("one more", new Role_Base_Info { Name = "One more" })!.Card.RoleId}");
+        Headless.Until(() => toasts.Contains(Player.Text("friends.noMore")));
+        Assert.Equal(friends.MaxBlackListNum, friends.BlackList.Count);
+
         string[] Titles(string name)
         {
             var list = (GList)window.GetChild(name)!;

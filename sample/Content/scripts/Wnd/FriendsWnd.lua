@@ -34,6 +34,9 @@ local asPicture <const> = 0xFE0F
 -- A channel's tab, what is left of it when there are many, and the room between two.
 local tab <const>, least <const>, gap <const> = 117, 72, 3
 
+-- What the service answers when nobody else can be blocked.
+local full <const> = 51
+
 -- The number of the friend whom everybody has from the beginning.
 local odo <const> = 1
 
@@ -140,6 +143,9 @@ function FriendsWnd:Init()
   end)
   self:HearMessage('Server_SendApplicationRsp', function(answer)
     if answer.Res == 0 and self.asked then Notices.Show(Text('friends.asked', self.asked)) end -- else the game says why not
+  end)
+  self:HearMessage('Server_AddBlockRsp', function(answer)
+    if answer.Res == full then Notices.Show(Text 'friends.noMore') end
   end)
   self.teams = {}
   self:HearMessage('Server_Get_Instance_Team_List', function(list)
