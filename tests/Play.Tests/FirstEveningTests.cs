@@ -48,6 +48,15 @@ public sealed class FirstEveningTests : IDisposable
                 Newcomer.SeesHimselfInTheWorld();
                 Assert.Equal((float)AppContext.GetData("place")!, Newcomer.Place.X, 0.1f);
                 Assert.Equal(AppContext.GetData("look"), Newcomer.Look);
+
+                // What he is asked about his role isn't asked at the login.
+                Newcomer.SeesNoMore("hint");
+                LuaInstance.luaEnv.Run("require('LoginFlow').LeaveRoom()");
+                player.Click("delete");
+                Newcomer.Sees("yes");
+                LuaInstance.luaEnv.Run("require('LoginFlow').LogOut()");
+                Newcomer.Sees("enter");
+                Newcomer.SeesNoMore("yes");
             });
         }
     }

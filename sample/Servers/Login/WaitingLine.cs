@@ -6,9 +6,15 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
     /// <summary>Who hasn't asked for so long has gone away.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
+    /// <summary>Who may come in hears of it within that time, and does so.</summary>
+    static readonly TimeSpan moment = TimeSpan.FromSeconds(10);
+
     /// <summary>With timestamps: when the hour of the machine is put back, those who have gone away still make room.</summary>
     readonly List<(string Account, long Asked)> waiting = [];
     readonly Lock line = new();
+
+    /// <summary>Since when there has been room that nobody takes.</summary>
+    long free = clock.GetTimestamp();
 
     public int Places { get; set; } = 1000;
 
@@ -24,7 +30,10 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
     public void Leave(string account)
     {
         lock (line)
+        {
             waiting.RemoveAll(one => one.Account == account);
+            free = clock.GetTimestamp();
+        }
     }
 
     int PlaceOf(string account, bool joins)
@@ -44,9 +53,12 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
                 place = waiting.Count;
                 waiting.Add((account, now));
             }
-            int left = Math.Max(0, place + 1 - (Places - inside.Count));
+            int room = Places - inside.Count;
+            if (room <= 0)
+                free = now;
 
-            // Who may come in and only goes on asking keeps the next one out no longer than somebody who has gone away.
+            // Those who may come in and only go on asking keep nobody out for long: each moment twice as many may, and the first gets in.
+            int left = Math.Max(0, place + 1 - (room << (int)Math.Min(clock.GetElapsedTime(free, now) / moment, 10)));
             if (left > 0)
                 waiting[place] = (account, now);
             return left;

@@ -335,20 +335,23 @@ public sealed class PlayerBookTests : IDisposable
     }
 
     [Fact]
-    public void WhoMayComeInAndOnlyGoesOnAskingLosesHisPlace()
+    public void ThoseWhoMayComeInAndOnlyGoOnAskingKeepNobodyOut()
     {
         var passes = new EntryTokens<string>(time);
         var line = new WaitingLine(passes, time) { Places = 1 };
         passes.Issue("ann");
-        Assert.Equal([1, 2], new[] { "bob", "eve" }.Select(line.Ask));
+        Assert.Equal([1, 2, 3, 4], new[] { "bob", "kim", "dan", "eve" }.Select(line.Ask));
         passes.End("ann");
-        for (int i = 0; i < 4; i++)
+        foreach (int left in new[] { 3, 2, 0 })
         {
-            Assert.Equal(0, line.PlaceOf("bob"));
-            line.PlaceOf("eve");
+            Assert.Equal([0, left], new[] { line.PlaceOf("bob"), line.PlaceOf("eve") });
             time.Passed += TimeSpan.FromSeconds(10);
         }
-        Assert.Equal(0, line.Ask("eve"));
+
+        // There is room for one of them only, and the others go on waiting.
+        passes.Issue("eve");
+        line.Leave("eve");
+        Assert.Equal([2, 3], new[] { "kim", "dan" }.Select(line.Ask));
     }
 
     static int Ask(LoginService service, string what, object question)

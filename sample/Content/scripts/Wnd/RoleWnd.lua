@@ -46,6 +46,8 @@ function RoleWnd:Init()
 end
 
 function RoleWnd:Gone()
+  uiMgr:CloseWindow('QuestionWnd', true) -- nobody is to delete a role from the login
+
   -- While it faded out, another one may have opened, which shows the same scene.
   local open = uiMgr.open[self.name]
   if not open or open == self then Stage.Close() end
