@@ -107,6 +107,9 @@ sealed class Structure : FixedThing
 
     Bag Hold(List<Stack> things) => new(this, bag_type.Inventorybag, Kind.Places, things) { OnlyGives = Kind.OnlyGives };
 
+    /// <summary>What players set up stops only those who can take it away again: nobody shuts others in, or people and ways off.</summary>
+    protected override bool Stops(Player player) => Record.By == 0 || Record.By == player.Role.Card.RoleId;
+
     protected override void Describe(Common_Creature creature)
     {
         (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);

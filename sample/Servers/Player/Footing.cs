@@ -17,9 +17,9 @@ sealed class Footing(Room room, ulong role)
     /// <summary>In steps. Land that goes on so far is open.</summary>
     const int Near = 32;
 
-    /// <summary>Gates open, and what somebody can take away himself doesn't shut him in.</summary>
+    /// <summary>Gates open, and what players have set up shuts nobody in.</summary>
     readonly Structure[] walls = room.Owner == role ? [] :
-        [.. room.All.OfType<Structure>().Where(thing => thing is { IsInTheWay: true, Kind.IsGate: false } && thing.Record.By != role)];
+        [.. room.All.OfType<Structure>().Where(thing => thing is { IsInTheWay: true, Kind.IsGate: false, Record.By: 0 })];
 
     /// <returns>The place itself where that is possible.</returns>
     public Vector2 Nearest(Vector2 wanted)

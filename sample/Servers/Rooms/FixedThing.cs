@@ -30,8 +30,13 @@ public abstract class FixedThing(Vector2 place) : Thing
             },
         };
         Describe(creature);
+        if (!Stops(viewer))
+            creature.CollidesMask = 0;
         viewer.Send(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { X = x, Z = z, Creature = creature });
     }
+
+    /// <summary>Whether somebody can't walk through it, if anybody can't.</summary>
+    protected virtual bool Stops(Player player) => true;
 
     /// <summary>Adds what clients need to know besides where it is, and what can be done with it.</summary>
     protected abstract void Describe(Common_Creature creature);

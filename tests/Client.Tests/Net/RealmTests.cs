@@ -60,6 +60,22 @@ public sealed class RealmTests
         Headless.Until(() => ears.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
     });
 
+    /// <summary>Ten fences would keep all newcomers from whom they are to talk with.</summary>
+    [Fact]
+    public void WhatSomebodyHasSetUpStopsOnlyHim() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(ann, ("rooms/meadow", """{ "structures": [{ "kind": "fence", "x": 300, "z": 0, "by": 7001 }] }"""));
+        Assert.Equal((int)Collision_Type.Characters, StopsAt(world.Realm.Players.Find(7001)!));
+        Assert.Equal(0, StopsAt(world.Create("Bob")));
+
+        int StopsAt(RoleRecord role)
+        {
+            var ears = new Ears();
+            using var line = Neighbour.Enter(world.Realm, role, ears);
+            return ears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.CollidesMask;
+        }
+    });
+
     /// <summary>A lake has grown over his place, or somebody has built around it.</summary>
     [Fact]
     public void WhoComesBackStandsWhereHeCanWalk() => FreshClient.Run(static () =>
