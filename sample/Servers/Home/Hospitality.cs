@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>Guests stay in a home, and in its parlour, as long as they are welcome. Then they are led back to where everybody is.</summary>
+/// <summary>
+/// Guests stay in a home, in its parlour and in a cellar as long as they are welcome. Then they are led back to where everybody is.
+/// </summary>
 sealed class Hospitality : Subject
 {
     readonly Room room;
@@ -19,5 +21,8 @@ sealed class Hospitality : Subject
             room.Send(guest, Realm.FirstRoom, Vector2.Zero);
     }
 
-    bool IsUnwelcome(Player player) => player.IsGuest && !room.Realm.IsWelcome(player.Role.Card.RoleId, room.Owner);
+    /// <summary>Strangers may go down together. With whom somebody wants nothing more to do doesn't stay there for ever.</summary>
+    bool IsUnwelcome(Player player) => player.IsGuest
+        ? !room.Realm.IsWelcome(player.Role.Card.RoleId, room.Owner)
+        : room.Realm.Chat.IsBlocked(room.Owner, player.Role.Card.RoleId);
 }

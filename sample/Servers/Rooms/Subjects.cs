@@ -10,7 +10,7 @@ static class Subjects
         bool inside = room.Type == WorldType.WorldHouse;
 
         // Before all others: who is sent out ends nothing that he has begun.
-        if (inside || room.Type == WorldType.WorldHome)
+        if (room.Owner != 0)
             yield return new Hospitality(room);
         var walking = new Walking(room);
         yield return walking;

@@ -609,6 +609,18 @@ public sealed class RealmTests
         Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
     });
 
+    /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
+    [Fact]
+    public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""));
+        var bob = world.Realm.Players.Find(7002)!;
+        using var line = Neighbour.Enter(world.Realm, bob);
+        Headless.Until(() => bob.Room == Realm.FirstRoom);
+    });
+
     /// <summary>Ann stands at a door of her cellar, and Bob goes with her.</summary>
     /// <param name="next">What lies behind it.</param>
     /// <param name="more">Of the cellar's record.</param>
