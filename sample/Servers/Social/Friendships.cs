@@ -28,7 +28,7 @@ public sealed partial class Friendships
     readonly Dictionary<ulong, Circle> circles = [];
 
     /// <summary>Whose circles aren't written down yet.</summary>
-    readonly HashSet<RoleRecord> unsaved = [];
+    readonly HashSet<ulong> unsaved = [];
 
     /// <summary>Who has been invited by whom, and waits to answer.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> invitations = [];
@@ -380,25 +380,30 @@ public sealed partial class Friendships
 
     void Save(params RoleRecord[] roles)
     {
-        unsaved.UnionWith(roles);
+        foreach (var role in roles)
+            At(role).unsaved.Add(role.Card.RoleId);
         Keep();
     }
 
     /// <summary>
     /// Nobody is the friend of somebody who isn't his: all are written, or none. The list of them lies with the lowest number, whose
-    /// realm begins first. What the disk refuses is tried again.
+    /// realm begins first. What the disk refuses is tried again, and goes with what changes next, in whatever realm.
     /// </summary>
     void Keep()
     {
         lock (gate)
         {
-            if (unsaved.Count == 0)
-                return;
             try
             {
-                AtomicFiles.Replace([.. unsaved.OrderBy(role => role.Card.RoleId).Select(
-                    role => At(role).files.Write($"{role.Card.RoleId}", RecordFolder<Circle>.Describe(Of(role))))]);
-                unsaved.Clear();
+                AtomicFiles.Replace(
+                [
+                    .. from friends in Everywhere
+                    from role in friends.unsaved
+                    orderby role
+                    select friends.files.Write($"{role}", RecordFolder<Circle>.Describe(friends.circles[role])),
+                ]);
+                foreach (var friends in Everywhere)
+                    friends.unsaved.Clear();
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

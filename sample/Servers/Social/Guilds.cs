@@ -32,7 +32,7 @@ public sealed class Guilds
     readonly Dictionary<long, GuildRecord> guilds = [];
     readonly HashSet<(long Guild, ulong Role)> invited = [];
 
-    /// <summary>What can't be written now goes with what changes next: nobody is in two guilds when the servers begin anew.</summary>
+    /// <summary>What has changed since it was written. It is written together: nobody is in two guilds when the servers begin anew.</summary>
     readonly HashSet<GuildRecord> unsaved = [];
 
     /// <summary>Never given out again.</summary>
@@ -53,6 +53,7 @@ public sealed class Guilds
         }
         ForgetLines(); // The power may have failed before that was done.
         var lobby = realm.Lobby;
+        lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
         lobby.Moved += (role, _) =>
         {
             foreach (ulong member in Of(role.Card.RoleId)?.Members.Keys.ToArray() ?? [])
@@ -97,8 +98,7 @@ public sealed class Guilds
     {
         if (Of(role) is { } guild)
             Part(guild, role);
-        foreach (var asked in guilds.Values.Where(asked => asked.Wishes.Remove(role)))
-            Changed(asked);
+        Changed([.. guilds.Values.Where(asked => asked.Wishes.Remove(role))]);
     }
 
     static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
@@ -236,11 +236,9 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (guild.Members.Count >= LevelOf(guild).People)
             return GuildErrorCode.ErrGuildFull;
-        foreach (var asked in guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild))
-            Changed(asked);
         guild.Members[role] = new GuildMember { Post = post };
         TellLines(role, guild, isIn: true);
-        Changed(guild);
+        Changed([guild, .. guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild)]);
         return GuildErrorCode.ErrGuildOk;
     }
 
@@ -287,11 +285,11 @@ public sealed class Guilds
 
     void End(GuildRecord guild)
     {
+        ulong[] members = [.. guild.Members.Keys];
+        guild.Members.Clear();
         guilds.Remove(guild.Id);
-        unsaved.Remove(guild);
-        if (files.Has($"{guild.Id}"))
-            files.Delete($"{guild.Id}");
-        foreach (ulong member in guild.Members.Keys)
+        Changed(guild);
+        foreach (ulong member in members)
         {
             TellLines(member, guild, isIn: false);
             Tell(member);
@@ -357,20 +355,32 @@ public sealed class Guilds
         return new RoleidGuildName { Roleid = role, Has = guild != null, Guildname = guild?.Name ?? "", Guildid = guild?.Id ?? 0 };
     }
 
-    void Changed(GuildRecord guild)
+    void Changed(params GuildRecord[] changed)
     {
-        unsaved.Add(guild);
+        unsaved.UnionWith(changed);
+        Keep();
+        foreach (ulong member in changed.SelectMany(static guild => guild.Members.Keys))
+            Tell(member);
+    }
+
+    /// <summary>What can't be written now is tried again. Guilds without anybody have ended.</summary>
+    void Keep()
+    {
         try
         {
+            foreach (var over in unsaved.Where(static guild => guild.Members.Count == 0).ToArray())
+            {
+                if (files.Has($"{over.Id}"))
+                    files.Delete($"{over.Id}");
+                unsaved.Remove(over);
+            }
             AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Describe(one)))]);
             unsaved.Clear();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"What has changed in \"{guild.Name}\" can't be kept yet: {e.Message}");
+            Console.Error.WriteLine($"What has changed in guilds can't be kept yet: {e.Message}");
         }
-        foreach (ulong member in guild.Members.Keys)
-            Tell(member);
     }
 
     void Tell(ulong role)

@@ -41,7 +41,13 @@ public sealed class PowerCutTests
     };
 
     [Fact]
-    public void NothingIsDoneByHalves() => FreshClient.Run(static () =>
+    public void NothingIsDoneByHalves() => FreshClient.Run(static () => TryAll(refused: 0));
+
+    /// <summary>Whatever it refuses is tried again, and keeps together meanwhile.</summary>
+    [Fact]
+    public void NorIsItWhenTheDiskFailsAgainAndAgain() => FreshClient.Run(static () => TryAll(refused: 7));
+
+    static void TryAll(int refused)
     {
         Headless.Start();
         string folder = Path.Combine(Folders.Persistent, "world");
@@ -51,7 +57,7 @@ public sealed class PowerCutTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        var cuts = new PowerCuts(folder, Path.Combine(Folders.Persistent, "cuts"));
+        var cuts = new PowerCuts(folder, Path.Combine(Folders.Persistent, "cuts"), refused);
         using (cuts)
         using (var world = new LocalWorld(folder, new ClientsTime()))
             DoAll(world);
@@ -64,7 +70,7 @@ public sealed class PowerCutTests
             Assert.True(wrong < 0, $"{deed.What}, {(wrong < 0 ? "" : cuts.Moments[wrong].Moment)}: {string.Join(' ', counts)}");
             Assert.Equal((deed.Before, deed.After), (counts[0], counts[^1]));
         }
-    });
+    }
 
     static string Role(ulong id, string name, string bag = "") => $$"""
         { "account": "{{name}}", "card": { "roleId": "{{id}}", "name": "{{name}}" }, "room": "meadow", "belongings": { "bag": [ {{bag}} ] } }
@@ -130,6 +136,8 @@ public sealed class PowerCutTests
     /// <summary>Somebody in the first room.</summary>
     sealed class Guest : GProtocol, IDisposable
     {
+        bool isKnown;
+
         /// <param name="world">There may be several with the same people.</param>
         public Guest(Realm realm, ulong role, int world = 0)
         {
@@ -138,7 +146,7 @@ public sealed class PowerCutTests
             Lobby.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
             Lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Ask(MailCode.CodeMailList);
-            Headless.Until(() => Letters.Count > 0);
+            Headless.Until(() => isKnown); // Before that, the lobby would send him out of his room.
             var room = realm.Return(who);
             Room = new Neighbour(room, $"{world} {who.Card.Name}", this);
             Room.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
@@ -165,6 +173,9 @@ public sealed class PowerCutTests
             byte[] body = frame.Body.ToArray();
             switch ((ServerMessageID)frame.protoId)
             {
+                case ServerMessageID.ServerAuthRes:
+                    isKnown = true;
+                    break;
                 case ServerMessageID.ServerReceMailRsp:
                     Letters.AddRange(Server_Rece_Mail_Rsp.Parser.ParseFrom(body).Mail.Select(static letter => letter.MailId));
                     break;

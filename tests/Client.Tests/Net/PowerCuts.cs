@@ -12,16 +12,21 @@ sealed class PowerCuts : IDisposable
     readonly string copies;
     readonly Lock disk = new();
     string last = "";
+    int changes;
 
     /// <param name="copies">Where they come.</param>
-    public PowerCuts(string world, string copies)
+    /// <param name="refused">Of so many changes the disk refuses one; 0: none.</param>
+    public PowerCuts(string world, string copies, int refused = 0)
     {
         (this.world, this.copies) = (world, copies);
         AtomicFiles.Change = (file, change) =>
         {
             lock (disk)
             {
-                Keep($"before {Path.GetRelativePath(world, file)}");
+                string name = Path.GetRelativePath(world, file);
+                Keep($"before {name}");
+                if (refused > 0 && ++changes % refused == 0)
+                    throw new IOException($"The disk doesn't take {name}");
                 change();
             }
         };
