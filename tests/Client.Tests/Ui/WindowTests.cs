@@ -118,6 +118,24 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void WhoIsNewWritesHisOwnName() => FreshClient.Run(static () =>
+    {
+        ServerManager.Instance.SetLastUserNamePassword("Wren", "");
+        Headless.Start(new GameApp());
+        Assert.Equal(("Wren", "", "Wren"), (Name(), Turn("newcomer"), Turn("regular")));
+        LuaInstance.luaEnv.Run("uiMgr.open.LoginWnd:Child('name').Text = 'Odo'");
+        Assert.Equal("Odo", Turn("newcomer"));
+
+        static string Turn(string button)
+        {
+            LuaInstance.luaEnv.Run($"uiMgr.open.LoginWnd:Child('{button}'):Dispatch 'onClick'");
+            return Name();
+        }
+
+        static string Name() => ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("name")!.Text;
+    });
+
+    [Fact]
     public void TheGameAsksBeforeItEnds() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

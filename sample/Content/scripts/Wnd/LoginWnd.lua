@@ -66,9 +66,15 @@ function LoginWnd:ShowNotice()
   end
 end
 
--- To the page for who has an account, or for who makes one.
+-- To the page for who has an account, or for who makes one. Who is new isn't called as who played last.
 function LoginWnd:TurnTo(page)
   self.account = page
+  local name, last = self:Child 'name.title', servers:GetLastUserName()
+  if page == 'new' and name.Text == last then
+    name.Text = ''
+  elseif page == 'account' and name.Text == '' then
+    name.Text = last
+  end
   self:Shown('login', '')
 end
 
