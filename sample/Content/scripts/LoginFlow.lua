@@ -27,7 +27,10 @@ local game = CS.GameApp.Instance
 local login = CS.ServerManager.Instance
 local reconnect = CS.GNetReconnectManager.Instance
 
-local steps, lostEntries = 0, 0
+-- Who waits in front of a full server keeps his place while so many answers in a row don't come.
+local mostMissed <const> = 5
+
+local steps, lostEntries, missed = 0, 0, 0
 
 -- How reports name the stages of the way in. Each is reported once.
 local events = CS.PlatformReportEvent
@@ -151,12 +154,14 @@ on('Game_Server_List_Initial_End', function()
 end)
 
 on('GameEnterServerNeedQueue', function()
+  missed = 0
   go('queue')
   login:GetJsonQueuePing()
 end)
 
 on('GameGetQueuePingRes', function()
   if LoginFlow.stage ~= 'queue' then return end
+  missed = 0
   if login.bIsEnterServerNeedQueue then
     go('queue', tostring(login.JsonQueuePingRes.data.Rank))
     later(5, function() login:GetJsonQueuePing() end)
@@ -167,6 +172,11 @@ on('GameGetQueuePingRes', function()
 end)
 
 on('GameNetNotconnect', function()
+  if LoginFlow.stage == 'queue' and missed < mostMissed then
+    missed = missed + 1
+    later(2, function() login:GetJsonQueuePing() end)
+    return
+  end
   local asks = { login = true, asking = true, queue = true }
   if asks[LoginFlow.stage] then LoginFlow.LogOut(Text 'login.no_service') end
 end)

@@ -170,10 +170,21 @@ public sealed class WayInTests
         player.Do("LogIn('ann', 'secret')", "servers");
         player.Do("ChooseServer(1)", "queue");
         Headless.Until(() => player.Message == "1");
+
+        // A few answers get lost.
+        int asked = 0;
+        world.Servers.Login.Faults = new Servers.Faults { Cut = 5 };
+        world.Servers.Login.Watcher = _ => asked++;
+        Pass(() => asked == 3);
+        world.Servers.Login.Faults = new Servers.Faults();
         realm.LobbyPasses.End("bob");
-        for (int i = 0; i < 20; i++)
-            Headless.Frame(0.3);
-        player.Await("roles");
+        Pass(() => player.Stage == "roles");
+
+        static void Pass(Func<bool> until) => Headless.Until(() =>
+        {
+            Headless.Frame(0.01);
+            return until();
+        });
     });
 
     [Fact]
