@@ -70,11 +70,11 @@ sealed class MethodWeaver
         code.Emit(OpCodes.Callvirt, enter);
         code.Emit(OpCodes.Brfalse, otherwise);
 
-        var given = method.Parameters.Where(p => !(p.IsOut && p.ParameterType.WithoutModifiers().IsByReference));
+        var given = method.Parameters.Where(p => !IsOnlyOutput(p));
         ParameterDefinition[] inputs = method.HasThis ? [method.Body.ThisParameter, .. given] : [.. given];
         var outputs = method.Parameters.Where(p => p.ParameterType.WithoutModifiers().IsByReference && !IsReadOnly(p)).ToArray();
         var arguments = AddVariable(method, arrayOfObjects);
-        EmitArguments(code, inputs, outputs.Length);
+        EmitArguments(code, [.. inputs, .. outputs]);
         code.Emit(OpCodes.Stloc, arguments);
 
         code.Emit(OpCodes.Ldloc, hook);
@@ -95,16 +95,18 @@ sealed class MethodWeaver
         }
     }
 
-    void EmitArguments(Emitter code, ParameterDefinition[] inputs, int outputs)
+    void EmitArguments(Emitter code, ParameterDefinition[] values)
     {
-        code.Emit(OpCodes.Ldc_I4, inputs.Length + outputs);
+        code.Emit(OpCodes.Ldc_I4, values.Length);
         code.Emit(OpCodes.Newarr, arrayOfObjects.ElementType);
-        for (int i = 0; i < inputs.Length; i++)
+        for (int i = 0; i < values.Length; i++)
         {
+            if (IsOnlyOutput(values[i]))
+                continue;
             code.Emit(OpCodes.Dup);
             code.Emit(OpCodes.Ldc_I4, i);
-            code.Emit(OpCodes.Ldarg, inputs[i]);
-            var type = inputs[i].ParameterType.WithoutModifiers();
+            code.Emit(OpCodes.Ldarg, values[i]);
+            var type = values[i].ParameterType.WithoutModifiers();
             if (type is ByReferenceType reference)
             {
                 type = reference.ElementType;
@@ -122,6 +124,9 @@ sealed class MethodWeaver
         method.Body.Variables.Add(variable);
         return variable;
     }
+
+    static bool IsOnlyOutput(ParameterDefinition parameter) =>
+        parameter.IsOut && parameter.ParameterType.WithoutModifiers().IsByReference;
 
     static bool IsReadOnly(ParameterDefinition parameter) =>
         parameter.CustomAttributes.Any(a => a.AttributeType.Name is "IsReadOnlyAttribute" or "RequiresLocationAttribute");

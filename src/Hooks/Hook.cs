@@ -3,8 +3,8 @@ namespace Hooks;
 /// <summary>Runs in place of a method's own body. Every replaceable method asks the hook it has, if one was set.</summary>
 /// <remarks>
 /// The weaver starts each method with <c>if (hook != null &amp;&amp; hook.Enter()) return hook.Call&lt;T&gt;(arguments, n);</c>
-/// where the arguments begin with the object itself, unless the method is static, and end with n empty places,
-/// which receive the new values of the ref and out parameters.
+/// where the arguments begin with the object itself, unless the method is static, and end with n places for the new values
+/// of the ref and out parameters: a ref parameter for which the hook has none keeps its own.
 /// </remarks>
 public abstract class Hook
 {

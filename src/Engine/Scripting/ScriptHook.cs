@@ -35,7 +35,7 @@ sealed class ScriptHook(LuaFunction function) : Hook
     public override T? Output<T>(object? value) where T : default =>
         value is T fitting ? fitting : function.Environment.ConvertTo<T>(value);
 
-    /// <summary>Returns all results. Those from the given place on are the outputs; missing ones stay null.</summary>
+    /// <summary>Returns all results. Those from the given place on are the outputs; missing ones stay as they are.</summary>
     object?[] Call(object?[] arguments, int outputs, int firstOutput)
     {
         object?[] results = function.Call(arguments.AsSpan(..^outputs));

@@ -29,6 +29,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
         { "Hero", "TryHeal", "(self, n, with) return false, n + #with", () => Healed(1), (true, 99), (false, 9) },
         { "Hero", "TryHeal", "(self, n) replace('Hero', 'TryHeal') return false, 1", () => Healed(1), (true, 99), (false, 1) },
         { "Hero", "Swap", "(self, a, b) return a, a", () => Swapped(1, 2), (2, 1), (1, 1) },
+        { "Hero", "Swap", "(self, a, b) return 5", () => Swapped(1, 2), (2, 1), (5, 2) },
         { "Hero", "Read", "(self, cell) return cell.Y", () => new Hero().Read(new Cell { X = 1, Y = 2 }), 1, 2 },
         { "Hero", "Later", "(self, v) return nil", () => new Hero().Later(1)?.GetAwaiter().GetResult(), 2, null },
         { "Hero", "Echo", "(self, bytes) return bytes:reverse()", () => new Hero().Echo([0, 200])[0], (byte)0, (byte)200 },
