@@ -125,6 +125,28 @@ public sealed class LuaInstanceTests
                 .. show(sums.FGUITransformPoint(child, 2, 2, parent)) .. show(sums.FGUITransformPoint(child, 2, 2, nil))
             """)![0]!.ToString()!.Trim()));
 
+    /// <summary>Neither collector sees that the two hold each other.</summary>
+    [Fact]
+    public void AListAndTheFunctionThatShowsItsRowsEndTogether() => FreshClient.Run(static () =>
+    {
+        var list = Disposed();
+        for (int i = 0; i < 3; i++)
+        {
+            LuaInstance.luaEnv.Collect();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.False(list.IsAlive);
+
+        // In a method of its own, so that no local keeps the list.
+        static WeakReference Disposed() => new(LuaInstance.luaEnv.Run("""
+            local list = CS.GList()
+            list.ItemRenderer = function() return list end
+            list:Dispose()
+            return list
+            """)[0]);
+    });
+
     [Fact]
     public void ScriptsHearOfAnotherQuality() => FreshClient.Run(static () =>
     {

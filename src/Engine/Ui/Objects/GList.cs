@@ -155,6 +155,9 @@ public partial class GList : GComponent
         Timers.Remove(arrange);
         base.Dispose();
         pool.Clear();
+
+        // A script's function may hold the list, which neither collector sees.
+        (ItemRenderer, ItemProvider) = (null, null);
     }
 
     internal override void ContentMoved()

@@ -51,6 +51,7 @@ public sealed class GTree : GList
     {
         Timers.Remove(show);
         base.Dispose();
+        TreeNodeRender = null;
     }
 
     /// <summary>Several changes are shown at once.</summary>
