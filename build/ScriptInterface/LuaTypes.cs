@@ -47,7 +47,7 @@ sealed class LuaTypes(ExportedTypes types)
             return Of(type.GetElementType()!) + "[]";
         if (type.IsSubclassOf(typeof(MulticastDelegate)))
             return Function(type.GetMethod("Invoke")!);
-        if (!types.Contains(type) && type.IsInterface && type.GetGenericArguments() is { Length: 1 or 2 } items
+        if (!types.Contains(type) && type.GetGenericArguments() is { Length: 1 or 2 } items
             && typeof(IEnumerable).IsAssignableFrom(type))
             return $"{(items.Length == 1 ? "List" : "Dictionary")}<{string.Join(", ", items.Select(Of))}>";
         return types.Contains(type) ? Exported(type) : Of(types.PartsOf(type).FirstOrDefault(typeof(object)));

@@ -157,7 +157,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
             .. from member in type.GetMembers(which)
                where member.DeclaringType != typeof(object) && member.DeclaringType != typeof(Enum)
                where parent == null || !Definition(member.DeclaringType!).IsAssignableFrom(Definition(parent))
-               where member is not FieldInfo { IsSpecialName: true }
+               where member is not FieldInfo { IsSpecialName: true } && ExportedTypes.Passes(member)
                orderby member.Name, member.MetadataToken
                select member,
         ];

@@ -3,17 +3,12 @@
 local login = CS.ServerManager.Instance
 local platform = CS.PlatformManager.Instance
 
-local Texts = CS.Dictionary(CS.String, CS.String)
-
 -- Opens it, and tells it who plays.
 return function()
   local account = login.JsonLoginInfo
-  local player = Texts()
-  player:Add('openid', account.OpenId)
-  player:Add('name', CS.RoleManager.Instance:GetRoleNickName())
-  player:Add('gameToken', account.Token)
-  player:Add('portrait', '')
-  player:Add('channelID', tostring(account.ChannelId))
-  platform:SetCommunityUserData(player)
+  platform:SetCommunityUserData {
+    openid = account.OpenId, name = CS.RoleManager.Instance:GetRoleNickName(), gameToken = account.Token or '', portrait = '',
+    channelID = account.ChannelId,
+  }
   platform:ShowCommunity()
 end

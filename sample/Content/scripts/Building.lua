@@ -152,8 +152,8 @@ end
 
 -- What the figure of a piece plays while it hangs at the pointer.
 local function poseOf(build)
-  local figures = tables:GetResanimAsset_defaultList().PrefabAnimAsset
-  return figures:ContainsKey(build) and figures:get_Item(build).DefaultAnim or 'idle'
+  local figure = tables:GetResanimAsset_defaultList().PrefabAnimAsset[build]
+  return figure and figure.DefaultAnim or 'idle'
 end
 
 -- How something is seen before it stands: its figure, what that plays, and how much room it needs.

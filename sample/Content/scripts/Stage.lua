@@ -25,12 +25,6 @@ local turning, side = false, 0
 
 CS.GameApp.Instance:AddEventListener('LockRoleChangeOp', function() turning = false end)
 
-local function names(...)
-  local list = CS.List(CS.String)()
-  for _, name in ipairs { ... } do list:Add(name) end
-  return list
-end
-
 local function show(object, place, depth)
   place:ShowSceneObject(object, CS.Vector3(place.Width / 2, place.Height * ground, depth), CS.Vector3(unit, unit, unit))
 end
@@ -46,7 +40,7 @@ function Stage.Open(place, card, pose)
   scene.roleScale = CS.Vector3.One
   scene:InitBGAnimationPara(0, 0, 0, 1, 1, 1)
   dress()
-  scene:PlayBgAvatarAnim(names(pose), look, nil)
+  scene:PlayBgAvatarAnim({ pose }, look, nil)
   show(scene.bgAnimationGO, place, 0)
 end
 
@@ -63,9 +57,9 @@ function Stage.Bring(card, pose)
     return
   end
   turning = true
-  scene:PlayBgAvatarAnim(names('turn', pose), look, nil)
+  scene:PlayBgAvatarAnim({ 'turn', pose }, look, nil)
   Stage.Turn(-side)
-  CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), names('arrive', 'idle_loop'), 2, true)
+  CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, 2, true)
 end
 
 -- Who stands there becomes another, behind a veil.

@@ -12,7 +12,7 @@ local game = CS.GameApp.Instance
 local manager = CS.TaskManager.Instance
 
 local function nameOf(person)
-  return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset:get_Item(person).Name)
+  return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset[person].Name)
 end
 
 -- Who asks for it, and where he is found.

@@ -21,7 +21,7 @@ public static class Layers
     public static int Number(string name) => Array.IndexOf(names, name);
 
     /// <summary>The culling mask for these layers; unknown names add nothing.</summary>
-    public static int Mask(params ReadOnlySpan<string> layers)
+    public static int Mask(params string[] layers)
     {
         int mask = 0;
         foreach (string name in layers)

@@ -17,6 +17,8 @@ public sealed class ExportedTypes
         typeof(List<>), typeof(Dictionary<,>), typeof(KeyValuePair<,>),
     ];
 
+    static readonly string? Collections = typeof(ICollection<>).Namespace;
+
     readonly string[] order;
     readonly Dictionary<string, TypeEntry> entries = [];
     readonly HashSet<string> namespaces = [];
@@ -55,11 +57,20 @@ public sealed class ExportedTypes
         return type.FullName is { } name && entries.TryGetValue(name, out var entry) && entry.Assembly == type.Assembly;
     }
 
+    /// <summary>Whether scripts can use a member of an exported type, as far as its own types go.</summary>
+    public static bool Passes(MemberInfo member) => member switch
+    {
+        FieldInfo field => MemberCompiler.Passes(field.FieldType),
+        PropertyInfo property => MemberCompiler.Passes(property.PropertyType),
+        MethodBase method => method.ContainsGenericParameters || MemberCompiler.Passes(method),
+        _ => true,
+    };
+
     public Type? Find(string name) => names.Value.GetValueOrDefault(name)?.Type;
 
     public bool IsNamespace(string name) => namespaces.Contains(name);
 
-    /// <summary>What scripts see of an object: its nearest exported class, then the exported interfaces.</summary>
+    /// <summary>What scripts see of an object: its nearest exported class, then the exported interfaces and those of collections.</summary>
     public IEnumerable<Type> PartsOf(Type type)
     {
         for (Type? ancestor = type; ancestor != null; ancestor = ancestor.BaseType)
@@ -70,7 +81,7 @@ public sealed class ExportedTypes
                 break;
             }
         }
-        foreach (var contract in type.GetInterfaces().Where(Contains))
+        foreach (var contract in type.GetInterfaces().Where(contract => Contains(contract) || contract.Namespace == Collections))
             yield return contract;
     }
 

@@ -6,8 +6,12 @@ namespace Engine.Scripting;
 public sealed unsafe partial class LuaEnv
 {
     internal const int NoFit = -1;
+
+    /// <summary>A method with a single form would take it, too.</summary>
+    internal const int Forced = 0;
+
     const int AnyObject = 1;
-    const int Converted = 2;
+    internal const int Converted = 2;
     const int Close = 3;
     const int Exact = 4;
 
@@ -15,15 +19,19 @@ public sealed unsafe partial class LuaEnv
     {
         if (type == typeof(object))
             return AnyObject;
+        bool mayLack = !type.IsValueType;
+        if (Nullable.GetUnderlyingType(type) is { } value)
+            (type, mayLack) = (value, true);
         return lua_type(lua, index) switch
         {
-            LuaType.None or LuaType.Nil => !type.IsValueType || Nullable.GetUnderlyingType(type) != null ? Converted : NoFit,
+            LuaType.None or LuaType.Nil => mayLack ? Converted : type == typeof(bool) ? Forced : NoFit,
             LuaType.Boolean => type == typeof(bool) ? Exact : NoFit,
-            LuaType.Number => FitNumber(lua, index, Nullable.GetUnderlyingType(type) ?? type),
+            LuaType.Number when type == typeof(string) => Forced,
+            LuaType.Number => FitNumber(lua, index, type),
             LuaType.String => type == typeof(string) ? Exact : type == typeof(byte[]) ? Converted : NoFit,
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
             LuaType.Table when type == typeof(LuaTable) => Exact,
-            LuaType.Table => type.IsSZArray || LuaReaders.IsList(type) || LuaContract.CanBe(type) ? Converted : NoFit,
+            LuaType.Table => LuaReaders.IsCollection(type) || LuaContract.CanBe(type) ? Converted : NoFit,
             LuaType.Function => type == typeof(LuaFunction) || type.IsSubclassOf(typeof(MulticastDelegate)) ? Exact : NoFit,
             _ => FitObject(ReadObject(lua, index), type),
         };
@@ -47,9 +55,9 @@ public sealed unsafe partial class LuaEnv
         long value = lua_tointegerx(lua, index, null);
         return code switch
         {
-            TypeCode.Int32 => type.IsEnum ? Converted : value == (int)value ? Exact : NoFit,
+            TypeCode.Int32 => type.IsEnum ? Converted : value == (int)value ? Exact : value == (uint)value ? Forced : NoFit,
             TypeCode.Int64 => Close,
-            TypeCode.UInt32 => value == (uint)value ? Converted : NoFit,
+            TypeCode.UInt32 => value == (uint)value ? Converted : value == (int)value ? Forced : NoFit,
             TypeCode.UInt64 or TypeCode.Double or TypeCode.Single => Converted,
             TypeCode.Int16 => value == (short)value ? AnyObject : NoFit,
             TypeCode.UInt16 or TypeCode.Char => value == (ushort)value ? AnyObject : NoFit,

@@ -53,6 +53,17 @@ public sealed unsafe partial class LuaEnv
         return ReadObject(lua, index) is T value ? value : throw Mismatch<T>(lua, index);
     }
 
+    /// <summary>What a script may have given where any object would do, as the type that is wanted after all.</summary>
+    public static T? FromScript<T>(object? value)
+    {
+        if (value == null)
+            return default;
+        if (value is T fitting)
+            return fitting;
+        var env = (value as LuaReference)?.Environment ?? Environments.Find(static env => env?.CanRun == true);
+        return env == null ? (T)value : env.ConvertTo<T>(value);
+    }
+
     /// <summary>Reads a value that already left Lua as if it came from there; null as the default of T.</summary>
     internal T? ConvertTo<T>(object? value)
     {

@@ -3,7 +3,7 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Reads the types that Lua has no value for but can stand for: delegates, arrays, types and nullable values.</summary>
+/// <summary>Reads the types that Lua has no value for but can stand for: delegates, collections, types and nullable values.</summary>
 static class LuaReader<T>
 {
     /// <summary>Null for all other types; its result is null when the Lua value doesn't serve.</summary>
@@ -24,8 +24,12 @@ static class LuaReader<T>
             return (env, lua, index) => (T?)(object?)env.ReadType(lua, index);
         if (typeof(T).IsSZArray)
             return Make(nameof(LuaReaders.ReadArray), typeof(T).GetElementType()!);
-        if (LuaReaders.IsList(typeof(T)))
-            return Make(nameof(LuaReaders.ReadList), typeof(T).GetGenericArguments()[0]);
+        if (LuaReaders.IsCollection(typeof(T)))
+        {
+            return typeof(T).GetGenericArguments() is [var item]
+                ? Make(nameof(LuaReaders.ReadList), typeof(T), item)
+                : Make(nameof(LuaReaders.ReadDictionary), typeof(T).GetGenericArguments());
+        }
         if (LuaContract.CanBe(typeof(T)))
         {
             return (env, lua, index) => env.ReadObject(lua, index) switch
@@ -38,15 +42,22 @@ static class LuaReader<T>
         return Nullable.GetUnderlyingType(typeof(T)) is { } value ? Make(nameof(LuaReaders.ReadNullable), value) : null;
     }
 
-    static Func<LuaEnv, nint, int, T?> Make(string method, Type part) =>
-        typeof(LuaReaders).GetMethod(method, BindingFlags.Static | BindingFlags.Public)!.MakeGenericMethod(part)
+    static Func<LuaEnv, nint, int, T?> Make(string method, params Type[] parts) =>
+        typeof(LuaReaders).GetMethod(method, BindingFlags.Static | BindingFlags.Public)!.MakeGenericMethod(parts)
             .CreateDelegate<Func<LuaEnv, nint, int, T?>>();
 }
 
 static class LuaReaders
 {
-    /// <summary>Can be had as an array, too.</summary>
-    public static bool IsList(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IReadOnlyList<>);
+    static readonly HashSet<Type> collections =
+    [
+        typeof(List<>), typeof(IList<>), typeof(ICollection<>), typeof(IEnumerable<>), typeof(IReadOnlyList<>),
+        typeof(IReadOnlyCollection<>), typeof(Dictionary<,>),
+    ];
+
+    /// <summary>Whether a Lua table serves for it.</summary>
+    public static bool IsCollection(Type type) =>
+        type.IsSZArray || type.IsGenericType && collections.Contains(type.GetGenericTypeDefinition());
 
     /// <summary>An array, or a new one with the elements of a Lua table.</summary>
     public static T?[]? ReadArray<T>(LuaEnv env, nint lua, int index)
@@ -64,8 +75,24 @@ static class LuaReaders
         return items;
     }
 
-    public static IReadOnlyList<T?>? ReadList<T>(LuaEnv env, nint lua, int index) =>
-        lua_type(lua, index) == LuaType.Table ? ReadArray<T>(env, lua, index) : env.ReadObject(lua, index) as IReadOnlyList<T?>;
+    public static TList? ReadList<TList, T>(LuaEnv env, nint lua, int index) where TList : class =>
+        (lua_type(lua, index) == LuaType.Table ? new List<T?>(ReadArray<T>(env, lua, index)!) : env.ReadObject(lua, index)) as TList;
+
+    public static Dictionary<TKey, T?>? ReadDictionary<TKey, T>(LuaEnv env, nint lua, int index) where TKey : notnull
+    {
+        if (lua_type(lua, index) != LuaType.Table)
+            return env.ReadObject(lua, index) as Dictionary<TKey, T?>;
+        index = lua_absindex(lua, index);
+        Dictionary<TKey, T?> items = [];
+        lua_pushnil(lua);
+        while (lua_next(lua, index) != 0)
+        {
+            lua_pushvalue(lua, -2); // a number that is read as a text becomes one, and "next" needs the key as it was
+            items[env.Read<TKey>(lua, -1)!] = env.Read<T>(lua, -2);
+            Pop(lua, 2);
+        }
+        return items;
+    }
 
     public static T? ReadNullable<T>(LuaEnv env, nint lua, int index) where T : struct => env.Read<T>(lua, index);
 }

@@ -16,8 +16,7 @@ static class MemberBinder
     static readonly (string Lua, string Method)[] OperatorNames =
     [
         ("__add", "op_Addition"), ("__sub", "op_Subtraction"), ("__mul", "op_Multiply"), ("__div", "op_Division"),
-        ("__mod", "op_Modulus"), ("__unm", "op_UnaryNegation"), ("__eq", "op_Equality"), ("__lt", "op_LessThan"),
-        ("__le", "op_LessThanOrEqual"),
+        ("__mod", "op_Modulus"), ("__unm", "op_UnaryNegation"), ("__lt", "op_LessThan"), ("__le", "op_LessThanOrEqual"),
     ];
 
     public static int BindInstance(LuaEnv env, nint lua, Type type)
@@ -81,11 +80,24 @@ static class MemberBinder
     /// <summary>Calls a delegate that a script holds.</summary>
     public static LuaCallback Invoke(Type type) => MemberCompiler.Method(type.GetMethod("Invoke")!);
 
-    public static IEnumerable<(string Name, LuaCallback Callback)> Operators(Type type) =>
-        from pair in OperatorNames
-        let methods = type.GetMember(pair.Method, Static).OfType<MethodInfo>().ToArray()
-        where methods.Length > 0
-        select (pair.Lua, Overloads.Of(methods, pair.Method));
+    public static IEnumerable<(string Name, LuaCallback Callback)> Operators(Type type)
+    {
+        foreach (var (name, method) in OperatorNames)
+        {
+            if (type.GetMember(method, Static).OfType<MethodInfo>().ToArray() is { Length: > 0 } forms)
+                yield return (name, Overloads.Of(forms, method));
+        }
+
+        // Scripts compare whatever they hold, so the operator of one type won't do.
+        if (type.IsValueType || type.GetMember("op_Equality", Static).Length > 0)
+            yield return ("__eq", AreEqual);
+    }
+
+    static int AreEqual(LuaEnv env, nint lua)
+    {
+        lua_pushboolean(lua, Equals(env.ReadObject(lua, 1), env.ReadObject(lua, 2)) ? 1 : 0);
+        return 1;
+    }
 
     static int PushAccessors(LuaEnv env, nint lua, MemberInfo member)
     {

@@ -36,16 +36,28 @@ sealed class Overload
     public int Fit(LuaEnv env, nint lua)
     {
         int given = lua_gettop(lua) - firstArgument + 1;
-        if (given < required || given > types.Length && rest == null)
+        if (given < required || given > types.Length && rest == null && !IsNil(lua, given - 1))
             return LuaEnv.NoFit;
         int total = given == types.Length && rest == null ? 1 : 0;
         for (int i = 0; i < given; i++)
         {
-            int fit = env.Fit(lua, firstArgument + i, i < types.Length ? types[i] : rest!);
+            int fit = Fit(env, lua, i);
             if (fit == LuaEnv.NoFit)
                 return LuaEnv.NoFit;
             total += 2 * fit;
         }
         return total;
     }
+
+    int Fit(LuaEnv env, nint lua, int place)
+    {
+        var type = place < types.Length ? types[place] : rest;
+
+        // Scripts pass on what they were given, if anything: nil stands for what could be left out.
+        if (place >= required && IsNil(lua, place))
+            return type == null ? LuaEnv.Forced : LuaEnv.Converted;
+        return type == null ? LuaEnv.NoFit : env.Fit(lua, firstArgument + place, type);
+    }
+
+    bool IsNil(nint lua, int place) => lua_type(lua, firstArgument + place) == LuaType.Nil;
 }

@@ -1,7 +1,7 @@
 -- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
 local find, search, release, walk, step, log, handles, enter, leave, interruption,
   findText, matchText, nextMatch = ...
-local mathType, rawset, error, setmetatable = math.type, rawset, error, setmetatable
+local type, rawset, error, setmetatable, tostring = type, rawset, error, setmetatable, tostring
 
 setmetatable(handles, { __mode = 'v' })
 
@@ -14,10 +14,24 @@ end
 -- Functions that read and write the members of one type; bind(name) gives a fixed value, or a getter and a setter.
 local function accessors(bind)
   local values, getters, setters = {}, {}, {}
+  local entry, isDictionary
 
   local function learn(key)
     local value, get, set = bind(key)
     values[key], getters[key], setters[key] = value, get or false, set or false
+  end
+
+  -- How a collection is read by its keys, of which a dictionary may lack some.
+  local function learnEntries()
+    learn 'get_Item' learn 'set_Item' learn 'TryGetValue'
+    local try = values.TryGetValue
+    entry, isDictionary = values.get_Item, try ~= nil
+    if try then
+      entry = function(object, key)
+        local found, value = try(object, key)
+        if found then return value end
+      end
+    end
   end
 
   local function index(object, key)
@@ -25,19 +39,21 @@ local function accessors(bind)
     if value ~= nil then return value end
     local get = getters[key]
     if get then return get(object) end
-    if get == nil then
-      if mathType(key) then return index(object, 'get_Item')(object, key) end
+    if get == nil and type(key) == 'string' then
       learn(key)
       return index(object, key)
     end
+    if isDictionary == nil then learnEntries() end
+    if isDictionary or type(key) ~= 'string' then return entry(object, key) end
   end
 
   local function newindex(object, key, value)
-    if mathType(key) then return index(object, 'set_Item')(object, key, value) end
-    if setters[key] == nil then learn(key) end
+    if type(key) == 'string' and setters[key] == nil then learn(key) end
     local set = setters[key]
-    if not set then error("'" .. tostring(key) .. "' can't be set", 2) end
-    set(object, value)
+    if set then return set(object, value) end
+    if isDictionary == nil then learnEntries() end
+    if type(key) == 'string' and (not isDictionary or values[key] or getters[key]) then error("'" .. key .. "' can't be set", 2) end
+    values.set_Item(object, key, value)
   end
 
   return index, newindex
@@ -49,6 +65,7 @@ local function objectMeta(bind, text, invoke)
   return {
     __index = index, __newindex = newindex, __call = invoke, __tostring = text,
     __pairs = function(collection) return step, walk(collection) end,
+    __concat = function(a, b) return tostring(a) .. tostring(b) end,
     __gc = release, __close = rethrow, __metatable = false,
   }
 end

@@ -72,6 +72,7 @@ public sealed class LuaInstanceTests
             ("CS.HorizontalAlign", true), ("CS.Key", true), ("CS.TextEditor", true), ("CS.RichText.Escape('<')", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
             ("CS.ToolOfALibrary()", true), ("CS.Client_Survival_Note_Info_Req()", true),
+            ("CS.Client_Send_Mail_Req().Mailid:Clone()", true),
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
@@ -97,20 +98,24 @@ public sealed class LuaInstanceTests
             """)));
 
     [Fact]
-    public void TheGameHearsNumbersOfAllKindsFromScripts() => FreshClient.Run(static () =>
+    public void TheGameHearsValuesOfAllKindsFromScripts() => FreshClient.Run(static () =>
     {
         GCore.Instance!.GCoreStart(Headless.WithoutWindows());
         var heard = new List<object?>();
         GameEvents.WeatherMsg_Change_WeatherType.Add(weather => heard.Add(weather));
         GameEvents.LevelMsg_CameraTargetRotation.Add(angle => heard.Add(angle));
         GameEvents.LevelMsg_OnCloseContainer.Add(container => heard.Add(container));
+        GameEvents.Roguelike_Full_Tips.Add(tips => heard.Add(tips.Sum(tip => tip)));
+        GameEvents.LevelMsg_OnHomeBuildModeChanged.Add(builds => heard.Add(builds));
         LuaInstance.luaEnv.Run("""
             local game = CS.GameApp.Instance
             game:DispatchEvent('WeatherMsg_Change_WeatherType', CS.WeatherData.WeatherTypeE.sandstorm)
             game:DispatchEvent('LevelMsg_CameraTargetRotation', 2.5)
             game:DispatchEvent('LevelMsg_OnCloseContainer', 7)
+            game:DispatchEvent('Roguelike_Full_Tips', { 3, 4 })
+            game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', nil)
             """);
-        Assert.Equal([WeatherData.WeatherTypeE.sandstorm, 2.5f, 7u], heard);
+        Assert.Equal([WeatherData.WeatherTypeE.sandstorm, 2.5f, 7u, 7L, false], heard);
     });
 
     [Fact]

@@ -37,6 +37,11 @@ public class Creature : IOwned
     public string Pick(Action a) => "function";
     public string Pick(IReadOnlyList<string> names, int place) => names[place];
 
+    public string Order(string what) => what;
+    public string Order(string what, int count, bool? now = null) => $"{count} {what} {now}";
+
+    public int Weigh(List<int> loads, Dictionary<string, int> names) => loads.Sum() + names.Sum(n => n.Key.Length * n.Value);
+
     public bool Try(int a, out int next, ref string text)
     {
         next = a + 1;

@@ -94,7 +94,7 @@ function Board:Awake(object)
   load('pictures/evening', function(picture) evening.Texture = picture end)
   styled(put(CS.Label, evening, point(0.5, 0), point(400, 50), point(0, 30)), 30, true, colors.Paper).Text = say 'title'
   styled(put(CS.Label, evening, point(0.5, 0), point(400, 30), point(0, 76)), 18, false, colors.Paper).Text =
-    say('hello'):format(manager:GetUserData():get_Item('name'))
+    say('hello'):format(manager:GetUserData().name)
 
   local list = put(CS.ScrollList, board, point(0, 0), point(560, 362), point(24, 172))
   self.labels = {}

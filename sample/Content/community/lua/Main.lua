@@ -10,7 +10,7 @@ local emoji <const> = 6
 
 function ZorvathSDKMain(folder)
   Draw.folder = folder
-  Board.language = manager:GetConfigs():get_Item('lang')
+  Board.language = manager:GetConfigs().lang
 end
 
 function ZorvathSDKShow()

@@ -1,4 +1,4 @@
-using System.Globalization;
+using Engine.Scripting;
 
 namespace Game;
 
@@ -64,12 +64,5 @@ public sealed class GameEvent<T>(string name)
 
     public void RemoveListener(Action<GEvent> listener) => GameApp.Instance.RemoveEventListener(name, listener);
 
-    /// <summary>Scripts have but two kinds of numbers, and send the values of enumerations as such.</summary>
-    public T DataOf(GEvent e)
-    {
-        if (e.Data is T or not (long or double))
-            return (T)e.Data!;
-        var type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
-        return (T)(type.IsEnum ? Enum.ToObject(type, e.Data) : Convert.ChangeType(e.Data, type, CultureInfo.InvariantCulture));
-    }
+    public T DataOf(GEvent e) => LuaEnv.FromScript<T>(e.Data)!;
 }

@@ -2,10 +2,11 @@ using System.Numerics;
 using System.Reflection;
 using Engine;
 using Engine.Scripting;
+using Google.Protobuf.Collections;
 
 namespace Game;
 
-/// <summary>What the game's scripts can reach: the types marked [ForScripts], all messages and tables, and vectors.</summary>
+/// <summary>What the game's scripts can reach: the types marked [ForScripts], all messages and tables, their lists, and vectors.</summary>
 public static class ScriptTypes
 {
     const string TableLookups = nameof(PallixResource) + ".";
@@ -26,7 +27,7 @@ public static class ScriptTypes
         return types.Add(Client, static name => name.StartsWith(TableLookups))
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
             .AddMarked(typeof(Clock).Assembly)
-            .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion));
+            .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(RepeatedField<>));
     }
 
     public static LuaEnv NewEnvironment()
