@@ -56,7 +56,7 @@ public static class Preferences
     /// <summary>Takes over what other games have kept since. It reads the disk: not for the main thread.</summary>
     public static void Refresh()
     {
-        var latest = Read(FileIn(Folders.Persistent)) ?? Values;
+        var latest = TryRead() ?? Values;
         lock (changing)
             values = With(latest, unsaved);
     }
@@ -75,7 +75,7 @@ public static class Preferences
             if (folder != Folders.Persistent)
             {
                 Finish();
-                (unsaved, values) = ([], Read(FileIn(Folders.Persistent)) ?? none);
+                (unsaved, values) = ([], TryRead() ?? none);
                 folder = Folders.Persistent;
             }
             return values;
@@ -138,7 +138,21 @@ public static class Preferences
         return after.ToImmutable();
     }
 
-    /// <returns>None when there are none, or none that can be read.</returns>
+    /// <summary>Another program may just have the file. What is in it is known as soon as one of them changes.</summary>
+    static ImmutableSortedDictionary<string, string>? TryRead()
+    {
+        try
+        {
+            return Read(FileIn(Folders.Persistent));
+        }
+        catch (IOException e)
+        {
+            Log.Error($"The preferences can't be read now: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <returns>None when there are none, or they are damaged.</returns>
     static ImmutableSortedDictionary<string, string>? Read(string file)
     {
         try
@@ -148,7 +162,7 @@ public static class Preferences
                     .ToImmutableSortedDictionary(static one => one.Key, static one => one.Value!, StringComparer.Ordinal)
                 : null;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        catch (Exception e) when (e is UnauthorizedAccessException or JsonException)
         {
             Log.Error($"The preferences can't be read ({e.Message}); they stay in {file}.damaged");
             SetAside(file);

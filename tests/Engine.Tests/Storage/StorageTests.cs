@@ -40,6 +40,16 @@ public sealed class StorageTests : IDisposable
         File.WriteAllText(file, """{ "Name": null, "Volume": "2" }""");
         Reopen();
         Assert.Equal(("", 2), (Preferences.GetText("Name"), Preferences.GetInt("Volume")));
+
+        // A program that looks through all files has it for a moment.
+        using (new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            Reopen();
+            Assert.False(Preferences.Has("Volume"));
+        }
+        Preferences.Set("Name", "Ann");
+        Preferences.Finish();
+        Assert.Equal(("Ann", 2), (Preferences.GetText("Name"), Preferences.GetInt("Volume")));
     }
 
     [Fact]
