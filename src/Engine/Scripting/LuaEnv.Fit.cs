@@ -1,3 +1,4 @@
+using System.Text.Unicode;
 using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
@@ -15,6 +16,9 @@ public sealed unsafe partial class LuaEnv
     const int Close = 3;
     const int Exact = 4;
 
+    /// <summary>The value is no text, though Lua calls it a string.</summary>
+    const int OnlyThis = 5;
+
     internal int Fit(nint lua, int index, Type type)
     {
         if (type == typeof(object))
@@ -28,7 +32,8 @@ public sealed unsafe partial class LuaEnv
             LuaType.Boolean => type == typeof(bool) ? Exact : NoFit,
             LuaType.Number when type == typeof(string) => Forced,
             LuaType.Number => FitNumber(lua, index, type),
-            LuaType.String => type == typeof(string) ? Exact : type == typeof(byte[]) ? Converted : NoFit,
+            LuaType.String when type == typeof(byte[]) => Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyThis,
+            LuaType.String => type == typeof(string) ? Exact : NoFit,
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
             LuaType.Table when type == typeof(LuaTable) => Exact,
             LuaType.Table => LuaReaders.IsCollection(type) || LuaContract.CanBe(type) ? Converted : NoFit,

@@ -9,7 +9,14 @@ static class Overloads
     {
         if (methods.Length == 1)
             return MemberCompiler.Method(methods[0]);
-        Overload[] overloads = [.. methods.Where(MemberCompiler.Passes).Select(m => new Overload(m))];
+
+        // Of two that take the same, a script is given the one that tells more.
+        Overload[] overloads =
+        [
+            .. from method in methods.Where(MemberCompiler.Passes)
+               orderby method.GetParameters().Count(p => p.IsOut) descending
+               select new Overload(method),
+        ];
         return (env, lua) =>
         {
             Overload? best = null;

@@ -37,6 +37,12 @@ public class Creature : IOwned
     public string Pick(Action a) => "function";
     public string Pick(IReadOnlyList<string> names, int place) => names[place];
 
+    public string Keep(string text) => "text";
+    public string Keep(byte[] bytes) => "bytes";
+
+    public bool Has(int mark) => Marks.Contains(mark);
+    public bool Has(int mark, out int place) => (place = Marks.IndexOf(mark)) >= 0;
+
     public string Order(string what) => what;
     public string Order(string what, int count, bool? now = null) => $"{count} {what} {now}";
 

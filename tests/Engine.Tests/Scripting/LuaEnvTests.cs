@@ -61,6 +61,8 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c:Pick(1) .. ' ' .. c:Pick(1 << 40) .. ' ' .. c:Pick(1.5)", "int long double")]
     [InlineData("c:Pick('a') .. ' ' .. c:Pick(c) .. ' ' .. c:Pick(print)", "string creature function")]
     [InlineData("c:Pick({ 'an', 'element' }, 1)", "element")]
+    [InlineData("c:Keep('é') .. ' ' .. c:Keep('\\255')", "text bytes")]
+    [InlineData("select(2, c:Has(30))", 2L)]
     [InlineData("c:Order('tea', nil) .. c:Order(5) .. ' ' .. c:Order('tea', 2, true) .. c:Order('tea', 2, nil, nil)", "tea5 2 tea True2 tea ")]
     [InlineData("table.concat({ select(2, c:Try(4, 'x')) }, ' ')", "5 x!")]
     // functions as delegates
