@@ -48,6 +48,7 @@ public sealed class Realm : IDisposable
         AtomicFiles.FinishAll(places);
         var (friends, letters) = (Path.Combine(folder, "friends"), Path.Combine(folder, "letters"));
         Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1, friends, letters);
+        Backlog = new Backlog(Players, places);
         LobbyPasses = new EntryTokens<string>(clock);
         GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
@@ -114,6 +115,8 @@ public sealed class Realm : IDisposable
     public Ranks Ranks { get; }
 
     internal TeamBook Teams { get; }
+
+    internal Backlog Backlog { get; }
 
     internal Days Days { get; }
 

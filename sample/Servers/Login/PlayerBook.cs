@@ -155,8 +155,8 @@ public sealed class PlayerBook
         return now;
     }
 
-    /// <param name="other">Already written down, and to be kept together with them; see <see cref="AtomicFiles"/>.</param>
-    internal void Write(RolesAtOnce then, string? other = null)
+    /// <param name="others">Already written down, and to be kept together with them; see <see cref="AtomicFiles"/>.</param>
+    internal void Write(RolesAtOnce then, params string[] others)
     {
         lock (writing)
         {
@@ -165,7 +165,7 @@ public sealed class PlayerBook
             var common = then.Accounts.Where(one => one.IsNews).ToArray();
             AtomicFiles.Replace(
             [
-                .. other == null ? [] : new[] { other },
+                .. others,
                 .. known.Select(one => files.Write($"{one.Of.Card.RoleId}", one.Record)),
                 .. common.Select(one => sharedFiles.Write(one.Of.Account, one.Record)),
             ]);

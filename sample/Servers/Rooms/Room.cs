@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
@@ -31,7 +30,6 @@ public sealed class Room
     const int Yard = 2;
 
     readonly GameServer server;
-    readonly RecordFolder<RoomRecord> files;
     readonly Subject[] subjects;
     readonly List<Player> players = [];
     readonly List<Thing> things = [];
@@ -42,10 +40,6 @@ public sealed class Room
     readonly HashSet<Player> changed = [];
     readonly TimeProvider clock;
     bool isChanged;
-
-    /// <summary>What is to be written down, in the order in which it was so. It may take longer than the room can wait.</summary>
-    readonly ConcurrentQueue<(byte[]? Room, RolesAtOnce Players)> unwritten = [];
-    readonly Lock writing = new();
 
     /// <summary>In milliseconds of the machine: not before then the next changes are noted, or written.</summary>
     long nextNote;
@@ -60,8 +54,7 @@ public sealed class Room
     internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land, ulong owner, WorldType type)
     {
         (this.server, Id, this.clock, Land, Owner, Type) = (server, id, clock, land, owner, type);
-        files = new RecordFolder<RoomRecord>(folder);
-        Record = files.Load(id) ?? new RoomRecord();
+        Record = new RecordFolder<RoomRecord>(folder).Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
 
         // Rooms once had hours of their own, which are the only ones that older records know.
@@ -185,7 +178,7 @@ public sealed class Room
     internal void Save(Player player) => changed.Add(player);
 
     /// <summary>Nothing has changed that isn't written down.</summary>
-    internal bool IsKept => !isChanged && changed.Count == 0 && unwritten.IsEmpty;
+    internal bool IsKept => !isChanged && changed.Count == 0 && !Realm.Backlog.Has(Id);
 
     /// <summary>Writes everything down that has changed.</summary>
     /// <returns>False when that can't be done now. It is tried again.</returns>
@@ -206,7 +199,7 @@ public sealed class Room
     /// <summary>Writes down what was noted while the room lived, which needn't wait for it.</summary>
     internal void KeepNoted()
     {
-        if (!unwritten.IsEmpty && Environment.TickCount64 >= nextTry && !Write())
+        if (Realm.Backlog.Has(Id) && Environment.TickCount64 >= nextTry && !Write())
             nextTry = Environment.TickCount64 + Pause;
     }
 
@@ -216,8 +209,8 @@ public sealed class Room
         if (!isChanged && changed.Count == 0)
             return;
         (Record.Seconds, Record.Days) = (Now, Realm.Days.Now);
-        unwritten.Enqueue((isChanged ? RecordFolder<RoomRecord>.Describe(Record) : null,
-            PlayerBook.Describe([.. changed.Select(player => player.Role)])));
+        Realm.Backlog.Add(
+            Id, isChanged ? RecordFolder<RoomRecord>.Describe(Record) : null, PlayerBook.Describe([.. changed.Select(player => player.Role)]));
         changed.Clear();
         isChanged = false;
     }
@@ -225,25 +218,15 @@ public sealed class Room
     /// <summary>What players have and what the room has change together, on the disk, too: both are written, or none.</summary>
     bool Write()
     {
-        lock (writing)
+        try
         {
-            // What couldn't be written before goes together with what has changed since.
-            var all = unwritten.ToArray();
-            if (all.Length == 0)
-                return true;
-            try
-            {
-                byte[]? own = Array.FindLast(all, one => one.Room != null).Room;
-                Realm.Players.Write(RolesAtOnce.Latest(all.Select(one => one.Players)), own == null ? null : files.Write(Id, own));
-                for (int i = 0; i < all.Length; i++)
-                    unwritten.TryDequeue(out _);
-                return true;
-            }
-            catch (Exception e)
-            {
-                Console.Error.WriteLine($"What has changed in \"{Id}\" can't be kept yet: {e.Message}");
-                return false;
-            }
+            Realm.Backlog.Write(Id);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"What has changed in \"{Id}\" can't be kept yet: {e.Message}");
+            return false;
         }
     }
 
@@ -347,7 +330,7 @@ public sealed class Room
     void NoteNowAndThen()
     {
         long now = Environment.TickCount64;
-        if (now < nextNote || !unwritten.IsEmpty)
+        if (now < nextNote || Realm.Backlog.Has(Id))
             return;
         nextNote = now + Pause;
         Note();

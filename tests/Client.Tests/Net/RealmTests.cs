@@ -153,6 +153,27 @@ public sealed class RealmTests
         Assert.Contains("4711", File.ReadAllText(world.FileOf($"roles/{ann.Card.RoleId}")));
     });
 
+    /// <summary>The disk takes her record, but not that of the room where she has left something.</summary>
+    [Fact]
+    public void WhoGoesOnIsKeptTogetherWithTheRoomBefore() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        var ann = new Owner(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
+        string record = world.FileOf($"roles/{world.Realm.Players.Find("Ann")!.Card.RoleId}"), room = world.FileOf("rooms/meadow");
+        ann.Catch();
+        Headless.Until(() => File.ReadAllText(record).Contains("axe"));
+        Directory.CreateDirectory(room + ".new");
+        ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
+        ann.Ask(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" },
+            ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        ann.BreakLine();
+        ann.Catch();
+        ann.Ask(ClientMessageID.ClientLeaveGame, new Client_Leave_Game(), ServerMessageID.ServerLeaveGame, Server_Leave_Game.Parser);
+        Assert.Contains("axe", File.ReadAllText(record));
+        Directory.Delete(room + ".new");
+        Headless.Until(() => File.Exists(room) && File.ReadAllText(room).Contains("axe") && !File.ReadAllText(record).Contains("axe"));
+    });
+
     [Fact]
     public void AnAccountIsInTheWorldAsOneRole() => FreshClient.Run(static () =>
     {
