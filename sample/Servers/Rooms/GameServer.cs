@@ -159,7 +159,7 @@ public sealed class GameServer : MessageServer
             Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 },
             CameraRotation = IsBelow ? 0 : 45,
-            StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+            StartTime = (int)room.Clock,
         });
     }
 

@@ -61,7 +61,7 @@ public sealed partial class Friendships
         On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
             (role, request) => new Server_IsBlockedRsp
             {
-                Queryuid = request.Queryuid, IsBlocked = RoleOf(request.Queryuid) is { } other && IsBlockBetween(role, other),
+                Queryuid = request.Queryuid, IsBlocked = RoleOf(request.Queryuid) is { } other && BlockBetween(role, other) != null,
             });
         On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
             ServerMessageID.ServerAskAuthorizingTokenRsp, (role, request) => new Server_AskAuthorizingTokenRsp

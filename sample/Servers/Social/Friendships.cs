@@ -101,8 +101,11 @@ public sealed partial class Friendships
     static NotifyType PlaceOf(RoleRecord role) =>
         Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
 
-    bool IsBlockBetween(RoleRecord one, RoleRecord other) =>
-        Of(one).Blocked.ContainsKey(other.Card.RoleId) || Of(other).Blocked.ContainsKey(one.Card.RoleId);
+    /// <returns>Which of the two doesn't want to hear the other, if one of them doesn't.</returns>
+    ClientRspStatus? BlockBetween(RoleRecord self, RoleRecord other) =>
+        Of(self).Blocked.ContainsKey(other.Card.RoleId) ? ClientRspStatus.IsBlockedSelf
+        : Of(other).Blocked.ContainsKey(self.Card.RoleId) ? ClientRspStatus.IsBlockedHim
+        : null;
 
     /// <returns>When it came or went; 0: it was never there.</returns>
     internal long LastSeen(ulong role)
@@ -190,10 +193,8 @@ public sealed partial class Friendships
             return ClientRspStatus.IsSelf;
         if (theirs.Friends.Contains(id))
             return ClientRspStatus.AlreadyFriend;
-        if (Of(role).Blocked.ContainsKey(other.Card.RoleId))
-            return ClientRspStatus.IsBlockedSelf;
-        if (theirs.Blocked.ContainsKey(id))
-            return ClientRspStatus.IsBlockedHim;
+        if (BlockBetween(role, other) is { } refusal)
+            return refusal;
         if (applications.ContainsKey(id))
             return ClientRspStatus.AlreadyApply;
         if (applications.Count >= MostApplications)
@@ -213,6 +214,10 @@ public sealed partial class Friendships
     {
         if (RoleOf(whom) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
             return ClientRspStatus.NoApplication;
+
+        // Who has asked may have changed his mind.
+        if (BlockBetween(role, other) is { } refusal)
+            return refusal;
         if (FriendsOf(role).Count() >= MostFriendsOf(role))
             return ClientRspStatus.FriendsFullSelf;
         if (FriendsOf(other).Count() >= MostFriendsOf(other))

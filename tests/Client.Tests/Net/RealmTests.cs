@@ -236,6 +236,18 @@ public sealed class RealmTests
         Assert.Equal(ClientRspStatus.Success, ears.Hear(ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res);
     });
 
+    [Fact]
+    public void NobodyBecomesAFriendOfWhomHeBlocksMeanwhile() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }"""),
+            ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""), ("friends/7002", """{ "blocked": { "7001": 5 } }"""));
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = "7002" });
+        Assert.Equal(ClientRspStatus.IsBlockedHim, ears.Hear(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
+    });
+
     /// <summary>The server ended when the one record was written, and not yet the other.</summary>
     [Fact]
     public void AFriendshipIsBothSidesOrNeithers() => FreshClient.Run(static () =>

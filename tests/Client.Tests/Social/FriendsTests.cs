@@ -178,6 +178,23 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void WhoHasAskedWhileTheLineWasLostIsAnnounced() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var friends = FriendsManager.GetInstance();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var button = (GComponent)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("friends")!;
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
+        friends.LogoutReconnect();
+        using var other = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+        Headless.Wait(1);
+        Assert.False(button.GetChild("news")!.Visible);
+        friends.LoginReconnect();
+        Headless.Until(() => button.GetChild("news")!.Visible);
+    });
+
+    [Fact]
     public void FriendsOfOtherRealmsCanTalkAndBeLiked() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

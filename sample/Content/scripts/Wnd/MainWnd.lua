@@ -62,7 +62,7 @@ function MainWnd:Init()
     self:OnClick(way.button, open)
     self:OnKey(way.key, open)
   end
-  for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnApplicationNotify', 'LevelMsg_OnChangeGuildInfo' } do
+  for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo' } do
     self:Hear(event, function() self:TellNews() end)
   end
   self:Hear('AddFriends', function(count)
