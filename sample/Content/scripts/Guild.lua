@@ -41,7 +41,7 @@ Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
   local function reply(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
   uiMgr:OpenWindow('QuestionWnd', true, {
     title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
-    act = function() reply(true) end,
+    id = invitation.guildname, act = function() reply(true) end, refuse = function() reply(false) end,
   })
 end)
 

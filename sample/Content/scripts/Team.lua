@@ -142,21 +142,16 @@ Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)
   Notices.Show(Text(refusals[answer.ret] or 'team.asked'))
 end)
 
--- Into which team the player is asked just now. Who is asked again is still thinking about it, and hasn't said no.
-local asks
-
 Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
   local function reply(answer)
-    if asks == invitation.teamid then asks = nil end
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = answer })
   end
   -- On the way to another room nobody would hear the answer.
   Task.Start(function()
     while LoginFlow.stage == 'entering' or LoginFlow.stage == 'reconnecting' do Task.Wait(0.2) end
-    if LoginFlow.stage ~= 'room' or asks == invitation.teamid then return end
-    asks = invitation.teamid
+    if LoginFlow.stage ~= 'room' then return end
     uiMgr:OpenWindow('QuestionWnd', true, {
-      title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
+      title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join', id = invitation.teamid,
       act = function() reply(yes) end, refuse = function() reply(no) end,
     })
   end)

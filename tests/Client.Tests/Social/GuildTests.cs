@@ -86,6 +86,42 @@ public sealed class GuildTests
         Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == Player.Text("guild.asked"));
     });
 
+    /// <summary>The first invitation still stands there when the second one comes.</summary>
+    [Fact]
+    public void WhoInvitesHearsWhetherAnybodyComes() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        string ann = visitor.Role.Card.Name;
+        var ears = new Ears();
+        using var bobs = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        Invite();
+        Click("no");
+        Headless.Until(() => ears.Replies is [false]);
+        Invite();
+        Invite();
+        Click("yes");
+        Headless.Until(() => Guilds.IsInGuild && ears.Replies is [false, true]);
+
+        void Invite()
+        {
+            int heard = 0;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => heard++);
+            bobs.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
+            Headless.Until(() => heard > 0);
+        }
+
+        static void Click(string button)
+        {
+            Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
+            ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild(button)!).FireClick();
+
+            // Until the window has faded.
+            Headless.Time.Advance(0.5);
+            GameLoop.Step();
+        }
+    });
+
     /// <summary>His leaving can't be written down, and the servers end before it changes again.</summary>
     [Fact]
     public void WhateverTheDiskRefusesNobodyIsInTwoGuilds() => FreshClient.Run(static () =>
@@ -192,10 +228,15 @@ public sealed class GuildTests
     {
         public IReadOnlyList<Guild> Listed { get; private set; } = [];
 
+        /// <summary>Whether those come who were invited.</summary>
+        public List<bool> Replies { get; } = [];
+
         public override bool DealProtocol(ProtocolStruct frame)
         {
             if (frame.protoId == (int)ServerMessageID.ServerGuildRsp)
                 Listed = Server_Guild_Rsp.Parser.ParseFrom(frame.Body).Guild;
+            else if (frame.protoId == (int)ServerMessageID.ServerGuildReinviteRsp)
+                Replies.Add(Server_Guild_Reinvite_Rsp.Parser.ParseFrom(frame.Body).Isagree);
             return true;
         }
     }

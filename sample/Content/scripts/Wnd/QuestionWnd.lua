@@ -27,9 +27,11 @@ function QuestionWnd:Refuse()
 end
 
 -- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; a title, if the
--- player needn't be warned
+-- player needn't be warned; an "id", if he may be asked again before he has answered
 function QuestionWnd:Draw(question)
+  if question.id and question.id == self.id then return end
   self:Refuse() -- what stood there before
+  self.id = question.id
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse = question.act, question.refuse
