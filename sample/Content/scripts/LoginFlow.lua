@@ -30,7 +30,10 @@ local reconnect = CS.GNetReconnectManager.Instance
 -- Who waits in front of a full server keeps his place while so many answers in a row don't come.
 local mostMissed <const> = 5
 
-local steps, lostEntries, missed = 0, 0, 0
+-- When too many log in from where the player is, he needn't do it again himself so often.
+local tooMany <const>, mostTurns <const> = 5, 10
+
+local steps, lostEntries, missed, turns = 0, 0, 0, 0
 
 -- How reports name the stages of the way in. Each is reported once.
 local events = CS.PlatformReportEvent
@@ -123,6 +126,7 @@ function LoginFlow.LogOut(message)
   game:ForgetPlayer() -- friends hear that he goes
   game.ConnectManager:CloseAllConnect()
   game:ExitLevel()
+  turns = 0
   go('login', message)
 end
 
@@ -187,7 +191,9 @@ on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 on('GameMsg_ShowToast', function(event)
   local answer = login.JsonGetLobbyInfo
   if LoginFlow.stage == 'asking' and answer and event.Data == refusal(answer.result_code) then
-    LoginFlow.LogOut(event.Data)
+    turns = turns + 1
+    if answer.result_code ~= tooMany or turns > mostTurns then return LoginFlow.LogOut(event.Data) end
+    later(1, function() login:GetJsonLobbyInfo() end)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- before that, the servers tell again what is long known
     LoginFlow.onNote(event.Data)
   end

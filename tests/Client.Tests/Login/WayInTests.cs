@@ -179,12 +179,21 @@ public sealed class WayInTests
         world.Servers.Login.Faults = new Servers.Faults();
         realm.LobbyPasses.End("bob");
         Pass(() => player.Stage == "roles");
+    });
 
-        static void Pass(Func<bool> until) => Headless.Until(() =>
-        {
-            Headless.Frame(0.01);
-            return until();
-        });
+    [Fact]
+    public void WhoLogsInAmongManyGetsIn() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        var login = ServerManager.Instance;
+        string free = login.strLobbyURL;
+        using var busy = new BusyService();
+        login.strLobbyURL = $"{busy.Url}/login/Login";
+        player.Decide("LogIn('ann', 'secret')");
+        Pass(() => busy.Asked == 3);
+        login.strLobbyURL = free;
+        Pass(() => player.Stage == "servers");
     });
 
     [Fact]
@@ -253,4 +262,26 @@ public sealed class WayInTests
         Assert.Equal(Player.Text("role.stays"), player.Message);
         Assert.Equal(visited, world.RoleOfAnn.Room);
     });
+
+    static void Pass(Func<bool> until) => Headless.Until(() =>
+    {
+        Headless.Frame(0.01);
+        return until();
+    });
+
+    /// <summary>Too many log in there.</summary>
+    sealed class BusyService : Servers.JsonServer
+    {
+        public BusyService()
+        {
+            On("/login/Login", _ =>
+            {
+                Asked++;
+                return new { result_code = 5, result_message = "" };
+            });
+            Start();
+        }
+
+        public int Asked { get; private set; }
+    }
 }
