@@ -172,16 +172,12 @@ sealed partial class Cellar : Dwellers
         var left = new List<(ulong Role, Stack What)>();
         foreach (var thing in record.Things.Values.SelectMany(static things => things).Concat(structures.Records))
         {
-            foreach (var (role, share) in thing.Shares.Where(share => IsGuest(share.Key)))
-            {
-                left.AddRange(share.Select(what => (role, what)));
+            left.AddRange(thing.Left.Where(one => IsGuest(one.Role)));
+            thing.Things.RemoveAll(what => IsGuest(thing.OwnerOf(what)));
+            foreach (var (_, share) in thing.Shares.Where(share => IsGuest(share.Key)))
                 share.Clear();
-            }
-            if (!IsGuest(thing.By))
-                continue;
-            left.AddRange(thing.Contents.Select(what => (thing.By, what)));
-            thing.Things.Clear();
-            thing.Meal = null;
+            if (IsGuest(thing.By))
+                thing.Meal = null;
         }
         var lyingHere = belongings.ClearGround();
         foreach (var lying in record.Lying.Values.Append(lyingHere))

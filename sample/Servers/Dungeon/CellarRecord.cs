@@ -90,7 +90,7 @@ sealed record CellarRecord
 
     /// <summary>The camp stays as it is: somebody may have left things there.</summary>
     /// <returns>
-    /// What players have left on the floor, and who: it lay there, was in what they had set up, or their share of a prize.
+    /// What players have left on the floor, and who: it lay there, was in a chest or crate, or their share of a prize.
     /// </returns>
     public (ulong Role, Stack What)[] LeaveFloor()
     {
@@ -101,10 +101,7 @@ sealed record CellarRecord
         foreach (int chamber in Things.Keys.Union(Lying.Keys).Where(chamber => chamber != Servers.Chamber.Camp.Number).ToArray())
         {
             if (Things.Remove(chamber, out var things))
-            {
-                left.AddRange(things.Where(thing => thing.By != 0).SelectMany(thing => thing.Contents.Select(what => (thing.By, what))));
-                left.AddRange(things.SelectMany(thing => thing.Shares).SelectMany(share => share.Value.Select(what => (share.Key, what))));
-            }
+                left.AddRange(things.SelectMany(static thing => thing.Left));
             if (Lying.Remove(chamber, out var dropped))
                 left.AddRange(dropped.Where(one => one.By != 0).Select(one => (one.By, one.What)));
         }

@@ -215,6 +215,7 @@ public sealed class Belongings : Subject
 
     int PutAway(Player player, Stack stack)
     {
+        stack.By = 0;
         int count = stack.Count;
         var bags = stack.Good.IsShared ? [owners[player].Shared] : owners[player].Carried;
         foreach (var bag in bags)

@@ -96,7 +96,12 @@ sealed class ItemMoves : Subject
     /// <summary>Tells, after something was tried, what is where now.</summary>
     bool Tell(Player player, bool done)
     {
-        belongings.Changed([.. belongings.Of(player).All]);
+        var pockets = belongings.Of(player);
+        foreach (var stack in pockets.Carried.Append(pockets.Worn).SelectMany(static bag => bag.Stacks))
+            stack.By = 0;
+        foreach (var stack in pockets.Opened?.Stacks.Where(static stack => stack.By == 0) ?? [])
+            stack.By = player.Role.Card.RoleId;
+        belongings.Changed([.. pockets.All]);
         return done;
     }
 

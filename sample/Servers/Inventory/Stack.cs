@@ -25,6 +25,9 @@ sealed record Stack
     /// <summary>How often somebody has made it better.</summary>
     public int Level { get; set; }
 
+    /// <summary>The role that has put it where others can reach it, too; 0: nobody has.</summary>
+    public ulong By { get; set; }
+
     /// <summary>By which clients know it, as long as the room lasts.</summary>
     [JsonIgnore]
     public int Number { get; set; }

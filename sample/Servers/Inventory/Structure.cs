@@ -153,6 +153,12 @@ sealed record StructureRecord(string Kind, int X, int Z)
     public IEnumerable<Stack> Contents =>
         Meal is { } meal ? [.. Things, new Stack { Kind = meal.Dish, Count = meal.Portions }] : Things;
 
+    /// <summary>The same without what nobody has left there, with the roles whose it is.</summary>
+    [JsonIgnore]
+    public IEnumerable<(ulong Role, Stack What)> Left => Contents.Select(what => (Role: OwnerOf(what), What: what))
+        .Concat(Shares.SelectMany(static share => share.Value.Select(what => (Role: share.Key, What: what))))
+        .Where(static one => one.Role != 0);
+
     /// <summary>The role that has set it up, and may take it apart; 0: it was there before.</summary>
     public ulong By { get; init; }
 
@@ -164,6 +170,9 @@ sealed record StructureRecord(string Kind, int X, int Z)
 
     public static StructureRecord At(string kind, Vector2 place) =>
         new(kind, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+
+    /// <returns>The role that gets something of what is in it when nobody comes back there; 0: none does.</returns>
+    public ulong OwnerOf(Stack what) => what.By == 0 ? By : what.By;
 
     public bool IsAt(StructureRecord other) => (Kind, X, Z) == (other.Kind, other.X, other.Z);
 }

@@ -565,7 +565,8 @@ public sealed class RealmTests
                     "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "twigs" }, "x": 0, "z": 0, "by": 7001 }],
                     "structures": [
                         { "kind": "chest", "x": 300, "z": 300, "by": 7002, "things": [{ "kind": "gold", "place": 1 }] },
-                        { "kind": "prize", "x": 600, "z": 300, "shares": { "7002": [{ "kind": "feather", "place": 1 }] } }
+                        { "kind": "prize", "x": 600, "z": 300, "shares": { "7002": [{ "kind": "feather", "place": 1 }] } },
+                        { "kind": "crate", "x": 0, "z": 300, "things": [{ "kind": "rope", "place": 1, "by": 7002 }, { "kind": "flint", "place": 2, "by": 7001 }] }
                     ]
                 }
                 """));
@@ -577,7 +578,8 @@ public sealed class RealmTests
         Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
         Headless.Until(() => !File.Exists(later.FileOf("visited/cellar%207001")));
         string letters = File.ReadAllText(later.FileOf("letters/7002"));
-        Assert.Equal(["honey", "gold", "feather"], new[] { "honey", "twigs", "gold", "feather" }.Where(kind => letters.Contains($"\"{kind}\"")));
+        Assert.Equal(["honey", "gold", "feather", "rope"],
+            new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Where(kind => letters.Contains($"\"{kind}\"")));
         Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
     });
 
@@ -642,6 +644,26 @@ public sealed class RealmTests
         Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
     });
 
+    /// <summary>It has stood there before all players, and nobody comes back to it.</summary>
+    [Fact]
+    public void WhatSomebodyPutsIntoACrateInTheCellarIsHisWhenHeGoesOn() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out var side);
+        var bob = world.Realm.Players.Find(7002)!;
+        var ears = new Ears();
+        using (var line = Neighbour.Enter(world.Realm, bob, ears))
+        {
+            // The crate is the first thing of the room, and the axe in his bag the first that can be carried.
+            const int crate = 2_000_000;
+            line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
+            line.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, ears.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        }
+        Assert.Contains("axe", Belongings.CountAllOwn(bob).Keys);
+    });
+
     /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
     [Fact]
     public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
@@ -676,9 +698,15 @@ public sealed class RealmTests
                     "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } }
                 }
                 """),
-            ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}} }"""),
+            ("roles/7002", $$"""
+                {
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}},
+                    "belongings": { "bag": [{ "kind": "axe", "place": 1 }] }
+                }
+                """),
             ("rooms/cellar%207001", $$"""
                 {
+                    "structures": [{ "kind": "crate", "x": {{(int)door.X}}, "z": {{(int)door.Y}} }],
                     "cellar": {
                         "seed": 4, "chamber": {{here.Number}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
                         "done": [{{string.Join(',', floor.Chambers.Select(static chamber => chamber.Number))}}]
