@@ -118,6 +118,33 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void TheButtonBelowTheBagIsForWhatWasChosenLast() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            bag = uiMgr:OpenWindow('BagWnd', false)
+            local Things = require 'Things'
+            things = {
+              places = '', things = { { id = 1, bag = Things.bag, eaten = true }, {} },
+              chest = { name = '', places = '', things = { { id = 2, bag = Things.chest }, {} } },
+            }
+            bag:Draw(things)
+            """);
+        Assert.Equal("Put in 1", Chosen());
+        LuaInstance.luaEnv.Run("bag:Choose('chestGoods', 1)");
+        Assert.Equal("Take 2", Chosen());
+
+        // Whoever has taken it doesn't put another thing there with the next click.
+        LuaInstance.luaEnv.Run("things.chest.things[1] = {}; bag:Draw(things)");
+        Assert.Equal("", Chosen());
+
+        static string Chosen() => (string)LuaInstance.luaEnv.Run("""
+            local use = bag:Child 'use'
+            return use.Visible and use.Text .. ' ' .. bag:Chosen().id or ''
+            """)[0]!;
+    });
+
+    [Fact]
     public void WhoIsNewWritesHisOwnName() => FreshClient.Run(static () =>
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "");

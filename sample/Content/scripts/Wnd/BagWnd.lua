@@ -12,13 +12,12 @@ local BagWnd = Window.Of 'Bag'
 -- Where the player's feet stand, and so many of the window's units for one of the figure's.
 local feet <const>, size <const> = 268, 58
 
+-- All that things are shown in. One of them is chosen at a time.
+local lists <const> = { 'bag', 'chestGoods', 'worn', 'extra' }
+
 function BagWnd:Init()
+  self.chosenIn = 'bag'
   self:OnPage('goods', function() self:List() end)
-  self:OnChoose('bag', function(thing)
-    local use = thing.id and Things.Use(thing, self.bag.chest)
-    self:Show { use = use and Text(use) or false }
-    self:Child('drop').Enabled = not thing.box
-  end)
   self:OnClick('use', function() self:Use(self:Chosen()) end)
   self:OnClick('drop', function()
     if self:Chosen().id then Things.Drop(self:Chosen()) end
@@ -32,7 +31,7 @@ function BagWnd:Init()
 
   -- What has opened a chest closes it.
   self:OnKey('Space', function() self:Close() end)
-  for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
+  for _, name in ipairs(lists) do self:Serve(name) end
   Things.Follow(self, function() self:Refresh() end)
   self:HearMessage('Server_Cook_Forecast', function(forecast)
     self.food = forecast.food
@@ -47,9 +46,18 @@ function BagWnd:Init()
   self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
 end
 
--- Things are used with two clicks, and the right button shows what else can be done with them.
+-- Things are used with two clicks, or with the button below; the right button shows what else can be done with them.
 function BagWnd:Serve(name)
   local list = self:Child(name)
+  self:OnChoose(name, function(thing)
+    self.chosenIn = name
+    for _, other in ipairs(lists) do
+      if other ~= name then self:Child(other).SelectedIndex = -1 end
+    end
+    local use = thing.id and Things.Use(thing, self.bag.chest)
+    self:Show { use = use and Text(use) or false }
+    self:Child('drop').Enabled = not thing.box
+  end)
   local function thingOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
   list:On('onClickItem'):Add(function(event)
     local thing = thingOf(event)
@@ -63,7 +71,7 @@ end
 
 -- chest: the number of the unit that was opened; none shows the player himself
 function BagWnd:Shown(chest)
-  self.chest, self.food = chest, nil
+  self.chest, self.food, self.chosenIn = chest, nil, 'bag'
   self:Refresh()
   Things.AskForLimit()
 end
@@ -96,6 +104,7 @@ end
 
 -- bag: its places, each with the thing in it and of which "kind" that is, and a chest or the player himself
 function BagWnd:Draw(bag)
+  local list, place = self.chosenIn, self:Child(self.chosenIn).SelectedIndex + 1
   self.bag = bag
   self:Show { coin = bag.coins ~= nil, coins = bag.coins or false, places = bag.places, beside = bag.chest and 'chest' or 'self' }
   if bag.chest then
@@ -115,6 +124,7 @@ function BagWnd:Draw(bag)
     if me.look then Look.Stand(self:Child 'figure', me.look, feet, size) end
   end
   self:List()
+  if list ~= 'bag' and self.rows[list][place] then self:Choose(list, place) end
 end
 
 -- What the pot works at, or what would become of all that is in it.
@@ -136,7 +146,7 @@ function BagWnd:List()
 end
 
 function BagWnd:Chosen()
-  return self.rows.bag[self:Child('bag').SelectedIndex + 1] or {}
+  return self.rows[self.chosenIn][self:Child(self.chosenIn).SelectedIndex + 1] or {}
 end
 
 function BagWnd:Use(thing)
