@@ -45,7 +45,7 @@ Net.Hear('Server_InviteNotify', function(invitation)
     declined[host] = not isYes
   end
   uiMgr:OpenWindow('QuestionWnd', true, {
-    title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit',
+    title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit', id = 'home ' .. host,
     act = function()
       reply(true)
       LoginFlow.Visit(tonumber(host))
