@@ -13,9 +13,17 @@ public sealed class ImageTests
         Show(server.Address);
         Assert.Equal(1, server.Answers);
 
+        // The disk has lost it.
+        File.WriteAllBytes(Kept(), new byte[100]);
+        Show(server.Address);
+        Show(server.Address);
+        Assert.Equal(2, server.Answers);
+
         var other = new AsyncLoader { Url = server.Address + "missing" };
         Headless.Until(() => other.Failed);
-        Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
+        Kept();
+
+        static string Kept() => Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
 
         static void Show(string url)
         {

@@ -23,15 +23,24 @@ static class WebImages
     static IEnumerator LoadSteps(string url, Action<Texture?> loaded)
     {
         string file = Path.Combine(Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(url))));
-        bool known = File.Exists(file);
-        using var request = WebRequest.Get(known ? new Uri(file).AbsoluteUri : url, sizeLimit: MostBytes);
-        yield return request;
-        var decoding = Task.Run(() => request.Error == null ? Read(request.Bytes, url, known ? null : file) : null);
-        while (!decoding.IsCompleted)
-            yield return null;
-        if (request.Error != null)
-            Log.Warning($"The picture {url} can't be had: {request.Error}");
-        loaded(decoding.Result?.ToTexture(Screen.Gpu));
+        string kept = new Uri(file).AbsoluteUri;
+        Picture? picture = null;
+
+        // One that was kept and can't be read any more is fetched again.
+        foreach (string address in File.Exists(file) ? [kept, url] : new[] { url })
+        {
+            using var request = WebRequest.Get(address, sizeLimit: MostBytes);
+            yield return request;
+            if (request.Error != null)
+                Log.Warning($"The picture {url} can't be had: {request.Error}");
+            var decoding = Task.Run(() => request.Error == null ? Read(request.Bytes, url, address == kept ? null : file) : null);
+            while (!decoding.IsCompleted)
+                yield return null;
+            picture = decoding.Result;
+            if (picture != null)
+                break;
+        }
+        loaded(picture?.ToTexture(Screen.Gpu));
     }
 
     /// <param name="keepAs">Where a sound picture is kept for the next time.</param>
