@@ -430,7 +430,7 @@ sealed partial class Cellar : Dwellers
         if (takers.Length == 0)
             return;
         int next = 0;
-        foreach (var loot in room.All.OfType<Dropped>().Where(dropped => dropped.Record.IsNew).ToArray())
+        foreach (var loot in room.All.OfType<Dropped>().Where(static dropped => dropped.Record is { IsNew: true, By: 0 }).ToArray())
             belongings.PickUp(takers[next++ % takers.Length], loot);
     }
 

@@ -231,7 +231,7 @@ public sealed class CellarTests
         using var world = new TestWorld();
         GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """
             { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
-            """, level: 2);
+            """, level: 2, dropped: """[{ "what": { "kind": "honey" }, "x": 0, "z": 0, "isNew": true, "by": 7002 }]""");
         var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
         var news = Headless.Received<Server_Roguelike_Info>();
         var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
@@ -262,6 +262,10 @@ public sealed class CellarTests
         Assert.Equal(2, prizes.Sum(static prize => prize.FirstLoot.Count));
         var me = Assert.Single(ends[0].TeamInfo);
         Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, won[0].Exp));
+
+        // What the boss had is hers by now, but not what lies there since a friend had no room for it.
+        Headless.Until(() => Pass() && Has("meat"));
+        Assert.False(Has("honey"));
     });
 
     [Fact]
