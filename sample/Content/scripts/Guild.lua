@@ -28,7 +28,7 @@ local done <const> = 1
 
 -- What the lobby says when it can't be.
 local refusals <const> = {
-  [3] = 'guild.taken', [5] = 'guild.words', [6] = 'guild.asked', [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
+  [3] = 'guild.taken', [5] = 'guild.words', [6] = 84224, [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
   [14] = 'guild.full',
 }
 
