@@ -57,12 +57,17 @@ public sealed class PowerCutTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        var cuts = new PowerCuts(folder, Path.Combine(Folders.Persistent, "cuts"), refused);
+        var cuts = new PowerCuts(folder, Path.Combine(Folders.Persistent, "cuts"));
         using (cuts)
         using (var world = new LocalWorld(folder, new ClientsTime()))
+        {
+            cuts.Refused = refused;
             DoAll(world);
+            cuts.Refused = 0;
+            Pass(1.2);
+        }
 
-        var seen = cuts.Moments.Chunk(30).SelectMany(some => ComeBack([.. some.Select(static moment => moment.Folder)])).ToArray();
+        int[][] seen = ComeBack([.. cuts.Moments.Select(static moment => moment.Folder)]);
         foreach (var (number, deed) in deeds.Index())
         {
             int[] counts = [.. seen.Select(counted => counted[number])];

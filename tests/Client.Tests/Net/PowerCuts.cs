@@ -15,8 +15,7 @@ sealed class PowerCuts : IDisposable
     int changes;
 
     /// <param name="copies">Where they come.</param>
-    /// <param name="refused">Of so many changes the disk refuses one; 0: none.</param>
-    public PowerCuts(string world, string copies, int refused = 0)
+    public PowerCuts(string world, string copies)
     {
         (this.world, this.copies) = (world, copies);
         AtomicFiles.Change = (file, change) =>
@@ -25,12 +24,20 @@ sealed class PowerCuts : IDisposable
             {
                 string name = Path.GetRelativePath(world, file);
                 Keep($"before {name}");
-                if (refused > 0 && ++changes % refused == 0)
+                if (Refused > 0 && ++changes % Refused == 0)
                     throw new IOException($"The disk doesn't take {name}");
+                if (name.EndsWith(".new", StringComparison.Ordinal))
+                {
+                    File.WriteAllText(file, "{");
+                    Keep($"within {name}");
+                }
                 change();
             }
         };
     }
+
+    /// <summary>Of so many changes the disk refuses one; 0: none.</summary>
+    public int Refused { get; set; }
 
     /// <summary>In their order: what comes next, and where the copy is. What differs only in records that nobody would read is there once.</summary>
     public List<(string Moment, string Folder)> Moments { get; } = [];
@@ -43,7 +50,7 @@ sealed class PowerCuts : IDisposable
 
     void Keep(string moment)
     {
-        string[] files = [.. Directory.GetFiles(world, "*.*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) is not ("server.lock" or "server.url")).Order()];
+        string[] files = [.. Directory.GetFiles(world, "*.json*", SearchOption.AllDirectories).Order()];
         bool isUnfinished = files.Any(static file => file.EndsWith(".together", StringComparison.Ordinal));
         string now = string.Concat(files.Where(file => isUnfinished || !file.EndsWith(".new", StringComparison.Ordinal))
             .Select(static file => file + File.ReadAllText(file)));
