@@ -58,8 +58,6 @@ public sealed unsafe partial class LuaEnv
     {
         if (value == null)
             return default;
-        if (value is T fitting)
-            return fitting;
         var env = (value as LuaReference)?.Environment ?? Environments.Find(static env => env?.CanRun == true);
         return env == null ? (T)value : env.ConvertTo<T>(value);
     }

@@ -64,5 +64,5 @@ public sealed class GameEvent<T>(string name)
 
     public void RemoveListener(Action<GEvent> listener) => GameApp.Instance.RemoveEventListener(name, listener);
 
-    public T DataOf(GEvent e) => LuaEnv.FromScript<T>(e.Data)!;
+    public T DataOf(GEvent e) => e.Data is T data ? data : LuaEnv.FromScript<T>(e.Data)!;
 }
