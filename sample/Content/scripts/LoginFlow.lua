@@ -126,7 +126,7 @@ function LoginFlow.LogOut(message)
   game:ForgetPlayer() -- friends hear that he goes
   game.ConnectManager:CloseAllConnect()
   game:ExitLevel()
-  turns = 0
+  lostEntries, turns = 0, 0
   go('login', message)
 end
 
@@ -454,7 +454,6 @@ on('GameDisconnectStart', function()
   if lostEntries < mostLostEntries then
     go('reconnecting')
   else
-    lostEntries = 0
     LoginFlow.LogOut(Text 'login.lost')
   end
 end)
