@@ -160,6 +160,10 @@ sealed partial class Cellar : Dwellers
     public override void Leave(Player player)
     {
         ulong role = player.Role.Card.RoleId;
+
+        // Who has had enough doesn't come back to where he was, even if he has only lost his line.
+        if (record.IsOver && role == room.Owner)
+            player.Role.Put(default);
         if (!brought.ContainsKey(role))
             return;
         record.Won[role] = WonBy(player.Role);

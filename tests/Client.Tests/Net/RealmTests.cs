@@ -644,6 +644,26 @@ public sealed class RealmTests
         Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
     });
 
+    /// <summary>She has ended her game when she saw what she had won.</summary>
+    [Fact]
+    public void WhoHasHadEnoughOfTheCellarBeginsAtTheTop() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out _);
+        var ears = new Ears();
+        using (var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears))
+        {
+            line.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            ears.Hear(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        }
+        var cellar = world.Realm.Find(Realm.CellarOf(7001))!;
+        Headless.Until(() => cellar.Peers.Count == 0);
+        using var next = new Neighbour(cellar, "Ann", ears = new Ears());
+        next.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GamePasses.Issue(7001) });
+        next.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req { Reconnect = 1 });
+        next.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(1u, ears.Hear(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
+    });
+
     /// <summary>It has stood there before all players, and nobody comes back to it.</summary>
     [Fact]
     public void WhatSomebodyPutsIntoACrateInTheCellarIsHisWhenHeGoesOn() => FreshClient.Run(static () =>
