@@ -53,7 +53,11 @@ local function accessors(bind)
     if set then return set(object, value) end
     if isDictionary == nil then learnEntries() end
     if type(key) == 'string' and (not isDictionary or values[key] or getters[key]) then error("'" .. key .. "' can't be set", 2) end
-    values.set_Item(object, key, value)
+    if isDictionary and value == nil then
+      index(object, 'Remove')(object, key)
+    else
+      values.set_Item(object, key, value)
+    end
   end
 
   return index, newindex

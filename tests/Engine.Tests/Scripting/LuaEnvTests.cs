@@ -48,7 +48,7 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("(function() local l = CS.List(CS.Creature)() l:Add(c) return l[0] == c end)()", true)]
     [InlineData("walk(c.Marks)", "0=10 1=20 2=30 ")]
     [InlineData("(function() local d = CS.Dictionary(CS.String, CS.Int32)() d:Add('a', 1) return walk(d) end)()", "a=1 ")]
-    [InlineData("(function() local d = CS.Dictionary(CS.String, CS.Int32)() d.a = 1 return d.a + (d.b or 5) end)()", 6L)]
+    [InlineData("(function() local d = CS.Dictionary(CS.String, CS.Int32)() d.a, d.b = 1, 2 d.b = nil return d.a + (d.b or 5) + d.Count end)()", 7L)]
     [InlineData("(function() local d = CS.Dictionary(CS.Spot, CS.Int32)() d[c.Spot] = 1 return d[c.Spot] end)()", 1L)]
     [InlineData("c:Weigh({ 1, 2 }, { ab = 10, [5] = 100 })", 123L)]
     [InlineData("c:Find(CS.Spot) .. c:Find('x')", "Spotx")]
