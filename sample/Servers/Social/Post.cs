@@ -63,6 +63,9 @@ sealed class Post : Subject
         SendOut(player);
     }
 
+    /// <summary>When the last guest went, the disk may have refused what he had left.</summary>
+    public override void End() => SendOut();
+
     /// <summary>Sends the room's own letters at once: time doesn't pass where nobody is.</summary>
     /// <returns>False when that can't be done now.</returns>
     internal bool SendOut()

@@ -583,6 +583,28 @@ public sealed class RealmTests
         Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
     });
 
+    /// <summary>The letter could not be written down before he had gone, and nobody comes there any more.</summary>
+    [Fact]
+    public void WhatAGuestHadNoRoomForFollowsHim() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }"""),
+            ("rooms/home%207001", """
+                {
+                    "post": [{
+                        "to": 7002, "writing": {
+                            "key": "6b3b1a52-6f0e-4c55-9d53-0d8f6a5f5c11", "role": 0, "from": "", "title": "", "content": "", "table": "worm",
+                            "things": [{ "kind": "honey", "place": 1 }]
+                        }
+                    }]
+                }
+                """));
+        world.Realm.Find(Realm.HomeOf(7001));
+        Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
+        string letters = world.FileOf("letters/7002");
+        Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
+    });
+
     /// <summary>His friend's machine is faster. Behind the next door lies a treasure.</summary>
     [Fact]
     public void WhoComesIntoTheCellarMoreSlowlyIsWhereHisFriendHasGone() => FreshClient.Run(static () =>
