@@ -20,14 +20,16 @@ public sealed partial class ServerManager
     const string ServerQueueUrl = "VrkServerQueueUrl";
 
     readonly PasswordStore password = new();
+    string? userName;
 
-    public string GetLastUserName() => Preferences.GetText(LastUserName);
+    /// <summary>Others may play on this machine, too: a game goes on with whom it has begun.</summary>
+    public string GetLastUserName() => userName ??= Preferences.GetText(LastUserName);
 
     public string GetLastPassword() => password.Read();
 
     public void SetLastUserNamePassword(string name, string password)
     {
-        Preferences.Set(LastUserName, name);
+        Preferences.Set(LastUserName, userName = name);
         this.password.Keep(password);
     }
 

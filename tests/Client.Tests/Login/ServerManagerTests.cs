@@ -190,6 +190,8 @@ public sealed class ServerManagerTests
         Preferences.Finish();
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
+        Preferences.Set("LastUserName", "bob"); // in another game
+        Assert.Equal("ann", Login.GetLastUserName());
         Assert.DoesNotContain("secret", file);
 
         Assert.Equal("1.11.5.8", Login.GetLocalVersion());
