@@ -35,7 +35,9 @@ public sealed class NightTests
     [Fact]
     public void WhoReadsTheMapHearsThatHeIsStruck() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(new Vector2(-14, 12), """ "body": { "health": 9000 } """, """{ "seconds": 900, "days": 900 }""");
+        // Whom nobody has greeted yet would be shown a story before the map.
+        using var valley = new Valley(
+            new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, """{ "seconds": 900, "days": 900 }""");
         bool told = false;
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You are being attacked!");
         valley.Player.Enter();
