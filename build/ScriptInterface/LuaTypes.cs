@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Reflection;
 using Engine.Scripting;
+using Google.Protobuf;
 
 namespace ScriptInterface;
 
@@ -31,7 +32,7 @@ sealed class LuaTypes(ExportedTypes types)
             return Of(type.GetElementType()!);
         if (type.IsGenericParameter || type == typeof(object))
             return "any";
-        if (type == typeof(string) || type == typeof(byte[]))
+        if (type == typeof(string) || type == typeof(byte[]) || type == typeof(ByteString))
             return "string";
         if (type == typeof(bool))
             return "boolean";

@@ -1,4 +1,5 @@
 using System.Text.Unicode;
+using Google.Protobuf;
 using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
@@ -32,7 +33,7 @@ public sealed unsafe partial class LuaEnv
             LuaType.Boolean => type == typeof(bool) ? Exact : NoFit,
             LuaType.Number when type == typeof(string) => Forced,
             LuaType.Number => FitNumber(lua, index, type),
-            LuaType.String when type == typeof(byte[]) => Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyThis,
+            LuaType.String when type == typeof(byte[]) || type == typeof(ByteString) => Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyThis,
             LuaType.String => type == typeof(string) ? Exact : NoFit,
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
             LuaType.Table when type == typeof(LuaTable) => Exact,

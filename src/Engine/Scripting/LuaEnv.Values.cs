@@ -2,6 +2,7 @@ using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.Unicode;
+using Google.Protobuf;
 using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
@@ -48,6 +49,8 @@ public sealed unsafe partial class LuaEnv
             return (T)(object)Encoding.UTF8.GetString(ReadBytes(lua, index));
         if (typeof(T) == typeof(byte[]) && type == LuaType.String)
             return (T)(object)ReadBytes(lua, index).ToArray();
+        if (typeof(T) == typeof(ByteString) && type == LuaType.String)
+            return (T)(object)ByteString.CopyFrom(ReadBytes(lua, index));
         if (LuaReader<T>.Read is { } read)
             return read(this, lua, index) ?? throw Mismatch<T>(lua, index);
         return ReadObject(lua, index) is T value ? value : throw Mismatch<T>(lua, index);
@@ -158,6 +161,7 @@ public sealed unsafe partial class LuaEnv
             case null: lua_pushnil(lua); break;
             case string text: PushText(lua, text); break;
             case byte[] bytes: PushBytes(lua, bytes); break;
+            case ByteString bytes: PushBytes(lua, bytes.Span); break;
             case bool flag: lua_pushboolean(lua, flag ? 1 : 0); break;
             case double or float: lua_pushnumber(lua, Convert.ToDouble(value)); break;
             case ulong number: lua_pushinteger(lua, (long)number); break;

@@ -1,3 +1,5 @@
+using Google.Protobuf;
+
 namespace Engine.Tests.Scripting;
 
 /// <summary>What the scripts of the tests play with.</summary>
@@ -13,6 +15,7 @@ public class Creature : IOwned
     public ulong Largest => ulong.MaxValue;
     public Mood Mood { get; set; } = Mood.Angry;
     public Spot Spot { get; set; } = new() { X = 1, Y = 2 };
+    public ByteString Seal { get; set; } = ByteString.CopyFrom(1, 255);
     public Creature? Child { get; set; }
     public int Broken => throw new FormatException("broken");
     public Creature[] Pack => [this];

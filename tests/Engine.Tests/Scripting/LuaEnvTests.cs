@@ -43,6 +43,7 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("(function() c.Name = 'é😀' return c.Name end)()", "é😀")]
     [InlineData("(function() c.Mood = CS.Mood.Calm return c.Mood end)()", 0L)]
     [InlineData("c:Echo('a\\0\\255b') == 'a\\0\\255b'", true)]
+    [InlineData("(function() c.Seal = c.Seal .. '\\0' return c.Seal == '\\1\\255\\0' end)()", true)]
     [InlineData("c.Marks.Count + c.Marks[1]", 23L)]
     [InlineData("(function() c.Marks[1] = 5 c.Marks:Add(1) return c.Marks[1] + c.Marks[3] end)()", 6L)]
     [InlineData("(function() local l = CS.List(CS.Creature)() l:Add(c) return l[0] == c end)()", true)]
