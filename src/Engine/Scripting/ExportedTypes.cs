@@ -13,7 +13,7 @@ public sealed class ExportedTypes
     static readonly Type[] Basic =
     [
         typeof(object), typeof(string), typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong),
-        typeof(float), typeof(double), typeof(Array), typeof(Exception),
+        typeof(float), typeof(double), typeof(DateTime), typeof(TimeSpan), typeof(Array), typeof(Exception),
         typeof(List<>), typeof(Dictionary<,>), typeof(KeyValuePair<,>),
     ];
 

@@ -72,7 +72,7 @@ public sealed class LuaInstanceTests
             ("CS.HorizontalAlign", true), ("CS.Key", true), ("CS.TextEditor", true), ("CS.RichText.Escape('<')", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
             ("CS.ToolOfALibrary()", true), ("CS.Client_Survival_Note_Info_Req()", true),
-            ("CS.Client_Send_Mail_Req().Mailid:Clone()", true),
+            ("CS.Client_Send_Mail_Req().Mailid:Clone()", true), ("CS.Clock.Now.Date", true),
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
