@@ -219,10 +219,19 @@ on('ConnectMsg_Lobby_Fail', function()
   if LoginFlow.stage == 'asking' then LoginFlow.LogOut(Text 'login.no_server') end
 end)
 
+-- Whatever the account's first role is called, which the game takes by itself.
+local function playAs(role)
+  if not role then return end
+  game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0
+  CS.RoleManager.Instance:SetRoleNickName(role.name)
+end
+
 Net.Hear('Server_Auth_res', function(answer)
   if answer.err_code ~= 0 then
     LoginFlow.LogOut(Text 'login.refused')
-  elseif not reconnect.HasConnectGameServer then
+  elseif reconnect.HasConnectGameServer then
+    playAs(LoginFlow.Role())
+  else
     LoginFlow.roles = answer.role_base_info
     reconnect.mAccountHasRole = #LoginFlow.roles > 0
     go('roles')
@@ -283,8 +292,7 @@ end
 
 function LoginFlow.EnterGame(roleId)
   entering = roleId
-  local role = find(roleId)
-  if role then game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0 end
+  playAs(find(roleId))
   go('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })
   await()

@@ -60,6 +60,14 @@ public sealed class NextPlayerTests
         player.Do("EnterGame(flow.roles[2].role_id)", "room");
         AssertNothingIsLeft();
         player.Do("LogOut()", "login");
+        player.Do("LogIn('ann', 'secret')", "roles");
+        player.Do("EnterGame(flow.roles[2].role_id)", "room");
+        Assert.Equal("Second", RoleManager.Instance.GetRoleNickName());
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+        Assert.Equal("Second", RoleManager.Instance.GetRoleNickName());
+        player.Do("LogOut()", "login");
         player.Enter("bob");
         AssertNothingIsLeft();
 
