@@ -14,6 +14,7 @@ sealed class Structure : FixedThing
     // As clients number how things are turned and from where they are drawn.
     const int LiesFlat = 1;
     const int StandsInLine = 3;
+    const int IsDrawnLying = 6;
     const int FromEightSides = 3;
 
     readonly Com_Actions[] actions;
@@ -114,7 +115,7 @@ sealed class Structure : FixedThing
     {
         (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
         creature.AssetsAnim.Add(Figure);
-        creature.Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : 0;
+        creature.Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : Kind.IsFlat ? IsDrawnLying : 0;
         (creature.Animname, creature.AnimIsloop) = (Picture, true);
         creature.PhysicsRange = Kind.Room;
         creature.CollidesType = Kind.IsGate ? 0 : IsInTheWay ? (int)Collision_Type.Obstacles : Passable;

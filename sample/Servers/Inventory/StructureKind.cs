@@ -47,6 +47,9 @@ sealed record StructureKind
     /// <summary>Half its width, in hundredths.</summary>
     public int Room { get; init; }
 
+    /// <summary>It is part of the ground, and throws no shadow.</summary>
+    public bool IsFlat { get; init; }
+
     /// <summary>So many times as fast plants grow on it; 0: it is no plot of soil.</summary>
     public double Soil { get; init; }
 
