@@ -31,8 +31,8 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
     {
         lock (line)
         {
-            waiting.RemoveAll(one => one.Account == account);
-            free = clock.GetTimestamp();
+            if (waiting.RemoveAll(one => one.Account == account) > 0)
+                free = clock.GetTimestamp();
         }
     }
 
