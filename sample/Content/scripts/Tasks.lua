@@ -21,21 +21,22 @@ local function askerOf(task)
   return person == '' and Text 'task.own' or Text('task.asks', nameOf(person), Text('where.' .. person))
 end
 
-local function steps(task)
+-- isOver: of what was finished on another day, the servers no longer tell the steps
+local function steps(task, isOver)
   local shown = {}
   for _, target in pairs(task.taskTargetList) do
-    local done = target.progress >= target.para
+    local progress = isOver and target.para or target.progress
     table.insert(shown, {
-      title = Text(target.description), count = target.progress .. ' / ' .. target.para, state = done and 'done' or 'open',
+      title = Text(target.description), count = progress .. ' / ' .. target.para, state = progress >= target.para and 'done' or 'open',
     })
   end
-  if task.state == CS.TaskState.Complete and task.taskNpc ~= '' then
+  if not isOver and task.state == CS.TaskState.Complete and task.taskNpc ~= '' then
     table.insert(shown, { title = Text('task.tell', nameOf(task.taskNpc)), count = '', state = 'open' })
   end
   return shown
 end
 
-local function describe(task)
+local function describe(task, isOver)
   local followed = manager.CurrentTaskItem
   local rewards = {}
   for _, reward in pairs(manager:GetTaskReward(task.id)) do
@@ -45,19 +46,19 @@ local function describe(task)
   local first = task.taskTargetList.Count > 0 and task.taskTargetList[0].icon or 'map'
   return {
     id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and nameOf(task.taskNpc) or '', from = askerOf(task),
-    icon = first, story = Text(task.description), steps = steps(task), rewards = rewards,
+    icon = first, story = Text(task.description), steps = steps(task, isOver), rewards = rewards,
     state = followed and followed.id == task.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(task.id),
   }
 end
 
-local function all(of)
+local function all(of, areOver)
   local shown = {}
-  for _, task in pairs(of) do table.insert(shown, describe(task)) end
+  for _, task in pairs(of) do table.insert(shown, describe(task, areOver)) end
   return shown
 end
 
 function Tasks.All()
-  return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict) }
+  return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict, true) }
 end
 
 -- The first thing that the player still needs for the task that he follows.

@@ -40,6 +40,9 @@ public sealed class PeopleTests
         Watch(() => (odo = valley.Things.FirstOrDefault(static thing => thing.Value.Prefab == "villager").Key) != 0);
         Watch(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
 
+        // What was done long ago looks so.
+        Assert.Equal("done", LuaInstance.luaEnv.Run("return require('Tasks').All().done[1].steps[1].state")[0]);
+
         // Nothing comes of a talk that nobody had, nor of work that isn't done.
         foreach (int task in new[] { 2001, 2003 })
             GNetUtil.SendNetMessage(
