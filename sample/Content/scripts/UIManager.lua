@@ -8,7 +8,7 @@ local platform = CS.PlatformManager.Instance
 local UIManager = {
   open = {}, -- name to window, shown or not
   hidden = {}, -- for the name of each that is hidden, by whom
-  curtain = nil, -- LoadingWnd, while it fades
+  fading = {}, -- name to window, of those that are closed, but still seen
 }
 
 -- What the game calls for a window; see also Window.lua.
@@ -22,7 +22,7 @@ local function hooksOf(wnd)
       for event, listener in pairs(wnd.world) do CS.Stage.Instance:On(event):Remove(listener) end
       wnd:Gone()
       if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
-      if UIManager.curtain == wnd then UIManager.curtain = nil end
+      if UIManager.fading[wnd.name] == wnd then UIManager.fading[wnd.name] = nil end
     end,
   }
 end
@@ -56,6 +56,10 @@ function UIManager:OpenWindow(name, withAnim, ...)
   if wnd.window.IsShowing then
     if not wnd.ground then wnd.window:BringToFront() end
   else
+    if wnd.modal then
+      -- What lies behind is a picture, in which whatever just closes would stay.
+      for _, other in pairs(self.fading) do other.window.Visible = false end
+    end
     wnd.window:Show()
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
@@ -79,8 +83,8 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     wnd.window:Dispose()
     return
   end
+  self.fading[name] = wnd
   if name == 'LoadingWnd' then
-    self.curtain = wnd
     wnd.figure.Active = false -- it belongs to the scene and wouldn't fade, but stand over the player
   end
   wnd.window.Touchable = false
@@ -106,7 +110,7 @@ end
 
 -- The curtain counts as long as anything of it is seen: a story that begins meanwhile would keep its picture behind what is said.
 function UIManager:IsShowing(name)
-  local wnd = self.open[name] or name == 'LoadingWnd' and self.curtain or nil
+  local wnd = self.open[name] or name == 'LoadingWnd' and self.fading[name] or nil
   return wnd ~= nil and wnd.window.IsShowing
 end
 

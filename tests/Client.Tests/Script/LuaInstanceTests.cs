@@ -219,7 +219,7 @@ public sealed class LuaInstanceTests
         windows.CloseWindow("LoadingWnd", dispose: true, withAnim: true);
         Headless.Frame();
         Assert.True(windows.IsWndShowing("LoadingWnd"));
-        LuaInstance.luaEnv.Run("CS.GTween.KillAll(uiMgr.curtain.window, true)");
+        LuaInstance.luaEnv.Run("CS.GTween.KillAll(uiMgr.fading.LoadingWnd.window, true)");
         Assert.False(windows.IsWndShowing("LoadingWnd"));
     });
 

@@ -144,6 +144,20 @@ public sealed class WindowTests
             """)[0]!;
     });
 
+    /// <summary>What lies behind a modal window is a picture.</summary>
+    [Fact]
+    public void AWindowThatClosesStaysInNoPicture() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([false, true], LuaInstance.luaEnv.Run("""
+            local closing = uiMgr:OpenWindow('BagWnd', false)
+            local other = uiMgr:OpenWindow('CraftWnd', false)
+            uiMgr:CloseWindow('BagWnd', true, true)
+            uiMgr:OpenWindow('SettingWnd', true)
+            return closing.window.Visible, other.window.Visible
+            """));
+    });
+
     [Fact]
     public void WhoIsNewWritesHisOwnName() => FreshClient.Run(static () =>
     {
