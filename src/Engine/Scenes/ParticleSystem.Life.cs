@@ -31,7 +31,11 @@ public sealed partial class ParticleSystem
         (phase, count) = (Phase.Ended, 0);
     }
 
-    protected override void OnDestroy() => mesh.Dispose();
+    protected override void OnDestroy()
+    {
+        mesh.Dispose();
+        Stopped = null;
+    }
 
     protected override void OnFrame()
     {

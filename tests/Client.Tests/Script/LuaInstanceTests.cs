@@ -132,24 +132,27 @@ public sealed class LuaInstanceTests
 
     /// <summary>Neither collector sees that the two hold each other.</summary>
     [Fact]
-    public void AListAndTheFunctionThatShowsItsRowsEndTogether() => FreshClient.Run(static () =>
+    public void WhatIsGoneAndTheFunctionThatHeardOfItEndTogether() => FreshClient.Run(static () =>
     {
-        var list = Disposed();
+        Headless.Prepare();
+        WeakReference[] gone =
+        [
+            Made("CS.GList()", "made.ItemRenderer = hear made:Dispose()"),
+            Made("CS.GComponent()", "made.Destroyed = hear made:Dispose()"),
+            Made("CS.SceneObject 'figure':Add(CS.JAnimRender)", "made.Complete = hear made.Object:DestroyNow()"),
+        ];
         for (int i = 0; i < 3; i++)
         {
+            Headless.Frame();
             LuaInstance.luaEnv.Collect();
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        Assert.False(list.IsAlive);
+        Assert.All(gone, made => Assert.False(made.IsAlive));
 
-        // In a method of its own, so that no local keeps the list.
-        static WeakReference Disposed() => new(LuaInstance.luaEnv.Run("""
-            local list = CS.GList()
-            list.ItemRenderer = function() return list end
-            list:Dispose()
-            return list
-            """)[0]);
+        // In a method of its own, so that no local keeps it.
+        static WeakReference Made(string what, string end) =>
+            new(LuaInstance.luaEnv.Run($"local made = {what} local function hear() return made end {end} return made")[0]);
     });
 
     [Fact]

@@ -17,6 +17,13 @@ public sealed partial class JAnimRender
     public Action? AssetLoading;
     public Action? AssetLoadingComplete;
 
+    /// <summary>A script's function may hold the figure that it hears of, which neither collector sees.</summary>
+    protected override void OnDestroy()
+    {
+        (Complete, JComplete, WhenRefreshFrame) = (null, null, null);
+        LoadAssetsComplete = LoadAnimComplete = ShownAnimComplete = AssetLoading = AssetLoadingComplete = null;
+    }
+
     public void OnComplete()
     {
         Complete?.Invoke(PlayLoop, mAnimName);

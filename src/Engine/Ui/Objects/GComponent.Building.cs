@@ -117,6 +117,7 @@ public partial class GComponent
     {
         UIHost.Current.ReleaseScripts(this);
         Destroyed?.Invoke(this);
+        Destroyed = null;
         mediaPlayer = null;
     }
 }
