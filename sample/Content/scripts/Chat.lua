@@ -84,7 +84,7 @@ function Chat.Targets()
   local found = {}
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel)
-    if target.BShow then table.insert(found, describe(target, nameOf(channel))) end
+    if target.BShow or target.HasUnsaid then table.insert(found, describe(target, nameOf(channel))) end
   end
   local partners = {}
   for _, partner in pairs(manager.Partners) do
@@ -188,7 +188,12 @@ end
 -- The field where the player writes to whom he has chosen. What he writes waits there for each of them, and so does what was
 -- refused, whatever becomes of the window.
 function Chat.Write(field)
-  field.OnChanged:Add(function() Chat.Target().target.Draft = field.Text end)
+  field.OnChanged:Add(function()
+    local target = Chat.Target().target
+    target.Draft = field.Text
+    if field.Text ~= '' or Chat.Target().target == target then return end
+    CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- it was there only for what stood in the field
+  end)
   field:On('onFocusIn'):Add(function() Chat.GoOnWriting(field) end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
 end

@@ -169,6 +169,54 @@ public sealed class ChatTests
         }
     });
 
+    /// <summary>He is thrown out of the team in which he writes, and a friend to whom he writes ends the friendship.</summary>
+    [Fact]
+    public void WhatThePlayerIsWritingGoesToNobodyElse() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var (chat, friends) = (ChatManager.GetInstance(), FriendsManager.GetInstance());
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
+        var (field, send) = ((GTextInput)window.GetChild("say.title")!, (GButton)window.GetChild("send")!);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+
+        var team = new Channel_Info { Ctype = 9, Cid = "team" };
+        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team }));
+        chat.SetCurrentBaseMsg(ChatChannelType.Team);
+        field.Text = "Let us go without Eve: ";
+        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = 1 }));
+        field.Text += "she snores.";
+        send.FireClick();
+        Headless.Until(() => toasts.Contains(Player.Text("84226")));
+        Assert.Same(near, chat.CurrentBaseMsg);
+        Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.GoOnWriting());
+
+        // Both have asked, and nobody is asked any more when one of them has agreed.
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        string id = $"{bob.Card.RoleId}";
+        using var other = Neighbour.EnterLobby(visitor.Realm, bob);
+        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = chat.CurrentUserID });
+        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+        friends.SendApplication(id);
+        Headless.Until(() =>
+        {
+            other.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = chat.CurrentUserID });
+            return friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0;
+        });
+
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Bob"));
+        field.Text = "I like you, ";
+        other.Say(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = chat.CurrentUserID });
+        Headless.Until(() => friends.FriendsNum == 0);
+        field.Text += "Bob.";
+        send.FireClick();
+        Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "I like you, Bob." }]);
+        Assert.Empty(chat.LinesOf(near));
+    });
+
     /// <summary>The wheel brings into sight what has no room.</summary>
     [Fact]
     public void HoweverManyTalksThereAreEachCanBeFound() => FreshClient.Run(static () =>

@@ -72,6 +72,12 @@ public class BaseChatMsg
     /// <summary>What he wanted to say there, and couldn't.</summary>
     internal Queue<string>? Refused { get; set; }
 
+    /// <summary>
+    /// The player has written something there that isn't said. It stays where he finds it, whatever becomes of the channel or the
+    /// friendship: what he writes on would be heard by others.
+    /// </summary>
+    public bool HasUnsaid => Draft.Length > 0 || Refused is { Count: > 0 };
+
     /// <summary>When nothing is being written, what was refused can be written otherwise.</summary>
     /// <returns><see cref="Draft"/></returns>
     public string GoOnWriting()

@@ -230,7 +230,7 @@ public sealed partial class ChatManager
         if (Find(info) is not { } channel || channel.DisplayName != info.Cid)
             return;
         channel.BShow = false;
-        if (CurrentBaseMsg == channel)
+        if (CurrentBaseMsg == channel && !channel.HasUnsaid)
             SetCurrentBaseMsg(ChatChannelType.System);
         GameEvents.LevelMsg_RemoveChatTarget.Raise(channel);
     }

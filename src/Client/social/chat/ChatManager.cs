@@ -129,8 +129,9 @@ public sealed partial class ChatManager : ILogout
     /// <summary>He is no friend any more. What was said stays with the service, should they talk again.</summary>
     internal void RemoveFriendsChannel(string roleId)
     {
-        if (!friendsBaseMsgs.Remove(roleId, out var partner))
+        if (friendsBaseMsgs.GetValueOrDefault(roleId) is not { HasUnsaid: false } partner)
             return;
+        friendsBaseMsgs.Remove(roleId);
         friendsChatMsgs.Remove(roleId);
         if (CurrentBaseMsg == partner)
         {

@@ -262,6 +262,8 @@ public sealed partial class FriendsManager
             case NotifyType.FriendAdd:
                 const int IsFriendNow = 10300039;
                 Befriend(notice.ActionUID);
+                if (GetApplicationListItem(notice.ActionUID) is { } asked)
+                    SendDeleteApplication(asked); // Both had asked.
                 string? name = FriendInfoData.Parse(notice.RoleInfo)?.name ?? FindFriend(notice.ActionUID)?.Name;
                 GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(IsFriendNow, name ?? ""));
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
