@@ -34,14 +34,15 @@ sealed class MailBox : Subject
     public static Writing Wrap(IEnumerable<Stack> things) =>
         new(Guid.NewGuid(), Role: 0, "", "", "", [.. things.Select(thing => thing with { })]) { Table = Worm };
 
-    /// <summary>Only what lies in the box goes, and all of it.</summary>
+    /// <summary>Only what lies in the box goes, and all of it. Each gets what he has put in; the rest is for who posts it.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {
         var bag = belongings.Of(player).Opened;
         if (bag is not { Owner: Structure { Record.Kind: Box } box } || bag.Stacks.Count == 0
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
-        post.Send(player, player.Role.Card.RoleId, Wrap(bag.Stacks));
+        foreach (var own in bag.Stacks.GroupBy(thing => thing.By == 0 ? player.Role.Card.RoleId : thing.By))
+            post.Send(player, own.Key, Wrap(own));
 
         // Clients see how a worm takes it away.
         box.Viewers.Clear();

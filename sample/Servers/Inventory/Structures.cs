@@ -158,7 +158,7 @@ sealed class Structures : Subject
         return true;
     }
 
-    /// <summary>What was in it lies there in the end, and half of what it was made of.</summary>
+    /// <summary>What was in it lies there in the end, still theirs who put it in, and half of what it was made of.</summary>
     bool Hammer(Player player, Structure structure)
     {
         if (structure.Record.By != player.Role.Card.RoleId)
@@ -167,7 +167,7 @@ sealed class Structures : Subject
             return true;
         TakeAway(structure);
         foreach (var thing in structure.Record.Contents)
-            belongings.Drop(thing, structure.Place, by: structure.Record.By);
+            belongings.Drop(thing, structure.Place, by: structure.Record.OwnerOf(thing));
         foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)?.Needs ?? Plan.CostOf(structure.Record.Kind))
             belongings.Drop(kind, (count + 1) / 2, structure.Place);
         return true;

@@ -706,6 +706,47 @@ public sealed class RealmTests
         Assert.Contains("axe", Belongings.CountAllOwn(bob).Keys);
     });
 
+    /// <summary>Ann takes the crate apart, or has the worm fetch what lies in the letterbox.</summary>
+    [Fact]
+    public void WhatLiesWithAFriendsThingsInTheCellarStaysHisWhateverSheDoes() => FreshClient.Run(static () =>
+    {
+        foreach (string box in new[] { "crate", "bitten_mailbox" })
+        {
+            using var world = Descend(ChamberKind.Camp, out var side, box: box);
+            var (anns, bobs) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
+            var (first, second) = (new Ears(), new Ears());
+            using var bob = Neighbour.Enter(world.Realm, bobs, first);
+
+            // The box is the first thing of the room, and the axe in his bag the first that can be carried.
+            const int thing = 2_000_000;
+            var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = thing };
+            bob.Say(ClientMessageID.ClientPlayActionReq, look);
+            bob.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, first.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            using var ann = Neighbour.Enter(world.Realm, anns, second);
+            if (box == "crate")
+            {
+                ann.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = thing });
+                Headless.Until(() =>
+                {
+                    Headless.Time.Advance(0.02);
+                    return second.Seen.Contains("log");
+                });
+            }
+            else
+            {
+                ann.Say(ClientMessageID.ClientPlayActionReq, look);
+                ann.Say(ClientMessageID.ClientRoguelikeMail,
+                    new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
+                Assert.Equal(0, second.Hear(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
+            }
+            ann.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            second.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            Headless.Until(() => Belongings.CountAllOwn(bobs).ContainsKey("axe")
+                || File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("axe"));
+        }
+    });
+
     /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
     [Fact]
     public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
@@ -722,7 +763,8 @@ public sealed class RealmTests
     /// <param name="next">What lies behind it.</param>
     /// <param name="more">Of the cellar's record.</param>
     /// <param name="thing">Stands behind it.</param>
-    static Valleyless Descend(ChamberKind next, out Side side, string more = "", string? thing = null)
+    /// <param name="box">Ann has set it up at the door; by default a crate stands there that is nobody's.</param>
+    static Valleyless Descend(ChamberKind next, out Side side, string more = "", string? thing = null, string? box = null)
     {
         var floor = new Floor(1, 5);
         var goal = floor.Chambers.FirstOrDefault(chamber => chamber.Kind == next) ?? Chamber.Camp;
@@ -737,7 +779,8 @@ public sealed class RealmTests
             ("roles/7001", $$"""
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{place}},
-                    "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } }
+                    "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } },
+                    "belongings": { "worn": [{ "kind": "hammer", "place": 1 }] }
                 }
                 """),
             ("roles/7002", $$"""
@@ -748,7 +791,7 @@ public sealed class RealmTests
                 """),
             ("rooms/cellar%207001", $$"""
                 {
-                    "structures": [{ "kind": "crate", "x": {{(int)door.X}}, "z": {{(int)door.Y}} }],
+                    "structures": [{ "kind": "{{box ?? "crate"}}", "x": {{(int)door.X}}, "z": {{(int)door.Y}}, "by": {{(box == null ? 0 : 7001)}} }],
                     "cellar": {
                         "seed": 4, "chamber": {{here.Number}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
                         "done": [{{string.Join(',', floor.Chambers.Select(static chamber => chamber.Number))}}]
