@@ -155,6 +155,7 @@ public sealed class Realm : IDisposable
             return last;
         if (!isVisit)
             Console.Error.WriteLine($"There is no room \"{role.Room}\"; {role.Card.Name} comes to the first one");
+        Doors.Forget(role);
         (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
         return Games[0];
     }

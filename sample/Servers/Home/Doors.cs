@@ -15,15 +15,18 @@ sealed class Doors : Subject
     }
 
     /// <summary>He stays at this home, on the other side of a door.</summary>
-    public static bool IsPassing(Player player) => Of(player).IsPassing;
+    public static bool IsPassing(Player player) => Of(player.Role).IsPassing;
 
-    public override void Enter(Player player) => Of(player).IsPassing = false;
+    /// <summary>His game has ended on the doorstep: the next time he comes as everybody does.</summary>
+    public static void Forget(RoleRecord role) => Of(role).IsPassing = false;
 
-    static Doorstep Of(Player player) => player.Role.Part<Doorstep>("doorstep");
+    public override void Enter(Player player) => Forget(player.Role);
+
+    static Doorstep Of(RoleRecord role) => role.Part<Doorstep>("doorstep");
 
     bool Pass(Player player)
     {
-        var doorstep = Of(player);
+        var doorstep = Of(player.Role);
         doorstep.IsPassing = true;
         if (room.Type == WorldType.WorldHouse)
         {

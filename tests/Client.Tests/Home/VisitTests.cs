@@ -231,8 +231,16 @@ public sealed class VisitTests
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser).Roomid);
         ann.Tell(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
-        Assert.Equal([1], ann.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
-            .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status));
+        Assert.Equal([1], Told(ann));
+
+        // His game ends there. When he comes again, she hears of him.
+        bob.Dispose();
+        realm.Return(realm.Players.Find(7001)!);
+        using var again = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        Headless.Until(() => Told(ann).SequenceEqual([1, 1]));
+
+        static IEnumerable<int> Told(Settler owner) => owner.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
+            .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status);
     });
 
     /// <summary>A world in which he, number 7001, is a friend of the next one who comes.</summary>
