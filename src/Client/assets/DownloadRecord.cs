@@ -16,6 +16,9 @@ public static class DownloadRecord
     /// <summary>In place of a digest.</summary>
     const string Damaged = "";
 
+    /// <summary>For another game on the same folder, which notes something, too.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+
     static readonly Lock writing = new();
     static readonly ConcurrentDictionary<string, (DateTime Written, bool Matches)> checkedFiles = new();
     static ConcurrentDictionary<string, string>? digests;
@@ -30,18 +33,11 @@ public static class DownloadRecord
     public static void Note(string name, string sha256) => Note([KeyValuePair.Create(name, sha256)]);
 
     /// <param name="files">Their names and digests.</param>
-    public static void Note(IEnumerable<KeyValuePair<string, string>> files)
+    public static void Note(IEnumerable<KeyValuePair<string, string>> files) => Change(() =>
     {
-        lock (writing)
-        {
-            foreach (var (name, sha256) in files)
-            {
-                Digests[name] = sha256.ToLowerInvariant();
-                checkedFiles.TryRemove(name, out _);
-            }
-            Save();
-        }
-    }
+        foreach (var (name, sha256) in files)
+            Set(name, sha256.ToLowerInvariant());
+    });
 
     public static IEnumerable<string> Names => Digests.Keys;
 
@@ -54,21 +50,17 @@ public static class DownloadRecord
     public static bool IsDamaged(string name) => Digests.GetValueOrDefault(name) == Damaged;
 
     /// <summary>Removes all that was downloaded.</summary>
-    public static void Clear()
+    public static void Clear() => Change(static () =>
     {
-        lock (writing)
+        foreach (string name in Digests.Keys)
         {
-            foreach (string name in Digests.Keys)
-            {
-                string? file = Folders.Inside(ResourceModuleConfig.DownloadRoot, name);
-                if (File.Exists(file))
-                    File.Delete(file);
-            }
-            Digests.Clear();
-            checkedFiles.Clear();
-            Save();
+            string? file = Folders.Inside(ResourceModuleConfig.DownloadRoot, name);
+            if (File.Exists(file))
+                File.Delete(file);
         }
-    }
+        Digests.Clear();
+        checkedFiles.Clear();
+    });
 
     /// <summary>Whether the file holds what was announced. Large files are read once, unless they change.</summary>
     public static bool Matches(string name, string path)
@@ -76,31 +68,50 @@ public static class DownloadRecord
         var written = File.GetLastWriteTimeUtc(path);
         if (checkedFiles.TryGetValue(name, out var known) && known.Written == written)
             return known.Matches;
-        bool matches = Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
-        checkedFiles[name] = (written, matches);
+        bool matches = IsAsNoted();
+        if (!matches)
+        {
+            LookAgain();
+            matches = IsAsNoted();
+        }
         if (!matches)
         {
             Log.Error($"The downloaded {name} isn't what the update has noted; it isn't used");
             if (Has(name) && !IsDamaged(name))
-                Spoil(name);
+                Change(() => Set(name, Damaged)); // The next start knows it, and fetches it again.
         }
+        checkedFiles[name] = (written, matches);
         return matches;
+
+        bool IsAsNoted() => Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
     }
 
-    /// <summary>The next start knows it, and fetches it again.</summary>
-    static void Spoil(string name)
+    static void Change(Action change)
     {
         lock (writing)
         {
-            Digests[name] = Damaged;
-            Save();
+            using var turn = SafeFile.TakeTurn(ListFile + ".lock", patience);
+            LookAgain();
+            change();
+            var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
+            SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
         }
     }
 
-    static void Save()
+    /// <summary>Another game may have downloaded something meanwhile.</summary>
+    static void LookAgain()
     {
-        var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
-        SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
+        foreach (var (name, digest) in ReadList())
+        {
+            if (Digests.GetValueOrDefault(name) != digest)
+                Set(name, digest);
+        }
+    }
+
+    static void Set(string name, string digest)
+    {
+        Digests[name] = digest;
+        checkedFiles.TryRemove(name, out _);
     }
 
     /// <summary>Of a file, in small hexadecimal digits.</summary>

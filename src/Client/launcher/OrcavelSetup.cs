@@ -23,6 +23,9 @@ public sealed partial class OrcavelSetup : Component
     Routine work = null!;
     int fiveTouchCount;
 
+    /// <summary>Of two games that are started together, one brings the content up to date, and the other finds it so.</summary>
+    FileStream? turn;
+
     OrcavelLanguageManager Texts => gameView.Texts;
 
     /// <summary>The answer comes while everything else begins.</summary>
@@ -43,11 +46,18 @@ public sealed partial class OrcavelSetup : Component
         AskToRetry(error.Message, OOVRMobileErrorCodeCheck.SystemCode(error.HResult), () => work = StartRoutine(Work()));
     }
 
-    protected override void OnDestroy() => StopRun();
+    protected override void OnDestroy()
+    {
+        StopRun();
+        turn?.Dispose();
+    }
 
     IEnumerator Work()
     {
+        const float betweenLooks = 0.2f;
         Report(PlatformReportEvent.APPFLYER_UI_init);
+        while (!HasTurn())
+            yield return new WaitSeconds(betweenLooks);
         InstalledFiles.FinishInstalling();
         ResolveVersions();
         if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
@@ -73,6 +83,20 @@ public sealed partial class OrcavelSetup : Component
         PostStep(2, "UI_resource");
         Report(PlatformReportEvent.APPFLYER_UI_updated);
         LaunchGame();
+    }
+
+    bool HasTurn()
+    {
+        string file = Path.Combine(Folders.Persistent, "update.lock");
+        try
+        {
+            turn ??= SafeFile.TakeTurn(file, TimeSpan.Zero);
+            return true;
+        }
+        catch (IOException)
+        {
+            return !File.Exists(file); // A full disk is no other game.
+        }
     }
 
     /// <summary>What the program was delivered with may be newer than all that was here before.</summary>

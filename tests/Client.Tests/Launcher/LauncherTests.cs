@@ -13,7 +13,7 @@ public sealed class LauncherTests
     const string FileUrl = "/files/" + ChangedFile;
     const string ListUrl = "/files/" + FileList.Packaged;
 
-    /// <summary>What the process that will be killed gets.</summary>
+    /// <summary>What the other process gets.</summary>
     const string Home = "LAUNCHER_TEST_HOME";
     const string Host = "LAUNCHER_TEST_HOST";
 
@@ -337,7 +337,29 @@ public sealed class LauncherTests
         }
     }
 
-    /// <summary>What the process that is killed has begun.</summary>
+    /// <summary>Somebody has clicked twice, or plays with his sister on one machine. Only one of them is asked, and fetches it.</summary>
+    [Fact]
+    public void OfTwoGamesThatStartTogetherOneBringsTheUpdate() => FreshClient.Run(static () =>
+    {
+        using var service = Publish(("b/1", news), ("b/2", news));
+        service.Faults = new Faults { Delay = 15 };
+        using var begun = new ManualResetEventSlim();
+        service.Watcher = path =>
+        {
+            if (path == ListUrl)
+                begun.Set();
+        };
+        Assert.True(DownloadRecord.IsEmpty);
+        using var other = StartOther(UpdateStage.HostOf(service));
+        Assert.True(begun.Wait(Headless.Patience));
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
+        Assert.Null(UpdateStage.Message);
+        AssertNew(ChangedFile, "b/1", "b/2");
+        Assert.True(other.WaitForExit(Headless.Patience));
+    });
+
+    /// <summary>What the other process does.</summary>
     static void Update()
     {
         Folders.Persistent = Environment.GetEnvironmentVariable(Home)!;
