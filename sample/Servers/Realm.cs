@@ -221,6 +221,7 @@ public sealed class Realm : IDisposable
     public void Dispose()
     {
         Lobby.Dispose();
+        Guilds.Keep();
         GameServer[] all;
         lock (owned)
         {

@@ -364,7 +364,7 @@ public sealed class Guilds
     }
 
     /// <summary>What can't be written now is tried again. Guilds without anybody have ended.</summary>
-    void Keep()
+    internal void Keep()
     {
         try
         {

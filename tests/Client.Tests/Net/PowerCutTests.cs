@@ -1,4 +1,4 @@
-using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Text.Json;
 using System.Text.RegularExpressions;
 using Engine;
@@ -64,7 +64,6 @@ public sealed class PowerCutTests
             cuts.Refused = refused;
             DoAll(world);
             cuts.Refused = 0;
-            Pass(1.2);
         }
 
         int[][] seen = ComeBack([.. cuts.Moments.Select(static moment => moment.Folder)]);
@@ -98,10 +97,11 @@ public sealed class PowerCutTests
         ann.Room.Say(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 150 });
         ann.Lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
         ann.Lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
-        Headless.Until(() => bob.Bag.ContainsKey("spear"));
+        Await(() => bob.Bag.ContainsKey("spear") && ann.Others.ContainsKey("goods.campfire")
+            && ann.Heard.IsSupersetOf([ServerMessageID.ServerAgreeApplicationRsp, ServerMessageID.ServerGuildRsp]));
         bob.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
         realm.Find(Realm.CellarOf(Ann));
-        Pass(1.5);
+        Await(() => bob.Heard.Contains(ServerMessageID.ServerChangeWorld));
     }
 
     /// <summary>One after the other: each empties his letters, and throws them away, before those come who have written them.</summary>
@@ -113,11 +113,16 @@ public sealed class PowerCutTests
         {
             Guest[] all = [.. worlds.Select((world, number) => new Guest(world.Realms.First(realm => realm.Players.Find(role) != null), role, number))];
             Headless.Until(() => all.All(static one => one.Letters.Count > 0));
-            Pass(0.3);
             Array.ForEach(all, static one => one.Ask(MailCode.CodeMailAttachments));
-            Pass(0.5);
-            Array.ForEach(all, static one => one.Ask(MailCode.CodeMailRemove));
-            Pass(0.1);
+            int frames = 0;
+            Await(() =>
+            {
+                // Not before what was in it is in the bag.
+                foreach (var one in all.Where(one => one.Letters.Count > 0 && frames % 20 == 0))
+                    one.Ask(MailCode.CodeMailRemove);
+                frames++;
+                return all.All(static one => one.Letters.Count == 0);
+            });
             Array.ForEach(all, static one => one.Dispose());
         }
         foreach (var world in worlds)
@@ -132,17 +137,19 @@ public sealed class PowerCutTests
         })];
     }
 
-    static void Pass(double seconds)
-    {
-        for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(10))
+    /// <summary>Time passes meanwhile, for the servers too.</summary>
+    static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Headless.Until(
+        () =>
+        {
             Headless.Frame(0.05);
-    }
+            Thread.Sleep(5);
+            return condition();
+        },
+        what);
 
     /// <summary>Somebody in the first room.</summary>
     sealed class Guest : GProtocol, IDisposable
     {
-        bool isKnown;
-
         /// <param name="world">There may be several with the same people.</param>
         public Guest(Realm realm, ulong role, int world = 0)
         {
@@ -151,7 +158,7 @@ public sealed class PowerCutTests
             Lobby.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
             Lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Ask(MailCode.CodeMailList);
-            Headless.Until(() => isKnown); // Before that, the lobby would send him out of his room.
+            Headless.Until(() => Heard.Contains(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
             var room = realm.Return(who);
             Room = new Neighbour(room, $"{world} {who.Card.Name}", this);
             Room.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
@@ -161,6 +168,8 @@ public sealed class PowerCutTests
         public Neighbour Lobby { get; }
 
         public Neighbour Room { get; }
+
+        public HashSet<ServerMessageID> Heard { get; } = [];
 
         public List<ulong> Letters { get; } = [];
 
@@ -176,13 +185,14 @@ public sealed class PowerCutTests
         public override bool DealProtocol(ProtocolStruct frame)
         {
             byte[] body = frame.Body.ToArray();
+            Heard.Add((ServerMessageID)frame.protoId);
             switch ((ServerMessageID)frame.protoId)
             {
-                case ServerMessageID.ServerAuthRes:
-                    isKnown = true;
-                    break;
                 case ServerMessageID.ServerReceMailRsp:
-                    Letters.AddRange(Server_Rece_Mail_Rsp.Parser.ParseFrom(body).Mail.Select(static letter => letter.MailId));
+                    var told = Server_Rece_Mail_Rsp.Parser.ParseFrom(body);
+                    Letters.AddRange(told.Mail.Select(static letter => letter.MailId));
+                    if (told.Code == MailCode.CodeMailRemove)
+                        Letters.RemoveAll(told.MailIds.Contains);
                     break;
                 case ServerMessageID.ServerAllBagNtf:
                     foreach (var item in Server_All_Bag_Ntf.Parser.ParseFrom(body).Info)
