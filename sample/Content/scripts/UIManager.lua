@@ -84,12 +84,14 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     return
   end
   self.fading[name] = wnd
-  if name == 'LoadingWnd' then
-    wnd.figure.Active = false -- it belongs to the scene and wouldn't fade, but stand over the player
-  end
   wnd.window.Touchable = false
   CS.GTween.To(wnd.window.Alpha, 0, 0.1):SetTarget(wnd.window)
-    :OnUpdate(function(tween) wnd.window.Alpha = tween.Value end)
+    :OnUpdate(function(tween)
+      wnd.window.Alpha = tween.Value
+
+      -- It belongs to the scene and wouldn't fade, but stand over the player.
+      if name == 'LoadingWnd' then wnd.figure.Active = false end
+    end)
     :OnComplete(function() wnd.window:Dispose() end)
 end
 
