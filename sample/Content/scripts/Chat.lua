@@ -127,6 +127,7 @@ end
 
 -- The player has chosen it himself.
 function Chat.Play(voice)
+  if voice.state == CS.MessageState.Failed and voice.downLocalPath == '' then Notices.Show(Text 'chat.lost') end
   manager:RemoveVoiceMessage(voice)
   CS.OfflineVoiceManager.Instance:OnPlay(voice)
 end

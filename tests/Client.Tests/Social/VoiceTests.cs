@@ -1,7 +1,10 @@
 using System.Net;
 using System.Net.Sockets;
+using chat.client;
 using Engine;
 using Engine.Audio;
+using Servers;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -86,6 +89,35 @@ public sealed class VoiceTests
                 Speakers.Update();
             }
         }
+    });
+
+    /// <summary>Any client can say that it has spoken.</summary>
+    [Fact]
+    public void WhatIsLostKeepsNothingElseFromBeingHeard() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Instance.InitOVT(chat.CurrentUserID);
+        var spoken = new OVTMessageData();
+        OfflineVoiceManager.Instance.OnRecord(spoken);
+        Headless.Frame(1);
+        OfflineVoiceManager.Instance.OnStop();
+        Headless.Until(() => spoken.time > 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        ulong bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{bob}", "Bob"));
+        LuaInstance.luaEnv.Run("require 'Chat'.PlayVoices(CS.ChatManager.GetInstance().CurrentBaseMsg, true)");
+        var other = new ChatClientManager();
+        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(bob), Token = visitor.Realm.Chat.Expect(bob) });
+        foreach (string id in new[] { "lost", spoken.serverFileId })
+            other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(visitor.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
+        Headless.Until(() => chat.GetFriendsChatMsgs($"{bob}") is [_, { VoiceMsg.state: MessageState.Failed }, { VoiceMsg.playState: PlayState.IsPlaying }]);
+
+        string? told = null;
+        GameEvents.GameMsg_ShowToast.Add(text => told = text);
+        LuaInstance.luaEnv.Run($"require 'Chat'.Play(CS.ChatManager.GetInstance():GetFriendsChatMsgs('{bob}')[1].VoiceMsg)");
+        Headless.Until(() => told == Player.Text("chat.lost"));
     });
 
     [Fact]

@@ -53,8 +53,13 @@ public sealed partial class ChatManager
     public void CheckAutoVoiceMessagePlay()
     {
         if (OfflineVoiceManager.Instance.IsPlaying || CurrentBaseMsg is not { } target
-            || GetBaseChatMsgFromType(target.Type) is not { IsAcceptVoiceAutoPlay: true }
-            || ListIn(voiceChatMsgs, target.DisplayName) is not [{ downLocalPath.Length: > 0 } next, ..])
+            || GetBaseChatMsgFromType(target.Type) is not { IsAcceptVoiceAutoPlay: true })
+            return;
+
+        // For what can't be fetched all others would wait.
+        var waiting = ListIn(voiceChatMsgs, target.DisplayName);
+        waiting.RemoveAll(static message => message is { state: MessageState.Failed, downLocalPath: "" });
+        if (waiting is not [{ downLocalPath.Length: > 0 } next, ..])
             return;
         RemoveVoiceMessage(next);
         OfflineVoiceManager.Instance.OnPlay(next);

@@ -18,7 +18,12 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     const int NoSuchFile = 12289;
     const double ShortestMessage = 0.8;
 
-    readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
+    /// <summary>Who is spoken to may come only weeks later, when the machine was off.</summary>
+    static readonly TimeSpan keeps = TimeSpan.FromDays(30);
+
+    /// <summary>Wherever each game has its own files.</summary>
+    readonly string shared = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tovrin-voices");
     readonly ConcurrentQueue<Action> reports = [];
 
     /// <summary>Of files that were recorded or fetched, in milliseconds.</summary>
@@ -56,7 +61,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         CancelRecording();
         StopPlayFile();
         speaks = false;
-        Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared));
+        Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared, keeps));
     }
 
     public void Poll()

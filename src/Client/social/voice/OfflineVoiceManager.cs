@@ -61,7 +61,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     void Listen()
     {
         Directory.CreateDirectory(folder);
-        Task.Run(static () => ForgetOldMessages(folder));
+        Task.Run(static () => ForgetOldMessages(folder, keeps));
         Service.OnRecordFileComplete += (code, file) =>
         {
             if (Take(VoiceParse.Record, file, code) is not { } message)
@@ -186,11 +186,11 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     public void ShowWarningText(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
 
     /// <summary>Newer ones may be those of another game that runs.</summary>
-    internal static void ForgetOldMessages(string folder)
+    internal static void ForgetOldMessages(string folder, TimeSpan keeps)
     {
         if (!Directory.Exists(folder))
             return;
-        foreach (string file in Directory.GetFiles(folder).Where(static file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
+        foreach (string file in Directory.GetFiles(folder).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
         {
             try
             {
