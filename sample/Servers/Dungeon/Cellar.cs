@@ -118,6 +118,11 @@ sealed partial class Cellar : Dwellers
         brought[player.Role.Card.RoleId] = Belongings.CountAllOwn(player.Role);
         if (!InCamp)
             TellChamber(player);
+        if (record.Victors.Remove(player.Role.Card.RoleId))
+        {
+            Dungeons.Pass(player, record.Dungeon, room.Clock);
+            room.Save();
+        }
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf
         {
             WorldMoisture = new WorldMoisture { PrecipType = here.IsWet ? "rain" : "none" },
@@ -310,7 +315,10 @@ sealed partial class Cellar : Dwellers
     /// <summary>With each level it is half as much again.</summary>
     int Harder(int value) => value * (record.Level + 1) / 2;
 
-    /// <summary>The harder it is, the more lies there, for each who is there, or on the way, or has fought for it.</summary>
+    /// <summary>Who is there, or on the way, or has fought.</summary>
+    IEnumerable<ulong> Takers => room.Expected.Select(player => player.Role.Card.RoleId).Union(fighters);
+
+    /// <summary>The harder it is, the more lies there, for each of them.</summary>
     /// <returns>What one can win there.</returns>
     Stack[] PutPrize()
     {
@@ -319,8 +327,7 @@ sealed partial class Cellar : Dwellers
             new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })];
         structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
         {
-            Shares = room.Expected.Select(player => player.Role.Card.RoleId).Union(fighters)
-                .ToDictionary(role => role, _ => things.Select(thing => thing with { }).ToList()),
+            Shares = Takers.ToDictionary(role => role, _ => things.Select(thing => thing with { }).ToList()),
         });
         return things;
     }
@@ -344,6 +351,7 @@ sealed partial class Cellar : Dwellers
                 Dungeons.Pass(player, record.Dungeon, room.Clock);
                 Tell(player);
             }
+            record.Victors.UnionWith(Takers.Except(room.Players.Select(player => player.Role.Card.RoleId)));
         }
         room.Save();
     }

@@ -44,6 +44,9 @@ sealed record CellarRecord
     /// <summary>By role, how many foes somebody has beaten since the top.</summary>
     public Dictionary<ulong, int> Fallen { get; init; } = [];
 
+    /// <summary>Roles that lost their lines before the boss fell against whom they fought. They hear of it when they are back.</summary>
+    public HashSet<ulong> Victors { get; init; } = [];
+
     /// <summary>How many bosses have fallen since the top.</summary>
     public int Bosses { get; set; }
 
@@ -72,6 +75,7 @@ sealed record CellarRecord
         (Seed, Floor, Chamber, Began, FloorBegan) = ((Seed + 1 + Ways * Random.Shared.Next(Seeds)) % Seeds, Dungeons.Find(Dungeon).Floor, 1, now, now);
         (Bosses, Experience, IsOver) = (0, 0, false);
         Fallen.Clear();
+        Victors.Clear();
         Floors.Clear();
         Won.Clear();
         Talents.Clear();

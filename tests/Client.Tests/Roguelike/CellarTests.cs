@@ -238,6 +238,12 @@ public sealed class CellarTests
         var ends = Headless.Received<Server_Dungeon_End_Info>();
         var won = Headless.Received<Server_Roguelike_Total_Prize>();
         Headless.Until(() => Pass() && Foes.Any(foe => foe.Skin != null));
+
+        // Bob is still on the way in when the boss falls.
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.CellarOf(world.RoleOfAnn.Card.RoleId))!;
+        using var slow = new Neighbour(realm.Find(bob.Room)!);
+        slow.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GamePasses.Issue(bob.Card.RoleId) });
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
         WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? Place, static () =>
         {
@@ -248,6 +254,11 @@ public sealed class CellarTests
         Assert.Contains(GameMessage.Roguelike_OnLevelClear, Headless.Events);
         Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("prize") != null && Here!.doorDict.Values.Any(door => door.IsOpen));
         Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+
+        const int next = 3;
+        Assert.False(Dungeons.IsOpenTo(bob, next, level: 1));
+        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Headless.Until(() => Pass() && Dungeons.IsOpenTo(bob, next, level: 1));
 
         // Of what lies in chests, there is twice as much; all else is worth half as much again.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
@@ -260,7 +271,7 @@ public sealed class CellarTests
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
         Headless.Until(() => Pass() && won.Count == 1);
         Assert.Equal(2, prizes.Sum(static prize => prize.FirstLoot.Count));
-        var me = Assert.Single(ends[0].TeamInfo);
+        var me = ends[0].TeamInfo.Single(player => player.PlayerUUID == (long)world.RoleOfAnn.Card.RoleId);
         Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, won[0].Exp));
 
         // What the boss had is hers by now, but not what lies there since a friend had no room for it.
