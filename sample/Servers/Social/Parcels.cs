@@ -32,15 +32,11 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
     /// </summary>
     void TakeOver(Player player, Opened opened, ulong letter, Stack[] things)
     {
+        player.Save(); // His last room may have taken them over, and couldn't write that down.
         if (opened.Letters.Add(letter))
-        {
             opened.Waiting.AddRange(things);
-            player.Save();
-        }
         else if (room.Keep())
-        {
             room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
-        }
     }
 
     sealed class Opened

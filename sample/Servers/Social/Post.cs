@@ -158,7 +158,12 @@ sealed class Post : Subject
     /// <returns>Whether there were any.</returns>
     bool SendOut(List<Outgoing> outgoing, Action save)
     {
-        if (outgoing.Count == 0 || !room.Keep())
+        if (outgoing.Count == 0)
+            return false;
+
+        // With what the player's last room couldn't write down.
+        save();
+        if (!room.Keep())
             return false;
 
         // Whose reader was deleted meanwhile comes back.

@@ -158,18 +158,24 @@ public sealed class RealmTests
     public void WhoGoesOnIsKeptTogetherWithTheRoomBefore() => FreshClient.Run(static () =>
     {
         using var world = new Valleyless();
-        var ann = new Owner(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
+        var ann = new Owner(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }, { "kind": "rope", "place": 2 }] }""");
+        string letters = world.FileOf($"letters/{world.Create("Bob").Card.RoleId}");
         string record = world.FileOf($"roles/{world.Realm.Players.Find("Ann")!.Card.RoleId}"), room = world.FileOf("rooms/meadow");
         ann.Catch();
         Headless.Until(() => File.ReadAllText(record).Contains("axe"));
         Directory.CreateDirectory(room + ".new");
         ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
+        ann.Ask(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        {
+            Content = $$"""{ "to": "Bob", "title": "For you", "text": "It holds.", "things": [{{ann.IdOf("rope")}}] }""",
+        });
         ann.Ask(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         ann.BreakLine();
         ann.Catch();
         ann.Ask(ClientMessageID.ClientLeaveGame, new Client_Leave_Game(), ServerMessageID.ServerLeaveGame, Server_Leave_Game.Parser);
         Assert.Contains("axe", File.ReadAllText(record));
+        Assert.False(File.Exists(letters));
         Directory.Delete(room + ".new");
         Headless.Until(() => File.Exists(room) && File.ReadAllText(room).Contains("axe") && !File.ReadAllText(record).Contains("axe"));
     });
