@@ -15,6 +15,12 @@ public sealed class PlayerBook
     const int LargestCard = 1000;
     const int MostRoles = 20;
 
+    /// <summary>
+    /// Of the land's people, and of all who write letters to everybody, in each language in which players read them: who had such a name
+    /// could ask newcomers for anything.
+    /// </summary>
+    static readonly string[] reserved = Json.Table<string[]>("names");
+
     readonly RecordFolder<RoleRecord> files;
     readonly RecordFolder<SharedRecord> sharedFiles;
     readonly SortedDictionary<ulong, RoleRecord> roles = [];
@@ -117,7 +123,8 @@ public sealed class PlayerBook
         return !WordFilter.MakeName(name, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
             : Lettering.IsMixed(name) ? RoleRefusal.MixedLetters
             : RolesOf(account).Count >= MostRoles ? RoleRefusal.TooMany
-            : HasLike(name) || Neighbours.Any(neighbour => neighbour.HasLike(name, besides: account)) ? RoleRefusal.NameTaken
+            : HasLike(name) || Neighbours.Any(neighbour => neighbour.HasLike(name, besides: account))
+                || reserved.Any(known => Lettering.LooksLike(known, name)) ? RoleRefusal.NameTaken
             : RoleRefusal.None;
     }
 

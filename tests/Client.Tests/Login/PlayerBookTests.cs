@@ -97,6 +97,8 @@ public sealed class PlayerBookTests : IDisposable
     [InlineData("BiIl", RoleRefusal.NameTaken)]
     [InlineData("\uFF22ILL", RoleRefusal.NameTaken)]
     [InlineData("Arnold", RoleRefusal.NameTaken)]
+    [InlineData("The vi11age", RoleRefusal.NameTaken)] // which writes letters, too
+    [InlineData("odo", RoleRefusal.NameTaken)]
     public void NobodyCanBeTakenForSomebodyElse(string name, RoleRefusal refusal)
     {
         var book = new PlayerBook(folder);
