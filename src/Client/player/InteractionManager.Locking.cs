@@ -145,7 +145,7 @@ public sealed partial class InteractionManager
             var data = unit.Data!;
             targetObjId = (int)data.UserObjId;
             name = unit.BoundTo is { Length: > 0 } owner
-                ? LanguageManager.Instance.GetText(NameOfBound, owner, data.Name)
+                ? LanguageManager.Instance.GetTextNotParseValue(NameOfBound, owner, LanguageManager.Instance.GetText(data.Name))
                 : LanguageManager.Instance.GetText(data.Name);
             propHealthCurrent = data.Prop[ValueType.PropHealthCurrent];
             propHealthMax = data.Prop[ValueType.PropHealthMax];

@@ -32,6 +32,15 @@ public sealed class LanguageManagerTests
         Assert.Equal("gold", Texts.GetText("[@dont_translate]gold"));
     });
 
+    /// <summary>The game has texts of these names, which others would read as if it said them itself.</summary>
+    [Fact]
+    public void WhatPlayersCallThemselvesIsShownAsItIs() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal("85001 invites you to join login.elsewhere.",
+            LuaInstance.luaEnv.Run("return require 'Text'('guild.invites', '85001', 'login.elsewhere')")[0]);
+    });
+
     [Fact]
     public void AnotherLanguageIsToldOfAndKept() => FreshClient.Run(static () =>
     {

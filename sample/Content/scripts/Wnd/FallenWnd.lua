@@ -45,7 +45,7 @@ end
 -- cause: a need, or the name of a kind of creature
 function FallenWnd:Tell(cause)
   local foe = not needs[cause] and game.UnitManager:GetUnitByObjName(cause)
-  self:Child('cause').Text = needs[cause] and Text(needs[cause]) or foe and Text('fallen.foe', foe.Data.Name) or ''
+  self:Child('cause').Text = needs[cause] and Text(needs[cause]) or foe and Text('fallen.foe', Text(foe.Data.Name)) or ''
 end
 
 return FallenWnd

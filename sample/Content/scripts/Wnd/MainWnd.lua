@@ -165,7 +165,7 @@ function MainWnd:TellHour()
     if weather.DayType == CS.day_night_type[part.type] then
       local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[place - 1]
       local name = math.ceil((1 - left) * #part.names)
-      self:Draw { hour = Text('hud.day', weather.PassDay, part.names[math.max(1, math.min(name, #part.names))]) }
+      self:Draw { hour = Text('hud.day', weather.PassDay, Text(part.names[math.max(1, math.min(name, #part.names))])) }
     end
   end
 end

@@ -265,7 +265,7 @@ public sealed partial class FriendsManager
                 if (GetApplicationListItem(notice.ActionUID) is { } asked)
                     SendDeleteApplication(asked); // Both had asked.
                 string? name = FriendInfoData.Parse(notice.RoleInfo)?.name ?? FindFriend(notice.ActionUID)?.Name;
-                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(IsFriendNow, name ?? ""));
+                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(IsFriendNow, name ?? ""));
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
                 break;
             case NotifyType.FriendDel:
@@ -299,7 +299,7 @@ public sealed partial class FriendsManager
             person.SetInfoData(data);
         }
         if (was == Away && notice.Type > Away || notice.Type == Away && was > Away)
-            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was == Away ? Came : Left, friend.Name));
+            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(was == Away ? Came : Left, friend.Name));
         Refresh();
     }
 
