@@ -201,7 +201,9 @@ public partial class ChatServer : JsonServer
         lock (talk)
         {
             var joined = Find(new Conversation { Type = type, Id = channel });
-            joined.Heard.TryAdd(user, lastLine = Math.Max(lastLine, NumberAt(clock.GetUtcNow())));
+            lastLine = Math.Max(lastLine, NumberAt(clock.GetUtcNow()));
+            if (joined.Heard.TryAdd(user, lastLine))
+                joined.Came[user] = lastLine;
             if (peers.TryGetValue(user, out var peer))
                 Open(peer, joined);
         }
@@ -211,8 +213,12 @@ public partial class ChatServer : JsonServer
     {
         lock (talk)
         {
+            if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) || !left.Heard.Remove(user))
+                return;
+            left.Came.Remove(user);
+
             // Where nothing was said, nothing is kept of who belongs there.
-            if (conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) && left.Heard.Remove(user) && left.Lines.Count > 0)
+            if (left.Lines.Count > 0)
                 unsaved.Add(left);
         }
     }
@@ -374,7 +380,7 @@ public partial class ChatServer : JsonServer
         if (Find(peer.User, request.ToType, request.CidUid) is { } known)
         {
             answer.DataList.Add(known.Lines
-                .Where(line => request.BeforeMid == 0 || line.Mid < request.BeforeMid)
+                .Where(line => line.Mid > known.Came.GetValueOrDefault(peer.User) && (request.BeforeMid == 0 || line.Mid < request.BeforeMid))
                 .TakeLast((int)Math.Min(request.Num, LongestHistory)));
             while (!ChatPeer.Fits(answer.CalculateSize()))
                 answer.DataList.RemoveAt(0);

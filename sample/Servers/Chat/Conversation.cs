@@ -37,6 +37,12 @@ sealed class Conversation
     /// <summary>By member: the number of the last line.</summary>
     public Dictionary<string, ulong> Heard { get; init; } = [];
 
+    /// <summary>
+    /// By member of a channel: the number of the last line before he came. He reads nothing that was said until then: it may have been about
+    /// him.
+    /// </summary>
+    public Dictionary<string, ulong> Came { get; init; } = [];
+
     /// <summary>By a line's number: what its writer calls it. He says it again when he hasn't heard that it is kept.</summary>
     public Dictionary<ulong, string> Called { get; init; } = [];
 

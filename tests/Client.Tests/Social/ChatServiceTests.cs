@@ -196,6 +196,27 @@ public sealed class ChatServiceTests
             Assert.Equal(status, Say(line, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
     });
 
+    /// <summary>They may have talked about whether to take him.</summary>
+    [Fact]
+    public void WhoComesReadsNothingThatWasSaidBefore() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var ann = world.Enter("Ann");
+        Talker? eve = null;
+        foreach (string content in new[] { "Shall we take Eve?", "Welcome!" })
+        {
+            bool isSaid = false;
+            ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", content, _ => isSaid = true, "", MsgType.KMsgTypeText);
+            Headless.Until(() => isSaid);
+            eve ??= world.Enter("Eve");
+        }
+        MsgHistoryRsp? said = null;
+        eve!.Client.Messages.msgHistoryRspDelegate += list => said = list;
+        eve.Client.Messages.GetHistoryChannelMsgInfo(Channel, "guild", 9);
+        Headless.Until(() => said != null);
+        Assert.Equal(["Welcome!"], said!.DataList.Select(line => line.Content));
+    });
+
     [Fact]
     public void ALoginThatIsReadLateDrivesNobodyOut() => FreshClient.Run(static () =>
     {
