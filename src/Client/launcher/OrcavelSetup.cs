@@ -57,7 +57,10 @@ public sealed partial class OrcavelSetup : Component
         const float betweenLooks = 0.2f;
         Report(PlatformReportEvent.APPFLYER_UI_init);
         while (!HasTurn())
+        {
+            gameView.loadingText.Text = Texts.getText("other_game_updates");
             yield return new WaitSeconds(betweenLooks);
+        }
         InstalledFiles.FinishInstalling();
         ResolveVersions();
         if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
