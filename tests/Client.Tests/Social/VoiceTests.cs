@@ -33,16 +33,16 @@ public sealed class VoiceTests
         Headless.Until(() => result == -1);
 
         // Too short: he is told so once, whatever else fails then.
-        int told = 0;
-        GameEvents.GameMsg_ShowToast.Add(_ => told++);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         chat.RecordVoice();
         Pass(0.3);
         chat.StopVoice();
-        Headless.Until(() => told == 1);
+        Headless.Until(() => toasts.Count == 1);
         var lost = new OVTMessageData { serverFileId = "lost" };
         voices.OnDownLoad(lost);
         Headless.Until(() => lost.state == MessageState.Failed);
-        Assert.Equal(1, told);
+        Assert.Single(toasts);
         Assert.Empty(Voices());
 
         // It goes to whom the player talked to when he began.
@@ -67,6 +67,18 @@ public sealed class VoiceTests
             Pass(0.1);
             return !voices.IsPlaying && Voices()[1].playState == PlayState.End;
         });
+
+        // In another room nobody hears what he has begun to say in this one.
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        var other = new Channel_Info { Ctype = near.ChannelType, Cid = "other" };
+        visitor.Realm.Chat.Join(visitor.Role.Card.RoleId, other.Ctype, other.Cid);
+        chat.SetCurrentChatTarget(near);
+        chat.RecordVoice();
+        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = other }));
+        Pass(2);
+        chat.StopVoice();
+        Headless.Until(() => toasts.Contains(Player.Text("84226")), seen: () => $"{chat.LinesOf(near).Count} lines there");
+        Assert.Empty(chat.LinesOf(near));
 
         // Who leaves isn't heard any more, and what he was saying isn't sent.
         chat.RecordVoice();

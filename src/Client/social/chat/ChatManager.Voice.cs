@@ -1,3 +1,4 @@
+using chat.client;
 using Engine;
 
 namespace Game;
@@ -8,8 +9,11 @@ public sealed partial class ChatManager
     const int TooShort = 84487;
     const int Unheard = 84488;
 
-    /// <summary>What is recorded or on its way to the service, and to whom the player talked when he began.</summary>
-    readonly List<(OVTMessageData Message, BaseChatMsg Target)> spoken = [];
+    /// <summary>
+    /// What is recorded or on its way to the service, and to whom the player talked when he began. In another room or team, the same
+    /// target has another name, and others would hear it.
+    /// </summary>
+    readonly List<(OVTMessageData Message, BaseChatMsg Target, string Name)> spoken = [];
 
     /// <summary>By the channel or partner: what has been spoken there, and not played by itself yet.</summary>
     readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
@@ -34,7 +38,7 @@ public sealed partial class ChatManager
             return false;
         messageData = message;
         if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is { } target)
-            spoken.Add((message, target));
+            spoken.Add((message, target, target.DisplayName));
         return true;
     }
 
@@ -94,22 +98,26 @@ public sealed partial class ChatManager
             GameEvents.LevelMsg_NewChatMessage.Raise(true); // What is said in a line can be read now.
 
         // What is recorded by now may be the next one.
-        foreach (var (message, target) in TakeSpoken(MessageState.Success))
+        foreach (var (message, target, name) in TakeSpoken(MessageState.Success))
         {
-            if (IsAutoSendVoiceMessage)
+            if (!IsAutoSendVoiceMessage)
+                continue;
+            if (target.DisplayName == name)
                 Send(target, message.serverFileId, ChatContentType.AUDIO);
+            else
+                Tell(refusals[AckStatus.KNotInChannel]);
         }
     }
 
     void OnMessagErrorNotify(int code)
     {
         Log.Warning($"语音报错 ：{code}");
-        foreach (var (message, _) in TakeSpoken(MessageState.Failed))
+        foreach (var (message, _, _) in TakeSpoken(MessageState.Failed))
             Tell(message.errorCode == ErrorInfoCode.ToShort ? TooShort : Unheard);
     }
 
     /// <summary>Those that have come so far are no longer waited for.</summary>
-    (OVTMessageData Message, BaseChatMsg Target)[] TakeSpoken(MessageState state)
+    (OVTMessageData Message, BaseChatMsg Target, string Name)[] TakeSpoken(MessageState state)
     {
         var taken = spoken.Where(one => one.Message.state == state).ToArray();
         spoken.RemoveAll(taken.Contains);
