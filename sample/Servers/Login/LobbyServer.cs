@@ -22,6 +22,9 @@ public sealed class LobbyServer : MessageServer
     /// </summary>
     readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
+    /// <summary>The same lines by their roles: in a full realm, guilds and friends ask for thousands of them at once.</summary>
+    readonly ConcurrentDictionary<ulong, Peer> lines = [];
+
     /// <summary>Lines that broke, and when. Clients try for so long to come back, and friends had better not hear of it.</summary>
     readonly Dictionary<Peer, long> broken = [];
     static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
@@ -208,6 +211,7 @@ public sealed class LobbyServer : MessageServer
                 roles.TryRemove(earlier, out _);
             Leave(peer);
             roles[peer] = role;
+            lines[id] = peer;
         }
         peer.Send(ServerMessageID.ServerLoginFriendRsp, new Server_LoginFriendRsp
         {
@@ -221,11 +225,13 @@ public sealed class LobbyServer : MessageServer
     RoleRecord? Own(Peer peer, ulong id) =>
         accounts.TryGetValue(peer, out string? account) && realm.Players.Find(id) is { } role && role.Account == account ? role : null;
 
-    Peer? LineOf(ulong role) => roles.FirstOrDefault(known => known.Value.Card.RoleId == role).Key;
+    Peer? LineOf(ulong role) => lines.GetValueOrDefault(role);
 
     void Leave(Peer peer)
     {
-        if (roles.TryRemove(peer, out var role))
-            Moved?.Invoke(role, false);
+        if (!roles.TryRemove(peer, out var role))
+            return;
+        lines.TryRemove(role.Card.RoleId, out _);
+        Moved?.Invoke(role, false);
     }
 }
