@@ -1,5 +1,6 @@
 -- The player's guild as windows show it, and what he can ask of the lobby that keeps it.
 
+local Invite = require 'Invitations'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
@@ -39,10 +40,10 @@ end)
 
 Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
   local function reply(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
-  uiMgr:OpenWindow('QuestionWnd', true, {
+  Invite {
     title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
-    id = invitation.guildname, act = function() reply(true) end, refuse = function() reply(false) end,
-  })
+    from = invitation.inviterid, id = 'guild ' .. invitation.guildname, act = function() reply(true) end, refuse = function() reply(false) end,
+  }
 end)
 
 Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)

@@ -1,9 +1,9 @@
 -- Those who go together, as the server tells of them.
 
+local Invite = require 'Invitations'
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
-local Task = require 'Task'
 local Text = require 'Text'
 
 -- wishes: so many wait for an answer whether they may come along
@@ -146,15 +146,10 @@ Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
   local function reply(answer)
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = answer })
   end
-  -- On the way to another room nobody would hear the answer.
-  Task.Start(function()
-    while LoginFlow.stage == 'entering' or LoginFlow.stage == 'reconnecting' do Task.Wait(0.2) end
-    if LoginFlow.stage ~= 'room' then return end
-    uiMgr:OpenWindow('QuestionWnd', true, {
-      title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join', id = invitation.teamid,
-      act = function() reply(yes) end, refuse = function() reply(no) end,
-    })
-  end)
+  Invite {
+    title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
+    from = invitation.inviterid, id = 'team ' .. invitation.teamid, act = function() reply(yes) end, refuse = function() reply(no) end,
+  }
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
@@ -176,21 +171,17 @@ Net.Hear('Server_Instance_Team_Join_Confirm_Ntf', function(answer)
 end)
 
 -- Each answer leads to the next one who waits.
-local isAsking = false
-
 local function askAbout(wishes)
-  if isAsking or not wishes[1] then return end
-  isAsking = true
+  if not wishes[1] then return end
   local card = wishes[1].role_base_info
   local function reply(answer)
-    isAsking = false
     Team.wishes = 0 -- unless others wait
     Net.Send('Client_Instance_Team_Join_Confirm_Req', { teamid = Team.id, applicantid = card.role_id, confirm = answer })
   end
-  uiMgr:OpenWindow('QuestionWnd', true, {
+  Invite {
     title = Text 'team.title', text = Text('team.wishes', card.name), yes = Text 'team.take',
-    act = function() reply(yes) end, refuse = function() reply(no) end,
-  })
+    from = card.role_id, id = 'wish ' .. card.role_id, act = function() reply(yes) end, refuse = function() reply(no) end,
+  }
 end
 
 local function count(news)

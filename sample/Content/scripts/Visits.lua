@@ -1,5 +1,6 @@
 -- What guests of a home and its owner hear of each other.
 
+local Invite = require 'Invitations'
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local News = require 'News'
@@ -44,14 +45,14 @@ Net.Hear('Server_InviteNotify', function(invitation)
     })
     declined[host] = not isYes
   end
-  uiMgr:OpenWindow('QuestionWnd', true, {
-    title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit', id = 'home ' .. host,
+  Invite {
+    title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
     act = function()
       reply(true)
       LoginFlow.Visit(tonumber(host))
     end,
     refuse = function() reply(false) end,
-  })
+  }
 end)
 
 -- A guest learns whose home it is, and can say that he likes it. That may be known before the window is there.

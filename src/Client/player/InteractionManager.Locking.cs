@@ -144,9 +144,9 @@ public sealed partial class InteractionManager
         {
             var data = unit.Data!;
             targetObjId = (int)data.UserObjId;
-            name = unit.BoundTo is { Length: > 0 } owner
-                ? LanguageManager.Instance.GetTextNotParseValue(NameOfBound, owner, LanguageManager.Instance.GetText(data.Name))
-                : LanguageManager.Instance.GetText(data.Name);
+            name = unit.IsPlayer ? data.Name : LanguageManager.Instance.GetText(data.Name);
+            if (unit.BoundTo is { Length: > 0 } owner)
+                name = LanguageManager.Instance.GetTextNotParseValue(NameOfBound, owner, name);
             propHealthCurrent = data.Prop[ValueType.PropHealthCurrent];
             propHealthMax = data.Prop[ValueType.PropHealthMax];
             propNum = data.Prop[ValueType.PropNum];

@@ -122,6 +122,43 @@ public sealed class GuildTests
         }
     });
 
+    /// <summary>The one who asks is called like a text of the game.</summary>
+    [Fact]
+    public void WhatOthersAskWaitsForThePlayersOwnQuestionsAndEndsWithHisNo() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        string ann = visitor.Role.Card.Name;
+        var ears = new Ears();
+        using var other = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "85001" })!, ears);
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Really?', yes = 'Yes', act = function() agreed = true end })");
+        foreach (string question in new[] { "Really?", "85001 invites you to join Night Lamps.", "85001 invites you to join Night Lamps." })
+        {
+            Invite(times: 10);
+            Assert.Equal(question, Part("question")!.Text);
+            ((GButton)Part(question == "Really?" ? "yes" : "no")!).FireClick();
+            Headless.Time.Advance(0.5);
+            GameLoop.Step(); // the window has faded
+            Headless.Wait(2);
+        }
+        Assert.Equal(true, LuaInstance.luaEnv.Run("return agreed")[0]);
+        Invite(times: 1);
+        Headless.Until(() => ears.Replies.Count >= 3);
+        Assert.Null(Part("question"));
+        Assert.DoesNotContain(true, ears.Replies);
+
+        void Invite(int times)
+        {
+            int heard = 0;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => heard++);
+            for (int i = 0; i < times; i++)
+                other.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
+            Headless.Until(() => heard == times);
+        }
+
+        static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
+    });
+
     /// <summary>His leaving can't be written down, and the servers end before it changes again.</summary>
     [Fact]
     public void WhateverTheDiskRefusesNobodyIsInTwoGuilds() => FreshClient.Run(static () =>

@@ -98,7 +98,7 @@ local function acquaintances(near)
 end
 
 function FriendsWnd:Init()
-  self.near = {}
+  self.near, self.names = {}, {}
   local list = self:Child 'list'
   list:SetVirtual() -- there may be hundreds, as of lines
   self:Child 'lines':SetVirtual()
@@ -134,7 +134,7 @@ function FriendsWnd:Init()
     uiMgr:OpenWindow('TeamWnd', true)
   end)
   self:HearMessage('Server_GetThumbsRsp', function(answer)
-    Notices.Show(Text('friends.likes', answer.thumbs, self.liked))
+    Notices.Show(Text('friends.likes', answer.thumbs, self.names[answer.hisuid]))
   end)
   self:Hear('LevelMsg_OnSearchFriend', function(found)
     if not found then return Notices.Show(Text 'friends.nobody') end -- his name can be written otherwise
@@ -142,7 +142,8 @@ function FriendsWnd:Init()
     self:Ask(found.RoleID, found.Name)
   end)
   self:HearMessage('Server_SendApplicationRsp', function(answer)
-    if answer.Res == 0 and self.asked then Notices.Show(Text('friends.asked', self.asked)) end -- else the game says why not
+    local name = self.names[answer.queryuid]
+    if answer.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- else the game says why not
   end)
   self:HearMessage('Server_AddBlockRsp', function(answer)
     if answer.Res == full then Notices.Show(Text 'friends.noMore') end
@@ -223,7 +224,7 @@ end
 
 -- Whether somebody wants to be friends.
 function FriendsWnd:Ask(id, name)
-  self.asked = name
+  self.names[id] = name -- until the answer comes, the player may have asked somebody else
   manager:SendApplication(id)
 end
 
@@ -252,7 +253,7 @@ function FriendsWnd:Actions(person)
   local actions = {
     talk,
     action('like', function()
-      self.liked = person.name
+      self.names[person.id] = person.name
       manager:SendThumbsUpReq(tonumber(person.id))
     end),
     isFriend and part('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)

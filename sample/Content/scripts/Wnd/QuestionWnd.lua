@@ -5,6 +5,8 @@ local Window = require 'Window'
 local QuestionWnd = Window.Of 'Common'
 QuestionWnd.modal = true
 
+local moment <const> = 0.5
+
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
   local function agree()
@@ -27,14 +29,17 @@ function QuestionWnd:Refuse()
 end
 
 -- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; a title, if the
--- player needn't be warned; an "id", if he may be asked again before he has answered
+-- player needn't be warned
 function QuestionWnd:Draw(question)
-  if question.id and question.id == self.id then return end
   self:Refuse() -- what stood there before
-  self.id = question.id
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse = question.act, question.refuse
+
+  -- What others ask may come up where the player just clicks.
+  local yes = self:Child 'yes'
+  yes.Touchable = not question.refuse
+  self:Every(moment, function() yes.Touchable = true end, 1)
 end
 
 return QuestionWnd

@@ -1,0 +1,54 @@
+-- What others ask the player: whether he comes along, or takes them along. Each waits for the one before, and for his own questions,
+-- so that none changes under his hand. Who has heard a no twice gets it at once from then on.
+
+local LoginFlow = require 'LoginFlow'
+local Net = require 'Net'
+local Task = require 'Task'
+
+local most <const>, pause <const> = 2, 0.5
+
+-- The question that is asked just now, those that wait, and how often somebody has heard a no.
+local asked, waiting, refusals, asks = nil, {}, {}, false
+
+-- They are none for another role.
+Net.Hear('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
+
+local function open(question)
+  local from = question.from
+  if (refusals[from] or 0) >= most then return question.refuse() end
+  asked = question
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = question.title, text = question.text, yes = question.yes,
+    act = function()
+      asked, refusals[from] = nil, nil
+      question.act()
+    end,
+    refuse = function()
+      asked, refusals[from] = nil, (refusals[from] or 0) + 1
+      question.refuse()
+    end,
+  })
+end
+
+-- On the way to another room nobody would hear the answer. After another question there is a pause: he may have clicked twice.
+local function ask()
+  local wasBusy = false
+  while waiting[1] do
+    local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
+    if isBusy or wasBusy then Task.Wait(pause) else open(table.remove(waiting, 1)) end
+    wasBusy = isBusy
+  end
+  asks = false
+end
+
+-- question: as QuestionWnd shows it, with a "refuse"; "from": who asks; "id": what for, as he may ask again before he has an answer
+return function(question)
+  if asked and asked.id == question.id then return end
+  for _, known in ipairs(waiting) do
+    if known.id == question.id then return end
+  end
+  table.insert(waiting, question)
+  if asks then return end
+  asks = true
+  Task.Start(ask)
+end
