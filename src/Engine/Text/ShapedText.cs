@@ -38,6 +38,9 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     /// <summary>Latin, Greek, Cyrillic and Armenian letters lie below.</summary>
     const char LastOfAlphabets = '\u0590';
 
+    /// <summary>On one letter no language needs more; those that others write would tower over all that is above the text.</summary>
+    const int MostMarks = 6;
+
     static readonly Feature[] noFeatures = [];
     static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
     static readonly Buffer buffer = new() { ClusterLevel = ClusterLevel.MonotoneGraphemes };
@@ -198,12 +201,18 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
 
         // Arabic letters hold hands.
         float spacing = buffer.Script == Script.Arabic ? 0 : style.LetterSpacing;
+        int letter = -1;
+        int marks = 0;
         for (int i = 0; i < infos.Length; i++)
         {
             // Right-to-left text comes in the order of the screen.
             int from = level % 2 == 1 ? infos.Length - 1 - i : i;
             int index = (int)infos[from].Cluster;
             float advance = positions[from].XAdvance * unit;
+            marks = index == letter && advance == 0 ? marks + 1 : 0;
+            letter = index;
+            if (marks > MostMarks)
+                continue;
             Add(new Glyph
             {
                 Face = face,

@@ -139,6 +139,21 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
+    public void NobodyWritesATowerOfMarks() => EngineThread.Run(() =>
+    {
+        const char mark = '\u0E49';
+        Assert.Equal(Quads(6), Quads(300));
+        Assert.Equal(1, Quads(2) - Quads(1));
+
+        static int Quads(int marks)
+        {
+            var mesh = new Mesh();
+            Lay("\u0E01" + new string(mark, marks)).AddTo(mesh, default);
+            return mesh.VertexCount / 4;
+        }
+    });
+
+    [Fact]
     public void AFullAtlasBeginsAnewInTheNextFrame() => EngineThread.Run(() =>
     {
         Screen.Close();
