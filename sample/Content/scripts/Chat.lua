@@ -132,8 +132,8 @@ function Chat.Play(voice)
   CS.OfflineVoiceManager.Instance:OnPlay(voice)
 end
 
--- One has come, or the one before has ended.
-for _, event in ipairs { 'OnMessageGetLengthNotify', 'OnMessagePlayEndNotify' } do
+-- One has come or is lost, or the one before has ended.
+for _, event in ipairs { 'OnMessagDownloadEndNotify', 'OnMessagePlayEndNotify' } do
   CS.GameApp.Instance:AddEventListener(event, function() manager:CheckAutoVoiceMessagePlay() end)
 end
 
