@@ -59,15 +59,20 @@ sealed class Matching : Subject
             Tell(player, Over);
             return;
         }
-        var party = FindWaiting(dungeon, level, people);
+        var party = parties.Find(party => IsOpen(party, dungeon, level, people) && GetsOn(player, party));
         if (party == null)
             parties.Add(party = new Party(dungeon, level, people));
         Add(party, player);
     }
 
-    /// <returns>The only one that wants to go there and isn't complete.</returns>
-    Party? FindWaiting(int dungeon, int level, int people) =>
-        parties.Find(party => party.Until == null && (party.Dungeon, party.Level, party.People) == (dungeon, level, people));
+    /// <summary>It wants to go there, and isn't complete.</summary>
+    static bool IsOpen(Party party, int dungeon, int level, int people) =>
+        party.Until == null && (party.Dungeon, party.Level, party.People) == (dungeon, level, people);
+
+    /// <summary>Nobody goes down with those whom he has blocked, or who have blocked him: they wouldn't stay together.</summary>
+    bool GetsOn(Player player, Party party) => party.Members.TrueForAll(member =>
+        !room.Realm.Chat.IsBlocked(player.Role.Card.RoleId, member.Role.Card.RoleId)
+        && !room.Realm.Chat.IsBlocked(member.Role.Card.RoleId, player.Role.Card.RoleId));
 
     void Add(Party party, Player player)
     {
@@ -87,19 +92,20 @@ sealed class Matching : Subject
             Tell(player, Over);
     }
 
-    /// <summary>The others wait on, unless somebody who came later can take the place.</summary>
+    /// <summary>The others wait on, unless somebody who waits elsewhere can take the place.</summary>
     bool Remove(Player player)
     {
         if (PartyOf(player) is not { } party)
             return false;
-        var later = FindWaiting(party.Dungeon, party.Level, party.People);
         party.Members.Remove(player);
         party.Ready.Clear();
         party.Until = null;
-        if (later != null && later != party)
+        var next = party.Members.Count == 0 ? null : parties
+            .Where(other => other != party && IsOpen(other, party.Dungeon, party.Level, party.People))
+            .SelectMany(static other => other.Members).FirstOrDefault(other => GetsOn(other, party));
+        if (next != null)
         {
-            var next = later.Members[0];
-            later.Members.Remove(next);
+            PartyOf(next)!.Members.Remove(next);
             Add(party, next);
         }
         else

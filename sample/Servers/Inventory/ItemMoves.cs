@@ -83,7 +83,8 @@ sealed class ItemMoves : Subject
     /// <summary>All of a stack, or as much as finds room with the other.</summary>
     bool Give(Player player, Thing thing, int number)
     {
-        if (thing is not Player other || other == player || belongings.Of(player).Find(number) is not ({ } bag, { } stack))
+        if (thing is not Player other || other == player || room.Realm.Chat.IsBlocked(other.Role.Card.RoleId, player.Role.Card.RoleId)
+            || belongings.Of(player).Find(number) is not ({ } bag, { } stack))
             return false;
         bool given = belongings.Give(other, stack) > 0;
         if (stack.Count == 0)

@@ -47,6 +47,40 @@ public sealed class MatchingTests
         Assert.Equal(2, news[0].Status);
     });
 
+    /// <summary>She would throw him out of her cellar, and both would be alone again.</summary>
+    [Fact]
+    public void WhomSomebodyHasBlockedGoesDownWithOthers() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
+        visitor.Realm.Chat.Block(visitor.Role.Card.RoleId, bob.Card.RoleId, isBlocked: true);
+        var (first, second) = (new MatchListener(), new MatchListener());
+        using var bobs = Neighbour.Enter(visitor.Realm, bob, first);
+        using var eves = Neighbour.Enter(visitor.Realm, eve, second);
+        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        var news = Headless.Received<Server_Match_Ntf>();
+        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
+        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
+        Headless.Until(() => news.Count == 1);
+        bobs.Say(ClientMessageID.ClientMatchStartReq, wish);
+        Headless.Until(() => first.Count == 1);
+        Assert.Single(news);
+
+        // Eve comes along with who has waited longest, and when she changes her mind, Zoe with him.
+        eves.Say(ClientMessageID.ClientMatchStartReq, wish);
+        Headless.Until(() => news is [_, { Status: 2 }]);
+        zoes.Say(ClientMessageID.ClientMatchStartReq, wish);
+        Headless.Until(() => first.Count == 2);
+        eves.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
+        Headless.Until(() => news is [_, _, { Status: 1 }]);
+
+        // Whoever Bob had to wait for is free again now, and goes with her.
+        bobs.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
+        Headless.Until(() => news is [_, _, _, { Status: 2 }]);
+
+        RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+    });
+
     /// <summary>Counts what another player hears of those who want to go down with him.</summary>
     sealed class MatchListener : GProtocol
     {
