@@ -114,7 +114,12 @@ sealed partial class Cellar : Dwellers
     {
         if (!isFurnished)
             Furnish();
-        record.Won.TryAdd(player.Role.Card.RoleId, []);
+        if (record.Won.TryAdd(player.Role.Card.RoleId, []) && player.Role.Card.RoleId != room.Owner)
+        {
+            // Floors that were done before he came bring a guest nothing.
+            foreach (var done in record.Floors.Values)
+                done.Rewarded.Add(player.Role.Card.RoleId);
+        }
         brought[player.Role.Card.RoleId] = Belongings.CountAllOwn(player.Role);
         if (!InCamp)
             TellChamber(player);

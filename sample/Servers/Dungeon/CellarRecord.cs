@@ -117,7 +117,7 @@ sealed record CellarRecord
 /// <param name="Seconds">It took so many.</param>
 sealed record FloorRecord(int Seconds)
 {
-    /// <summary>Roles that have had something for it.</summary>
+    /// <summary>Roles that have had something for it, or have come later.</summary>
     public HashSet<ulong> Rewarded { get; init; } = [];
 }
 
