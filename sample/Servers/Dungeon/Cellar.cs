@@ -190,7 +190,7 @@ sealed partial class Cellar : Dwellers
             thing.Things.RemoveAll(what => IsGuest(thing.OwnerOf(what)));
             foreach (var (_, share) in thing.Shares.Where(share => IsGuest(share.Key)))
                 share.Clear();
-            if (IsGuest(thing.By))
+            if (thing.Meal is { } meal && IsGuest(thing.OwnerOf(meal.Serve())))
                 thing.Meal = null;
         }
         var lyingHere = belongings.ClearGround();

@@ -139,10 +139,11 @@ public sealed class Belongings : Subject
     }
 
     /// <summary>Lies there until somebody picks it up.</summary>
-    public void Drop(string prefab, int count, Vector2 place)
+    /// <param name="by">The role whose work it comes from; 0: it is for all.</param>
+    public void Drop(string prefab, int count, Vector2 place, ulong by = 0)
     {
         foreach (var stack in Pile(prefab, count))
-            Drop(stack, place, isNew: true);
+            Drop(stack, place, isNew: true, by);
     }
 
     /// <summary>Each piece lies by itself, so far from the place.</summary>
@@ -246,7 +247,7 @@ public sealed class Belongings : Subject
         bag.Fill(stack, NextNumber);
         Changed(bag);
         if (stack.Count > 0)
-            Drop(stack, bag.Owner.PlaceAt(room.Now));
+            Drop(stack, bag.Owner.PlaceAt(room.Now), by: stack.By);
     }
 
     /// <param name="isNew">Nobody has had it yet.</param>

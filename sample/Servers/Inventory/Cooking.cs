@@ -32,7 +32,7 @@ sealed class Cooking : Subject
         {
             if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
                 continue;
-            belongings.Fill(pot.Bag, new Stack { Kind = meal.Dish, Count = meal.Portions });
+            belongings.Fill(pot.Bag, meal.Serve());
             Become(pot, null);
 
             // For who has gone meanwhile it counts when he takes it out.
@@ -83,4 +83,8 @@ sealed class Cooking : Subject
 /// <summary>What is in a pot on the fire.</summary>
 /// <param name="Ready">When it is done, as <see cref="Room.Now"/>.</param>
 /// <param name="By">The role that cooks it.</param>
-sealed record MealRecord(string Dish, int Portions, double Ready, ulong By = 0);
+sealed record MealRecord(string Dish, int Portions, double Ready, ulong By = 0)
+{
+    /// <returns>What it becomes, which is his who has cooked it.</returns>
+    public Stack Serve() => new() { Kind = Dish, Count = Portions, By = By };
+}

@@ -119,6 +119,13 @@ sealed class ItemMoves : Subject
         return true;
     }
 
+    /// <summary>Among a friend's things in a chest it stays his.</summary>
+    void Claim(Player player, Bag from, Stack stack)
+    {
+        if (from != belongings.Of(player).Opened)
+            stack.By = player.Role.Card.RoleId;
+    }
+
     /// <summary>Somebody may have asked him for it.</summary>
     void TellTaken(Player player, Bag from, string kind)
     {
@@ -142,15 +149,19 @@ sealed class ItemMoves : Subject
         return true;
     }
 
-    /// <summary>As many as there is room for come to the others.</summary>
+    /// <summary>As many as there is room for come to the others, or beside them when those are a friend's.</summary>
     bool Merge(Player player, Client_Item_Merge_Req request)
     {
         var pockets = belongings.Of(player);
         if (pockets.Find(request.ItemObjId) is not ({ } from, { } stack)
-            || pockets.Find(request.MergeItemObjId) is not ({ OnlyGives: false }, { } other))
+            || pockets.Find(request.MergeItemObjId) is not ({ OnlyGives: false } to, { } other))
             return false;
         int count = stack.Count;
-        stack.PourInto(other);
+        Claim(player, from, stack);
+        if (from != to && other.Kind == stack.Kind && other.By != 0 && other.By != stack.By)
+            to.Fill(stack, belongings.NextNumber);
+        else
+            stack.PourInto(other);
         if (stack.Count == 0)
             from.Remove(stack);
         if (stack.Count == count)
@@ -205,6 +216,7 @@ sealed class ItemMoves : Subject
             return PutOn(player, number);
         Bag[] others = bag == chest ? pockets.Carried : [chest];
         int count = stack.Count;
+        Claim(player, bag, stack);
         foreach (var other in others)
             other.Fill(stack, belongings.NextNumber);
         if (stack.Count == 0)

@@ -47,10 +47,12 @@ sealed record Stack
     [JsonIgnore]
     public int Guard => Better(Good.Guard);
 
-    /// <summary>Moves as many as there is room for. Food that comes together is as fresh as all of it on average.</summary>
+    /// <summary>
+    /// Moves as many as there is room for, but not to what is somebody else's. Food that comes together is as fresh as all of it on average.
+    /// </summary>
     public void PourInto(Stack other)
     {
-        if (other == this || other.Kind != Kind)
+        if (other == this || other.Kind != Kind || (other.By != 0 && other.By != By))
             return;
         int moved = Math.Min(Count, Good.Stack - other.Count);
         if (moved <= 0)

@@ -152,7 +152,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <summary>All that is in it, also what cooks.</summary>
     [JsonIgnore]
     public IEnumerable<Stack> Contents =>
-        Meal is { } meal ? [.. Things, new Stack { Kind = meal.Dish, Count = meal.Portions }] : Things;
+        Meal is { } meal ? [.. Things, meal.Serve()] : Things;
 
     /// <summary>The same without what nobody has left there, with the roles whose it is.</summary>
     [JsonIgnore]

@@ -169,7 +169,7 @@ sealed class Structures : Subject
         foreach (var thing in structure.Record.Contents)
             belongings.Drop(thing, structure.Place, by: structure.Record.OwnerOf(thing));
         foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)?.Needs ?? Plan.CostOf(structure.Record.Kind))
-            belongings.Drop(kind, (count + 1) / 2, structure.Place);
+            belongings.Drop(kind, (count + 1) / 2, structure.Place, structure.Record.By);
         return true;
     }
 

@@ -750,6 +750,72 @@ public sealed class RealmTests
             second.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
             Headless.Until(() => Belongings.CountAllOwn(bobs).ContainsKey("axe")
                 || File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("axe"));
+            Assert.Equal(box == "crate", Belongings.CountAllOwn(anns).ContainsKey("log"));
+        }
+    });
+
+    /// <summary>Both have honey at Ann's fire, and he has cooked there.</summary>
+    [Fact]
+    public void WhatLiesAmongAFriendsThingsOfTheSameKindIsStillHis() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out var side, box: "campfire", bag: "honey", inside: """
+            "things": [{ "kind": "honey", "place": 1, "count": 3, "by": 7001 }], "meal": { "dish": "roast", "portions": 2, "ready": 1e9, "by": 7002 }
+            """);
+        var bob = world.Realm.Players.Find(7002)!;
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, bob, ears);
+
+        // The fire is the first thing of the room, and his honey the first that can be carried.
+        line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
+        line.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+        Assert.Equal(Game_ErrorCode.Success, ears.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        Assert.Equal([("honey", 1), ("roast", 2)], Belongings.CountAllOwn(bob).Select(static own => (own.Key, own.Value)).Order());
+    });
+
+    [Fact]
+    public void WhoComesToTheCellarLaterGetsNothingForWhatWasDoneBefore() => FreshClient.Run(static () =>
+    {
+        const int waits = 1;
+        using var world = Descend(ChamberKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var eve = world.Create("Eve");
+        eve.Room = Realm.CellarOf(7001);
+        foreach (var (who, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
+        {
+            var ears = new Ears();
+            using var line = Neighbour.Enter(world.Realm, who, ears);
+            line.Say(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            var floor = Assert.Single(ears.Hear(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+            Assert.Equal(gets, floor.PrizeFlag == waits);
+        }
+    });
+
+    /// <summary>He could fill her bag with twigs, so that nothing else finds room.</summary>
+    [Fact]
+    public void WhomSomebodyHasBlockedGivesHimNothing() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow" }"""),
+            ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
+            ("roles/7002", """
+                {
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow",
+                    "belongings": { "bag": [{ "kind": "twigs", "place": 1 }] }
+                }
+                """));
+        var (first, second) = (new Ears(), new Ears());
+        using var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, first);
+        first.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, second);
+        second.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        foreach (bool isBlocked in new[] { true, false })
+        {
+            world.Realm.Chat.Block(7001, 7002, isBlocked);
+            first.Forget(ServerMessageID.ServerPlayActionRsp);
+            bob.Say(ClientMessageID.ClientPlayActionReq,
+                new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = 1001 + 7001, CondItemObjId = 1 });
+            Assert.Equal(isBlocked, first.Hear(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0);
         }
     });
 
@@ -770,7 +836,11 @@ public sealed class RealmTests
     /// <param name="more">Of the cellar's record.</param>
     /// <param name="thing">Stands behind it.</param>
     /// <param name="box">Ann has set it up at the door; by default a crate stands there that is nobody's.</param>
-    static Valleyless Descend(ChamberKind next, out Side side, string more = "", string? thing = null, string? box = null)
+    /// <param name="inside">Of the box's record.</param>
+    /// <param name="bag">What Bob has in his.</param>
+    static Valleyless Descend(
+        ChamberKind next, out Side side, string more = "", string? thing = null, string? box = null, string inside = "\"things\": []",
+        string bag = "axe")
     {
         var floor = new Floor(1, 5);
         var goal = floor.Chambers.FirstOrDefault(chamber => chamber.Kind == next) ?? Chamber.Camp;
@@ -792,12 +862,14 @@ public sealed class RealmTests
             ("roles/7002", $$"""
                 {
                     "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}},
-                    "belongings": { "bag": [{ "kind": "axe", "place": 1 }] }
+                    "belongings": { "bag": [{ "kind": "{{bag}}", "place": 1 }] }
                 }
                 """),
             ("rooms/cellar%207001", $$"""
                 {
-                    "structures": [{ "kind": "{{box ?? "crate"}}", "x": {{(int)door.X}}, "z": {{(int)door.Y}}, "by": {{(box == null ? 0 : 7001)}} }],
+                    "structures": [{
+                        "kind": "{{box ?? "crate"}}", "x": {{(int)door.X}}, "z": {{(int)door.Y}}, "by": {{(box == null ? 0 : 7001)}}, {{inside}}
+                    }],
                     "cellar": {
                         "seed": 4, "chamber": {{here.Number}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
                         "done": [{{string.Join(',', floor.Chambers.Select(static chamber => chamber.Number))}}]
