@@ -54,6 +54,9 @@ public static class FreshClient
     static void Enter(string type, string method, string folder)
     {
         Folders.Persistent = folder;
+
+        // All games on the machine share something there.
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", folder);
         var found = typeof(FreshClient).Assembly.GetType(type)!.GetMethod(method,
             BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!;
         object? target = found.IsStatic ? null : Activator.CreateInstance(found.DeclaringType!, nonPublic: true);
