@@ -1,8 +1,12 @@
--- When something was, by the player's clock and in his language: When(milliseconds since 1970) is 18:02 or Yesterday 18:02.
+-- When something was, by the player's clock and in his language: When(milliseconds since 1970) is 18:02, Yesterday 18:02, 12/24 18:02
+-- or, in another year, 2025/12/24.
 
 local Text = require 'Text'
 
+local function yearOf(time) return CS.ChatManager.ConvertLongToDateTime(time).Year end
+
 return function(time)
   local described = CS.ChatManager.DescribeTime(time):gsub('^Yesterday', Text 'chat.yesterday' .. ' ')
-  return described
+  local year = yearOf(time)
+  return year == yearOf(CS.UtilFunc.ServerNow() * 1000) and described or (described:gsub('^(%d+/%d+) .*', year .. '/%1'))
 end

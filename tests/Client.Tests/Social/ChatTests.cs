@@ -265,8 +265,12 @@ public sealed class ChatTests
     {
         Headless.Start(new GameApp());
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
-        long then = new DateTimeOffset(Engine.Clock.SteadyUtcNow.AddHours(-25)).ToUnixTimeMilliseconds();
-        Assert.StartsWith("Gestern ", (string)LuaInstance.luaEnv.Run($"return require 'When'({then})")[0]!);
+        var now = Engine.Clock.SteadyUtcNow;
+        Assert.StartsWith("Gestern ", Describe(now.AddHours(-25)));
+        Assert.Equal($"{now.Year - 1}/6/15", Describe(new DateTime(now.Year - 1, 6, 15, 12, 0, 0, DateTimeKind.Utc)));
+
+        static string Describe(DateTime then) =>
+            (string)LuaInstance.luaEnv.Run($"return require 'When'({new DateTimeOffset(then).ToUnixTimeMilliseconds()})")[0]!;
     });
 
     [Fact]
