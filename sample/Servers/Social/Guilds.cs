@@ -15,6 +15,9 @@ public sealed class Guilds
     /// <summary>All others are found by their names.</summary>
     const int MostListed = 100;
 
+    /// <summary>Where nobody has come for so many seconds, nobody may answer any more who asks to join.</summary>
+    const int Lately = 30 * 24 * 60 * 60;
+
     /// <summary>Nobody sees more people at once.</summary>
     const int MostNames = 500;
 
@@ -128,11 +131,18 @@ public sealed class Guilds
         return answer;
     }
 
-    /// <summary>First those that the role has asked to let it in, and then those that have room; the busiest of them.</summary>
+    /// <summary>First those that the role has asked to let it in, and then those that have room, and people; the busiest of them.</summary>
     IEnumerable<GuildRecord> ListFor(ulong role) => guilds.Values.Where(guild => !guild.Members.ContainsKey(role))
         .OrderByDescending(guild => guild.Wishes.ContainsKey(role))
         .ThenByDescending(static guild => guild.Members.Count < LevelOf(guild).People)
+        .ThenByDescending(IsAlive)
         .ThenByDescending(ActivityOf).Take(MostListed);
+
+    bool IsAlive(GuildRecord guild)
+    {
+        long since = clock.GetUtcNow().ToUnixTimeSeconds() - Lately;
+        return guild.Members.Keys.Any(member => realm.Friends.LastSeen(member) > since);
+    }
 
     GuildErrorCode Do(ulong role, Client_Guild_Req request)
     {

@@ -192,9 +192,9 @@ public sealed class GuildTests
         string Read(int guild) => Path.Combine(folder, $"{guild}.json") is var file && File.Exists(file) ? File.ReadAllText(file) : "";
     });
 
-    /// <summary>Clients read no message that is longer than a million bytes.</summary>
+    /// <summary>Clients read no message that is longer than a million bytes. After a year, most guilds have nobody who would answer.</summary>
     [Fact]
-    public void OfManyGuildsThoseAreListedThatHaveRoom() => FreshClient.Run(static () =>
+    public void OfManyGuildsThoseAreListedThatHaveRoomAndPeople() => FreshClient.Run(static () =>
     {
         const int Count = 1200;
         Headless.Start();
@@ -202,17 +202,20 @@ public sealed class GuildTests
         string slogan = string.Concat(Enumerable.Repeat("\U0001F389", 200));
         for (int id = 1; id <= Count; id++)
         {
-            string members = string.Join(", ", Enumerable.Range(1, id == Count ? 9 : 10).Select(member => $"\"{id * 10 + member}\": {{}}"));
+            string members = string.Join(", ",
+                Enumerable.Range(1, id >= Count - 1 ? 9 : 10).Select(member => $"\"{id * 10 + member}\": {{ \"contribution\": {Count - id} }}"));
             File.WriteAllText(Path.Combine(folder, $"{id}.json"),
                 $$"""{ "id": {{id}}, "name": "Guild {{id}}", "slogan": "{{slogan}}", "members": { {{members}} } }""");
         }
+        string friends = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "friends")).FullName;
+        File.WriteAllText(Path.Combine(friends, $"{Count * 10 + 9}.json"), $$"""{ "moved": {{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}} }""");
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         var ears = new Ears();
         using var ann = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
         ann.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
         Headless.Until(() => ears.Listed.Count > 0);
-        Assert.Equal(Count, ears.Listed[0].Guildid);
+        Assert.Equal([Count, Count - 1], ears.Listed.Take(2).Select(guild => (int)guild.Guildid));
     });
 
     /// <summary>The last one that weighs anything has 1 less than its weight.</summary>
