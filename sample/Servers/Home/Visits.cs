@@ -31,7 +31,7 @@ sealed class Visits : Subject
     {
         (this.room, this.structures, this.elf, this.prosperity) = (room, structures, elf, prosperity);
         record = room.Record.Part<VisitsRecord>("visits");
-        room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => TellLog(player));
+        room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => TellLog(player), fromGuests: false);
         room.On(ClientMessageID.ClientAddHomeLikeReq, Client_Add_Home_Like_Req.Parser, Like);
         room.IsClosed = record.IsClosed;
         room.On(ClientMessageID.ClientSetVisitHomeAttr, Client_Set_VisitHome_Attr.Parser, (player, request) =>

@@ -99,7 +99,8 @@ sealed partial class Teams : Subject
                 Remove(team, role);
             foreach (var team in book.Teams)
             {
-                foreach (ulong role in team.Wishes.Keys.Where(role => room.Realm.Players.Find(role) == null))
+                foreach (ulong role in team.Wishes.Keys.Where(role =>
+                    room.Realm.Players.Find(role) == null || room.Realm.Chat.IsBlocked(team.Members[0], role)))
                     team.Wishes.Remove(role);
                 if (Here(team) is [_, ..] here)
                     TellHowTheyFare(team, here);

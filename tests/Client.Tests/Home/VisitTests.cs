@@ -169,8 +169,12 @@ public sealed class VisitTests
         ulong next = bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,
             ServerMessageID.ServerHomeSpawnTime, Server_Home_Spawn_Time.Parser).Spawntime;
         Assert.Equal(Headless.Time.UtcNow.Date.AddDays(1), DateTimeOffset.FromUnixTimeSeconds((long)next).UtcDateTime);
+
+        // Who else was there is only the owner's business.
+        bob.Say(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
         Assert.Equal(0, bob.Tell(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req(),
             ServerMessageID.ServerAddHomeLikeRsp, Server_Add_Home_Like_Rsp.Parser).Err);
+        Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerGetVisitorList);
         Headless.Until(() => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerUpdatePopularity
             && Server_Update_Popularity.Parser.ParseFrom(heard.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
 
@@ -178,9 +182,9 @@ public sealed class VisitTests
         ann.Tell(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
             ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
         bob.Heard.Clear();
-        bob.Say(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
+        bob.Say(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req());
         bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerGetVisitorList);
+        Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerAddHomeLikeRsp);
 
         static uint Worth(Settler settler)
         {

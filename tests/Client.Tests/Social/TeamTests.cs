@@ -176,10 +176,20 @@ public sealed class TeamTests
         Headless.Until(() => ears.Answers.Count == 2);
         Assert.DoesNotContain(0, ears.Answers);
 
-        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
-        var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        wish();
+        // When the leader blocks her, she waits no longer.
+        foreach (bool isBlocked in new[] { true, false })
+        {
+            visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
+            var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            wish();
+            visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked);
+            var second = Next<Server_Instance_Team_Member_Health_Ntf>();
+            Headless.Wait(2);
+            second();
+            Assert.Equal(isBlocked, Ask<Server_Instance_Team_Join_Apply_List>(
+                new Client_Instance_Team_Join_Apply_List { Teamid = team }).Applylist.ApplyMemberList.Count == 0);
+        }
 
         // The leader would hear of all who still wait.
         visitor.Realm.Players.Delete("eve", eve.Card.RoleId);
