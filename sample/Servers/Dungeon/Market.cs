@@ -28,6 +28,9 @@ sealed class Market : Subject
     readonly Structures structures;
     readonly CellarRecord record;
 
+    /// <summary>The offers that each player was told last: a friend may have asked for others since.</summary>
+    readonly Dictionary<Player, int[]> told = [];
+
     public Market(Room room, Deeds deeds, Belongings belongings, Structures structures)
     {
         (this.room, this.belongings, this.structures) = (room, belongings, structures);
@@ -78,6 +81,8 @@ sealed class Market : Subject
             },
         });
     }
+
+    public override void Leave(Player player) => told.Remove(player);
 
     /// <summary>What somebody has bought there is gone for good.</summary>
     public void LayOut(Chamber chamber)
@@ -142,11 +147,11 @@ sealed class Market : Subject
         return true;
     }
 
-    /// <summary>Each offer is there once.</summary>
+    /// <summary>Each offer is there once. Nobody pays for one that he hasn't seen.</summary>
     void Take(Player player, int place)
     {
         var camp = record.Camp;
-        if (record.Chamber != Chamber.Camp.Number || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
+        if (record.Chamber != Chamber.Camp.Number || told.GetValueOrDefault(player) != camp.Offers || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
             return;
         var offer = rules.Offers[camp.Offers[place]];
         if (!belongings.Take(player, offer.Needs))
@@ -165,11 +170,15 @@ sealed class Market : Subject
         room.Save();
     }
 
-    void TellOffers(Player player) => player.Send(ServerMessageID.ServerRoguelikeRequireRsp, new Server_Roguelike_Require_Rsp
+    void TellOffers(Player player)
     {
-        RefreshDayTimes = record.Camp.Renewals,
-        RoguelikeRequireList = { record.Camp.Offers.Select((offer, place) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(place))) },
-    });
+        told[player] = record.Camp.Offers;
+        player.Send(ServerMessageID.ServerRoguelikeRequireRsp, new Server_Roguelike_Require_Rsp
+        {
+            RefreshDayTimes = record.Camp.Renewals,
+            RoguelikeRequireList = { record.Camp.Offers.Select((offer, place) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(place))) },
+        });
+    }
 
     static Roguelike_Require_List Describe(Offer offer, bool isTaken) => new()
     {

@@ -791,6 +791,40 @@ public sealed class RealmTests
         }
     });
 
+    /// <summary>Bob has asked for others while she looked at them.</summary>
+    [Fact]
+    public void NobodyPaysInTheCampForWhatHeHasNotSeen() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001", "belongings": { "bag": [
+                        { "kind": "gold", "place": 1, "count": 20 }, { "kind": "mushroom", "place": 2, "count": 9 }, { "kind": "meat", "place": 3, "count": 9 },
+                        { "kind": "feather", "place": 4, "count": 9 }, { "kind": "stone", "place": 5, "count": 9 }
+                    ] }
+                }
+                """),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0 } }"""));
+        var (first, second) = (new Ears(), new Ears());
+        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, first);
+        using var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, second);
+        Assert.Equal(0, Ask(0));
+        bob.Say(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
+        second.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+        Assert.Equal(0, Ask(1));
+        Assert.Equal(1, Ask(1));
+
+        // How many of them are gone then.
+        int Ask(uint wanted)
+        {
+            first.Forget(ServerMessageID.ServerRoguelikeRequireRsp);
+            ann.Say(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = wanted });
+            return first.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
+                .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
+        }
+    });
+
     /// <summary>He could fill her bag with twigs, so that nothing else finds room.</summary>
     [Fact]
     public void WhomSomebodyHasBlockedGivesHimNothing() => FreshClient.Run(static () =>
