@@ -78,15 +78,20 @@ local function describe(target, name)
   return { target = target, name = name, news = target.IsHaveNewMessage and '!' }
 end
 
--- Everybody whom the player can talk to: the channels, and those with whom he has talked in private, the last one first. Who is
--- deleted has no name.
-function Chat.Targets()
+-- The channels in which the player is, or has left something unsaid.
+local function openChannels()
   local found = {}
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel)
     if target.BShow or target.HasUnsaid then table.insert(found, describe(target, nameOf(channel))) end
   end
-  local partners = {}
+  return found
+end
+
+-- Everybody whom the player can talk to: the channels, and those with whom he has talked in private, the last one first. Who is
+-- deleted has no name.
+function Chat.Targets()
+  local found, partners = openChannels(), {}
   for _, partner in pairs(manager.Partners) do
     if partner.FromUserName ~= '' then table.insert(partners, partner) end
   end
@@ -95,11 +100,15 @@ function Chat.Targets()
   return found
 end
 
--- Whom the player writes to while no window is open: the last one that he has chosen, or those who are near.
+-- Whom the player writes to while no window is open: the last one that he has chosen, or those who are near. It is asked with each
+-- letter that he writes, however many have written to him.
 function Chat.Target()
   local chosen = manager.CurrentBaseMsg
-  for _, found in ipairs(Chat.Targets()) do
+  for _, found in ipairs(openChannels()) do
     if chosen == found.target then return found end
+  end
+  if chosen and chosen.FromUserName ~= '' and manager:GetFriendsChannel(chosen.FromUserID) == chosen then
+    return describe(chosen, chosen.FromUserName)
   end
   manager:SetCurrentBaseMsg(kinds.Current)
   return describe(manager.CurrentBaseMsg, nameOf(kinds.Current))

@@ -238,6 +238,23 @@ public sealed class ChatTests
         Assert.Equal(0, tabs.ScrollPane.PosX);
     });
 
+    /// <summary>What was said with each of them before comes at once, and windows show all of them.</summary>
+    [Fact]
+    public void HoweverManyHaveWrittenWindowsAreDrawnOnce() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        int drawn = 0;
+        GameEvents.LevelMsg_NewChatMessage.Add(_ => drawn++);
+        for (int partner = 1; partner <= 100; partner++)
+            chat.BuildFriendsChannel($"{partner}", $"Partner {partner}");
+        chat.SendMessage("Hello!", type: ChatChannelType.Current);
+        Headless.Until(() => chat.LinesOf(near) is [.., { Content: "Hello!" }]);
+        Assert.InRange(drawn, 1, 4);
+    });
+
     /// <summary>Between two evenings he has chosen another one, and his client doesn't know any more where he was.</summary>
     [Fact]
     public void APlayerHearsOneLanguageOfTheWorld() => FreshClient.Run(static () =>

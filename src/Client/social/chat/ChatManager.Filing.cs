@@ -142,7 +142,8 @@ public sealed partial class ChatManager
             lines.RemoveRange(0, Math.Max(0, lines.Count - MsgLimits));
             target.LastChannelMsgTime = last;
         }
-        TellViews();
+        if (IsFirstNews(GetBaseChatMsgFromType(target.Type)!))
+            TellViews();
     }
 
     /// <summary>Nobody is to read any more what somebody has said.</summary>
@@ -177,7 +178,7 @@ public sealed partial class ChatManager
         return read;
     }
 
-    /// <summary>Lines that came together. Views hear of a channel once in a second.</summary>
+    /// <summary>Lines that came together.</summary>
     void NewMessage(ChatMsg[] lines)
     {
         bool isNews = false;
@@ -196,13 +197,20 @@ public sealed partial class ChatManager
                 if (line.Type == ChatChannelType.Private)
                     friendsBaseMsgs[line.DisplayName].IsHaveNewMessage = true;
             }
-            isNews |= !channel.BRefreshUI;
-            channel.BRefreshUI = true;
+            isNews |= IsFirstNews(channel);
         }
         if (CurrentBaseMsg != null)
             CurrentBaseMsg.AddChatMsgNumber = lines.Count(IsChosen);
         if (isNews)
             TellViews();
+    }
+
+    /// <summary>Views hear of a channel once in a second: hundreds may write to the player at the same time.</summary>
+    static bool IsFirstNews(BaseChatMsg channel)
+    {
+        bool isFirst = !channel.BRefreshUI;
+        channel.BRefreshUI = true;
+        return isFirst;
     }
 
     static bool IsHeard(ChatMsg line)
