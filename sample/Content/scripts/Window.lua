@@ -88,8 +88,21 @@ function Window:Choose(name, place)
   if self.choices[name] then self:Call(self.choices[name], self.rows[name][place], place) end
 end
 
-function Window:OnClick(name, callback)
-  self:Child(name).OnClick:Add(function(event) self:Call(callback, event) end)
+-- What was clicked last after a pause, and what that was for.
+local clicked, subject
+
+-- Whether the player can mean his click. The first of two may have put something else under the pointer: the second isn't for that.
+-- what: whatever identifies the button; whom: the thing or person for which it does something
+function Window.IsMeant(what, whom)
+  if stage.LastInput.ClickCount < 2 then clicked, subject = what, whom end
+  return clicked == what and subject == whom
+end
+
+-- chosen: gives what the button is for, where that can change by itself
+function Window:OnClick(name, callback, chosen)
+  self:Child(name).OnClick:Add(function(event)
+    if Window.IsMeant(callback, chosen and chosen()) then self:Call(callback, event) end
+  end)
 end
 
 -- Calls back when the player turns to another page, and tells its name.
@@ -121,9 +134,11 @@ function Window:Hear(event, callback)
   events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
 end
 
--- Calls back when something happens to the world, and not to a window.
-function Window:OnWorld(event, callback)
-  self.world[event] = function(context) if not stage.PointerOnUI then self:Call(callback, context) end end
+-- Calls back when something happens to the world, and not to a window. chosen: as for a button, for clicks
+function Window:OnWorld(event, callback, chosen)
+  self.world[event] = function(context)
+    if not stage.PointerOnUI and (event ~= 'onClick' or Window.IsMeant(callback, chosen and chosen())) then self:Call(callback, context) end
+  end
   stage:On(event):Add(self.world[event])
 end
 

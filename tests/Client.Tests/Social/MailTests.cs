@@ -202,6 +202,50 @@ public sealed class MailTests
         }
     });
 
+    [Fact]
+    public void TwoClicksOnTheDraftTearUpNoLetter() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Headless.Until(static () => MailManager.Instance.GetMails().Count == 1);
+        LuaInstance.luaEnv.Run("CS.MailManager.Instance:GetMails()[0].IsAttachmentsGet = true");
+        var window = OpenDraft();
+        Click("tear", 1);
+        Assert.False(window.GetChild("draft")!.Visible);
+        visitor.Said.Clear();
+        Click("remove", 2); // it lies there now
+        Headless.Wait(1);
+        Assert.Empty(Removals());
+        Click("remove", 1);
+        Headless.Until(() => Removals().Length > 0);
+
+        void Click(string button, int count)
+        {
+            Stage.Instance.LastInput.ClickCount = count;
+            ((GButton)window.GetChild(button)!).FireClick();
+        }
+
+        Client_Send_Mail_Req[] Removals() =>
+            [.. visitor.Said.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Where(asked => asked.Code == MailCode.CodeMailRemove)];
+    });
+
+    /// <summary>What he adds while the letter is on its way isn't in it.</summary>
+    [Fact]
+    public void WhoGoesOnWritingWhileHisLetterGoesOutKeepsThat() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        var window = OpenDraft();
+        (window.GetChild("to")!.Text, window.GetChild("about")!.Text) = ("Bob", "Harvest");
+        ((GButton)window.GetChild("send")!).FireClick();
+        window.GetChild("words")!.Text = "And bring a basket.";
+        Headless.Until(() => toasts.Contains(Player.Text("85001")));
+        Assert.True(window.GetChild("draft")!.Visible);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
+        Assert.Equal("And bring a basket.", OpenDraft().GetChild("words")!.Text);
+    });
+
     /// <summary>The server has the letter, its reader has thrown it away, and its writer doesn't hear of it.</summary>
     [Fact]
     public void WhoSendsALetterAgainAfterHisLineWasLostHasWrittenOne() => FreshClient.Run(static () =>

@@ -144,6 +144,32 @@ public sealed class WindowTests
             """)[0]!;
     });
 
+    /// <summary>Who has chosen a new talent would else have given up an old one, unasked.</summary>
+    [Fact]
+    public void TheSecondOfTwoClicksAnswersNoNewQuestion() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal(["new ", "new old "], LuaInstance.luaEnv.Run("""
+            local done, input = '', CS.Stage.Instance.LastInput
+            local function ask(what, act)
+              uiMgr:OpenWindow('OfferWnd', false, {
+                title = '', text = '', offers = { { icon = 'axe', title = what, note = '', state = 'open' } }, take = { title = '', act = function(offer)
+                  done = done .. offer.title .. ' '
+                  if act then act() end
+                end },
+              })
+            end
+            local function click(count)
+              input.ClickCount = count
+              uiMgr.open.OfferWnd:Child 'take':FireClick()
+              return done
+            end
+            ask('new', function() ask 'old' end)
+            click(1)
+            return click(2), click(1)
+            """));
+    });
+
     /// <summary>What lies behind a modal window is a picture.</summary>
     [Fact]
     public void AWindowThatClosesStaysInNoPicture() => FreshClient.Run(static () =>

@@ -18,10 +18,11 @@ local lists <const> = { 'bag', 'chestGoods', 'worn', 'extra' }
 function BagWnd:Init()
   self.chosenIn = 'bag'
   self:OnPage('goods', function() self:List() end)
-  self:OnClick('use', function() self:Use(self:Chosen()) end)
+  local function chosen() return self:Chosen().id end
+  self:OnClick('use', function() self:Use(self:Chosen()) end, chosen)
   self:OnClick('drop', function()
     if self:Chosen().id then Things.Drop(self:Chosen()) end
-  end)
+  end, chosen)
   self:OnClick('sort', function() Things.Sort(Things.Own()) end)
   self:OnClick('takeAll', function() self:ChangeAll(self.bag.chest.things, function() return true end) end)
   self:OnClick('putSame', function()
@@ -61,7 +62,7 @@ function BagWnd:Serve(name)
   local function thingOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
   list:On('onClickItem'):Add(function(event)
     local thing = thingOf(event)
-    if event.InputEvent.ClickCount == 2 then self:Use(thing) end
+    if Window.IsMeant(list, thing.id) and event.InputEvent.ClickCount == 2 then self:Use(thing) end
   end)
   list:On('onRightClickItem'):Add(function(event)
     local thing = thingOf(event)

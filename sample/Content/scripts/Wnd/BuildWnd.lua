@@ -83,7 +83,10 @@ function BuildWnd:Shown(example)
   self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
-  self:OnWorld('onClick', function(event) self:Click(event.InputEvent) end)
+  self:OnWorld('onClick', function(event) self:Click(event.InputEvent) end, function()
+    local unit = self:Child('remove').Selected and game.LevelManager:BuildingAt(Building.GroundAt(stage.LastInput.Position))
+    return unit and unit.Data.UserObjId
+  end)
   self:OnWorld('onRightClick', function() self:PutBack() end)
   self:OnWorld('onMouseWheel', function(event) self:Turn(event.InputEvent.Wheel > 0 and 1 or -1) end)
   self:OnWorld('onTouchBegin', function()

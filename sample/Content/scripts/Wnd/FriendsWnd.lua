@@ -316,13 +316,18 @@ function FriendsWnd:List(page)
     local isPerson = person.info and person.info.BNpc
     local isNear = not person.info or person.info.AreaId == manager.AreaId
     row:GetChild('visit').Visible = isPerson or person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
-    row:GetChild('visit').OnClick:Set(function()
+    local function serve(button, act)
+      row:GetChild(button).OnClick:Set(function()
+        if Window.IsMeant(button, person.id) then act() end
+      end)
+    end
+    serve('visit', function()
       self:Close()
       LoginFlow.Visit(isPerson and odo or tonumber(person.id), isPerson)
     end)
     if not person.info then return end
-    row:GetChild('accept').OnClick:Set(function() manager:SendAgreeApplication(person.info) end)
-    row:GetChild('refuse').OnClick:Set(function() manager:SendDeleteApplication(person.info) end)
+    serve('accept', function() manager:SendAgreeApplication(person.info) end)
+    serve('refuse', function() manager:SendDeleteApplication(person.info) end)
   end)
 end
 

@@ -31,8 +31,11 @@ local function forget(done)
   end
 end
 
+-- Whether he has written more since he sent it: that isn't in the letter.
+local function goesOn() return posted ~= nil and posted.called == nil end
+
 Net.Hear('Server_Toast_Ntf', function(notice)
-  if notice.toast_id == sent then forget(posted) end
+  if notice.toast_id == sent and not goesOn() then forget(posted) end
   if notice.toast_id == waits then posted = before end
 end)
 
@@ -44,10 +47,11 @@ local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = wha
 function MailWnd:Init()
   self:Child 'letters':SetVirtual() -- there may be hundreds
   self:OnChoose('letters', function(letter) self:Read(letter) end)
-  self:OnClick('take', function() ask(take, { self.letter.id }) end)
+  local function chosen() return self.letter and self.letter.id end
+  self:OnClick('take', function() ask(take, { self.letter.id }) end, chosen)
   self:OnClick('remove', function()
     if #self.letter.things > 0 then Notices.Show(Text 'mail.full') else ask(remove, { self.letter.id }) end
-  end)
+  end, chosen)
   self:OnClick('takeAll', function()
     local ids = {}
     for _, letter in ipairs(self.rows.letters) do table.insert(ids, letter.id) end
@@ -66,7 +70,7 @@ function MailWnd:Init()
   end
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(thing)
-    if thing.id and #self.inside < most then table.insert(self.inside, thing) end
+    if Window.IsMeant(self, thing.id) and #self.inside < most then table.insert(self.inside, thing) end
     self:DrawThings()
   end)
   self:OnChoose('things', function(thing, place)
@@ -75,7 +79,10 @@ function MailWnd:Init()
     self:DrawThings()
   end)
   self:HearMessage('Server_Toast_Ntf', function(notice)
-    if notice.toast_id == sent and self.draft == posted then self:Shown() end
+    if notice.toast_id == sent and self.draft == posted and not goesOn() then self:Shown() end
+  end)
+  Things.Follow(self, function()
+    if self.inside then self:DrawThings() end
   end)
   self:Hear('MailMsg_Refresh_Msg', function()
     if not self.inside then self:Shown() end
@@ -111,11 +118,19 @@ function MailWnd:Write(to, about, role)
   self:DrawThings()
 end
 
+-- What he has put in may be more by now, or gone.
 function MailWnd:DrawThings()
-  local inside, own = {}, {}
-  for _, thing in ipairs(self.inside) do inside[thing.id] = true end
+  local there, inside, own = {}, {}, {}
   for _, thing in ipairs(Things.Own()) do
-    if thing.id and not inside[thing.id] then table.insert(own, thing) end
+    if thing.id then there[thing.id] = thing end
+  end
+  for _, thing in ipairs(self.inside) do
+    table.insert(inside, there[thing.id])
+    there[thing.id] = nil
+  end
+  self.inside = inside
+  for _, thing in ipairs(Things.Own()) do
+    if there[thing.id] then table.insert(own, thing) end
   end
   self:Fill('own', own)
   self:Fill('things', self.inside)
