@@ -151,7 +151,8 @@ sealed class Market : Subject
     void Take(Player player, int place)
     {
         var camp = record.Camp;
-        if (record.Chamber != Chamber.Camp.Number || told.GetValueOrDefault(player) != camp.Offers || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
+        if (record.Chamber != Chamber.Camp.Number || told.GetValueOrDefault(player) != camp.Offers
+            || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
             return;
         var offer = rules.Offers[camp.Offers[place]];
         if (!belongings.Take(player, offer.Needs))
@@ -176,7 +177,10 @@ sealed class Market : Subject
         player.Send(ServerMessageID.ServerRoguelikeRequireRsp, new Server_Roguelike_Require_Rsp
         {
             RefreshDayTimes = record.Camp.Renewals,
-            RoguelikeRequireList = { record.Camp.Offers.Select((offer, place) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(place))) },
+            RoguelikeRequireList =
+            {
+                record.Camp.Offers.Select((offer, place) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(place))),
+            },
         });
     }
 
