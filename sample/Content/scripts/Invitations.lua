@@ -1,21 +1,22 @@
 -- What others ask the player: whether he comes along, or takes them along. Each waits for the one before, and for his own questions,
--- so that none changes under his hand. Who has heard a no twice gets it at once from then on.
+-- so that none changes under his hand. Who has heard a no twice in a minute gets it at once until that is over.
 
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Task = require 'Task'
 
-local most <const>, pause <const> = 2, 0.5
+local minute <const>, pause <const> = 60, 0.5
 
--- The question that is asked just now, those that wait, and how often somebody has heard a no.
+-- The question that is asked just now, those that wait, and when somebody has heard the last no and the one before.
 local asked, waiting, refusals, asks = nil, {}, {}, false
 
 -- They are none for another role.
 Net.Hear('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
 
 local function open(question)
-  local from = question.from
-  if (refusals[from] or 0) >= most then return question.refuse() end
+  local from, now = question.from, CS.UtilFunc.ServerNow
+  local known = refusals[from] or {}
+  if known.before and now() - known.before < minute then return question.refuse() end
   asked = question
   uiMgr:OpenWindow('QuestionWnd', true, {
     title = question.title, text = question.text, yes = question.yes,
@@ -24,7 +25,7 @@ local function open(question)
       question.act()
     end,
     refuse = function()
-      asked, refusals[from] = nil, (refusals[from] or 0) + 1
+      asked, refusals[from] = nil, { last = now(), before = known.last }
       question.refuse()
     end,
   })

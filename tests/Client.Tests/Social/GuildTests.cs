@@ -146,6 +146,9 @@ public sealed class GuildTests
         Headless.Until(() => ears.Replies.Count >= 3);
         Assert.Null(Part("question"));
         Assert.DoesNotContain(true, ears.Replies);
+        Headless.Wait(60);
+        Invite(times: 1);
+        Assert.NotNull(Part("question"));
 
         void Invite(int times)
         {
