@@ -140,7 +140,7 @@ sealed class Fights : Subject
         var place = creature.PlaceAt(now);
         if (creature is { Foe: null, GoesHome: false } && skill.Sight > 0 && !(creature.Kind.Nocturnal && life.Rests(creature)))
         {
-            var near = creature.Viewers.Find(player =>
+            var near = creature.Viewers.FirstOrDefault(player =>
                 !player.IsGhost && now - came[player] > Welcome && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight
                 && !Shuns(creature, player));
             creature.TurnOn(near, now);

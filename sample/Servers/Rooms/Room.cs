@@ -34,6 +34,9 @@ public sealed class Room
     readonly List<Player> players = [];
     readonly List<Thing> things = [];
     readonly FixedThings fixedThings = new();
+
+    /// <summary>Who comes into sight is farther away than anybody goes meanwhile: of a crowd, each needn't look at all others all the time.</summary>
+    readonly Beat sight = new(0.25);
     readonly Dictionary<uint, Thing> byNumber = [];
 
     /// <summary>Whose records aren't what they should be.</summary>
@@ -314,10 +317,13 @@ public sealed class Room
         double now = Now;
         double seconds = now - last;
         last = now;
-        foreach (var thing in things)
+        if (sight.Comes(seconds))
         {
-            foreach (var player in players)
-                Look(player, thing, now);
+            foreach (var thing in things)
+            {
+                foreach (var player in players)
+                    Look(player, thing, now);
+            }
         }
         foreach (var player in players)
             fixedThings.Look(player, now);

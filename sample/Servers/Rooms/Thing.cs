@@ -12,7 +12,7 @@ public abstract class Thing
     public uint Number { get; internal set; }
 
     /// <summary>Who sees it now.</summary>
-    public List<Player> Viewers { get; } = [];
+    public HashSet<Player> Viewers { get; } = [];
 
     /// <summary>What players can do with it.</summary>
     public virtual IReadOnlyList<Com_Actions> Actions => [];
