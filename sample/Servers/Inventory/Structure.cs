@@ -17,7 +17,6 @@ sealed class Structure : FixedThing
     const int IsDrawnLying = 6;
     const int FromEightSides = 3;
 
-    readonly Com_Actions[] actions;
     readonly Com_Actions[] actionsOfGuests;
     readonly Dictionary<ulong, Bag> shares;
 
@@ -29,7 +28,6 @@ sealed class Structure : FixedThing
         Bags = [Bag, .. shares.Values];
         Sitters = new uint[Kind.Seats];
         Edge = Array.ConvertAll(Kind.Edge, part => new Edging(this, part));
-        actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
         actionsOfGuests = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown)];
     }
 
@@ -68,7 +66,10 @@ sealed class Structure : FixedThing
 
     protected override string Figure => FigureOf(Record);
 
-    public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. actions, Com_Actions.Harvest] : actions;
+    public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. Kind.Actions, Com_Actions.Harvest] : Kind.Actions;
+
+    public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
+        Record.By == player.Role.Card.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
     /// <summary>Doors and seats are for them too. Whatever they take, something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> ActionsOfGuests =>

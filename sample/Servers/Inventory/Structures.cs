@@ -26,7 +26,7 @@ sealed class Structures : Subject
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Rummage, Rummage);
         deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
-        deeds.On(Com_Actions.Hammer, (player, thing, _) => thing is Structure structure && Hammer(player, structure));
+        deeds.On(Com_Actions.Hammer, (player, thing, _) => thing is Structure structure && Hammer(structure));
         records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
@@ -159,10 +159,8 @@ sealed class Structures : Subject
     }
 
     /// <summary>What was in it lies there in the end, still theirs who put it in, and half of what it was made of.</summary>
-    bool Hammer(Player player, Structure structure)
+    bool Hammer(Structure structure)
     {
-        if (structure.Record.By != player.Role.Card.RoleId)
-            return false;
         if (++structure.Strokes < Strokes)
             return true;
         TakeAway(structure);

@@ -825,6 +825,24 @@ public sealed class RealmTests
         }
     });
 
+    /// <summary>Others would strike in vain.</summary>
+    [Fact]
+    public void OnlyWhoHasSetSomethingUpIsOfferedToTakeItApart() => FreshClient.Run(static () =>
+    {
+        const string hammer = "\"room\": \"meadow\", \"belongings\": { \"worn\": [{ \"kind\": \"hammer\", \"place\": 1 }] }";
+        using var world = new Valleyless(
+            ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{hammer}} }"""),
+            ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{hammer}} }"""),
+            ("rooms/meadow", """{ "structures": [{ "kind": "crate", "x": 100, "z": 0, "by": 7001 }] }"""));
+        foreach (ulong role in new ulong[] { 7001, 7002 })
+        {
+            var ears = new Ears();
+            using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(role)!, ears);
+            line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = 2_000_000 });
+            Assert.Equal(role == 7001, ears.Hear(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode == 0);
+        }
+    });
+
     /// <summary>He could fill her bag with twigs, so that nothing else finds room.</summary>
     [Fact]
     public void WhomSomebodyHasBlockedGivesHimNothing() => FreshClient.Run(static () =>
