@@ -70,7 +70,7 @@ function Visits.Greet(wnd)
   end
   wnd:HearMessage('Server_Alter_List', greet)
   wnd:HearMessage('Server_Home_Info', function(home)
-    if home.name ~= '' then Notices.Show(home.name) end
+    if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- its owner's words, not the game's
   end)
   wnd:HearMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
   wnd:HearMessage('Server_Get_Reward_Info', function(taken)
