@@ -105,6 +105,9 @@ function Window:OnClick(name, callback, chosen)
   end)
 end
 
+-- What a button is for that is never meant twice: each time something else.
+function Window.Once() return {} end
+
 -- Calls back when the player turns to another page, and tells its name.
 function Window:OnPage(name, callback)
   local controller = self.view:GetController(name)

@@ -28,7 +28,10 @@ public sealed class MailTests
             return mail.GetMails()[0].IsAttachmentsGet && Count("berries") > before;
         });
 
-        // It can't be thrown away before the server has kept what was in it.
+        // It can't be thrown away before the server has kept what was in it. Then there is nothing to be seen of it.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
+        var remove = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("remove")!;
+        Assert.True(remove.Visible);
         int asked = 0;
         Headless.Until(() =>
         {
@@ -37,6 +40,7 @@ public sealed class MailTests
                 Ask(MailCode.CodeMailRemove, letter);
             return mail.GetMails().Count == 0;
         });
+        Headless.Until(() => !remove.Visible);
         Assert.Equal(before + (int)inside, Count("berries"));
 
         static void Ask(MailCode code, params ulong[] letters) =>

@@ -149,7 +149,7 @@ public sealed class WindowTests
     public void TheSecondOfTwoClicksAnswersNoNewQuestion() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        Assert.Equal(["new ", "new old "], LuaInstance.luaEnv.Run("""
+        Assert.Equal(["new ", "new old ", "new old "], LuaInstance.luaEnv.Run("""
             local done, input = '', CS.Stage.Instance.LastInput
             local function ask(what, act)
               uiMgr:OpenWindow('OfferWnd', false, {
@@ -166,7 +166,7 @@ public sealed class WindowTests
             end
             ask('new', function() ask 'old' end)
             click(1)
-            return click(2), click(1)
+            return click(2), click(1), click(2)
             """));
     });
 

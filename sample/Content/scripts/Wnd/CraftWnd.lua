@@ -24,7 +24,7 @@ function CraftWnd:Init()
     if self.recipe.standing then self:Close() end
     Crafting.Make(self.recipe, self.amount)
     self:ShowWorks()
-  end)
+  end, function() return self.recipe.id end)
   Things.Follow(self, function() self:Refresh() end)
   for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
     self:HearMessage(name, function() self:Refresh() end)

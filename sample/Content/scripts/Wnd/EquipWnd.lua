@@ -17,7 +17,7 @@ local done <const>, lacking <const> = 1, 3
 
 function EquipWnd:Init()
   Crafting.Explain(self)
-  self:OnClick('improve', function() Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id }) end)
+  self:OnClick('improve', function() Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id }) end, self.Once)
   self:HearMessage('Server_Equip_Property_Update', function(answer)
     if answer.property[1] then self:Read(answer.property[1]) end
   end)

@@ -19,7 +19,7 @@ function LayoutWnd:Init()
     if not name.Text:find '%S' then return Notices.Show(Text 'home.unnamed') end
     Net.Send(what, values)
   end
-  self:OnClick('create', function() ask('Client_Create_New_Layout_Req', { name = name.Text }) end)
+  self:OnClick('create', function() ask('Client_Create_New_Layout_Req', { name = name.Text }) end, self.Once)
   self:OnClick('rename', function() ask('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text }) end)
   self:OnChoose('layouts', function(layout, place)
     local list = self:Child 'layouts'

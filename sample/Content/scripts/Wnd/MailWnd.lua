@@ -21,6 +21,9 @@ local most <const> = 6
 -- What the game server says when it has taken a letter, and when it can't yet, as it still has the one before.
 local sent <const>, waits <const> = 85001, 85008
 
+-- Where there is no letter to read.
+local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
+
 -- What the player has begun to write, by whom he meant to write to: a role or a name. It waits for him, whatever becomes of the
 -- window, until it is sent or torn up, or he is another.
 local drafts, writer, posted, before = {}, nil, nil, nil
@@ -111,9 +114,10 @@ function MailWnd:Write(to, about, role)
   self.inside, self.draft, self.began = {}, nil, to
   local draft = drafts[role or to] or { to = to, about = about, words = '', role = role }
   self:Show {
-    draft = true, to = draft.to, about = draft.about, words = draft.words, subject = false, from = false, page = false, take = false,
-    answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
+    draft = true, to = draft.to, about = draft.about, words = draft.words, letters = false, count = Text 'mail.own', takeAll = false,
+    write = false,
   }
+  self:Show(nothing)
   self.draft, drafts[role or to] = draft, draft
   self:DrawThings()
 end
@@ -186,7 +190,7 @@ function MailWnd:Draw(mail)
   for place, letter in ipairs(mail.letters) do
     if self.letter and letter.id and letter.id == self.letter.id then chosen = place end
   end
-  if mail.letters[1] then self:Choose('letters', chosen) end
+  if mail.letters[1] then self:Choose('letters', chosen) else self:Show(nothing) end
 end
 
 function MailWnd:Read(letter)

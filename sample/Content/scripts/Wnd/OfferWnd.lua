@@ -11,7 +11,7 @@ function OfferWnd:Init()
     self.offer = offer
     self:Child('take').Enabled = offer.state == 'open'
   end)
-  self:OnClick('take', function() self.take(self.offer) end, function() return self.offer end)
+  self:OnClick('take', function() self.take(self.offer) end, self.Once)
   self:OnClick('others', function() self.others() end)
 end
 
