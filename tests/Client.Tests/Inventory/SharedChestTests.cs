@@ -89,8 +89,7 @@ public sealed class SharedChestTests
 
             // The room is written, and then the player can't be, as if the power had failed in between.
             role = Assert.Single(Directory.GetFiles(Path.Combine(folder, "roles"), "*.json"));
-            File.Delete(role);
-            Directory.CreateDirectory(role);
+            Headless.Until(() => Block(role));
             ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("spear") });
             ann.Catch();
         }
@@ -99,6 +98,19 @@ public sealed class SharedChestTests
         Assert.Equal(1, Kept(folder)["spear"]);
         Assert.Equal(35, Kept(folder)["berries"]);
         Assert.Empty(Directory.GetFiles(folder, "*.together*", SearchOption.AllDirectories));
+
+        static bool Block(string file)
+        {
+            File.Delete(file);
+            try
+            {
+                return Directory.CreateDirectory(file).Exists;
+            }
+            catch (IOException)
+            {
+                return false; // It was just being written.
+            }
+        }
     });
 
     [Fact]
