@@ -13,6 +13,9 @@ public sealed class Belongings : Subject
     /// <summary>So many seconds somebody has to make room for what is his.</summary>
     internal const double TimeToMakeRoom = 180;
 
+    /// <summary>So much may lie around for longer than a day: everybody's game has to show what lies near.</summary>
+    const int MostLying = 500;
+
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Room room;
@@ -259,20 +262,34 @@ public sealed class Belongings : Subject
         DroppedRecord.At(player.PlaceAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.Clock + TimeToMakeRoom });
 
     /// <returns>What still lies there only for the player, and now does no more.</returns>
-    internal List<Stack> TakeUpFor(Player player)
+    internal List<Stack> TakeUpFor(Player player) =>
+        [.. TakeUp(lying => lying.By == player.Role.Card.RoleId && lying.KeptUntil > room.Clock).Select(static lying => lying.What)];
+
+    /// <summary>In old records there are things of which nobody knows any more whose they were. They stay.</summary>
+    /// <returns>As much as a parcel holds of what has lain there for the longest time, if there is too much, and now does no more.</returns>
+    internal DroppedRecord[] TakeUpOld()
     {
-        var kept = room.All.OfType<Dropped>()
-            .Where(dropped => dropped.Record.By == player.Role.Card.RoleId && dropped.Record.KeptUntil > room.Clock).ToArray();
-        foreach (var dropped in kept)
+        if (ground.Count <= MostLying)
+            return [];
+        double yesterday = room.Clock - TimeSpan.SecondsPerDay;
+        DroppedRecord[] old = [.. ground.Where(lying => lying.Since < yesterday && (lying.IsNew || lying.By != 0)).Take(MailBox.Places)];
+        return old.Length == 0 ? old : TakeUp(old.Contains);
+    }
+
+    DroppedRecord[] TakeUp(Func<DroppedRecord, bool> which)
+    {
+        var all = room.All.OfType<Dropped>().Where(dropped => which(dropped.Record)).ToArray();
+        foreach (var dropped in all)
         {
             ground.Remove(dropped.Record);
             room.Remove(dropped);
         }
-        return [.. kept.Select(static dropped => dropped.Record.What)];
+        return Array.ConvertAll(all, static dropped => dropped.Record);
     }
 
     internal void Lay(DroppedRecord record)
     {
+        record = record with { Since = room.Clock };
         ground.Add(record);
         room.Add(new Dropped(record, room));
         room.Save();

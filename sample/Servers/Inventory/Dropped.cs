@@ -32,6 +32,9 @@ sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong 
     /// <summary>Nobody else may take it before, as <see cref="Room.Clock"/>.</summary>
     public double KeptUntil { get; init; }
 
+    /// <summary>When it was put there, as <see cref="Room.Clock"/>; 0: long ago.</summary>
+    public double Since { get; init; }
+
     public static DroppedRecord At(Vector2 place, Stack what, bool isNew, ulong by) =>
         new(what, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew, by);
 }

@@ -49,6 +49,8 @@ sealed class Post : Subject
         if (Environment.TickCount64 < next)
             return;
         next = Environment.TickCount64 + Pause;
+        if (room.Owner == 0)
+            TidyUp();
         SendOut();
         foreach (var player in room.Players)
             SendOut(player);
@@ -132,6 +134,17 @@ sealed class Post : Subject
     {
         own.Add(new Outgoing(to, writing));
         room.Save();
+    }
+
+    /// <summary>Where everybody leaves something, it would heap up for years. Each gets his own back; what nobody has had is gone.</summary>
+    void TidyUp()
+    {
+        foreach (var own in belongings.TakeUpOld().GroupBy(static lying => lying.By))
+        {
+            if (own.Key != 0)
+                SendAfter(own.Key, own.Select(static lying => lying.What));
+            room.Save();
+        }
     }
 
     /// <summary>What somebody has left in the room comes after him.</summary>

@@ -589,6 +589,21 @@ public sealed class RealmTests
         Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
     });
 
+    /// <summary>After years, nobody's game could show all that players have put down where everybody comes.</summary>
+    [Fact]
+    public void WhereTooMuchLiesAroundEachGetsHisOwnBack() => FreshClient.Run(static () =>
+    {
+        var twigs = Enumerable.Range(0, 501).Select(place => $$"""
+            { "what": { "kind": "twigs" }, "x": {{place}}, "z": 0, "isNew": true, "since": {{SecondsNow()}} }
+            """);
+        using var world = new Valleyless(
+            ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }"""),
+            ("rooms/meadow", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, {{string.Join(", ", twigs)}}] }"""));
+        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!))
+            Headless.Until(() => File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("honey"));
+        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/meadow")).Split("twigs").Length == 502);
+    });
+
     /// <summary>The letter could not be written down before he had gone, and nobody comes there any more.</summary>
     [Fact]
     public void WhatAGuestHadNoRoomForFollowsHim() => FreshClient.Run(static () =>
