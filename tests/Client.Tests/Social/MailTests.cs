@@ -232,6 +232,34 @@ public sealed class MailTests
             [.. visitor.Said.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Where(asked => asked.Code == MailCode.CodeMailRemove)];
     });
 
+    /// <summary>A friend has given the player more of the same, or he has eaten it.</summary>
+    [Fact]
+    public void WhatGoesWithALetterIsSeenAsItIsNow() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        OpenDraft();
+        LuaInstance.luaEnv.Run("""
+            function have(count)
+              require('Things').Own = function() return { { id = count and 7, icon = 'axe', count = count } } end
+            end
+            have(3)
+            uiMgr.open.MailWnd:DrawThings()
+            uiMgr.open.MailWnd:Choose('own', 1)
+            """);
+        Assert.Equal(3L, Inside());
+        LuaInstance.luaEnv.Run("have(20)");
+        Headless.Until(() => Inside() is 20L);
+        LuaInstance.luaEnv.Run("have(nil)");
+        Headless.Until(() => Inside() is null);
+
+        object? Inside()
+        {
+            visitor.Tell((ServerMessageID.ServerUpdateBagList, new Server_Update_BagList()));
+            LuaTimers.inst.Update();
+            return LuaInstance.luaEnv.Run("return (uiMgr.open.MailWnd.rows.things[1] or {}).count")[0];
+        }
+    });
+
     /// <summary>What he adds while the letter is on its way isn't in it.</summary>
     [Fact]
     public void WhoGoesOnWritingWhileHisLetterGoesOutKeepsThat() => FreshClient.Run(static () =>

@@ -170,6 +170,39 @@ public sealed class WindowTests
             """));
     });
 
+    [Fact]
+    public void WhoHasLookedForAnEmojiCanStillChooseAFriend() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('FriendsWnd', false)
+            wnd:OfferEmoji()
+            wnd:Menu(wnd:Child 'emoji', { { title = 'Talk', act = function() end } })
+            uiMgr:CloseWindow('FriendsWnd', true)
+            """);
+    });
+
+    /// <summary>The server tells more of all dungeons when one of the player's worms is back.</summary>
+    [Fact]
+    public void HowHardADungeonIsToBeStaysAsThePlayerHasChosen() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([2L, 1L], LuaInstance.luaEnv.Run("""
+            local wnd, dungeons = uiMgr:OpenWindow('DungeonWnd', false), {}
+            for id = 1, 2 do
+              dungeons[id] = {
+                id = id, name = '', note = '', icon = 'axe', state = 'open', levels = { { name = 'Easy', level = 1 }, { name = 'Hard', level = 2 } },
+              }
+            end
+            wnd:Draw(dungeons)
+            wnd:Choose('levels', 2)
+            wnd:Draw(dungeons)
+            local level = wnd.level
+            wnd:Choose('dungeons', 2)
+            return level, wnd.level
+            """));
+    });
+
     /// <summary>What lies behind a modal window is a picture.</summary>
     [Fact]
     public void AWindowThatClosesStaysInNoPicture() => FreshClient.Run(static () =>

@@ -117,6 +117,9 @@ function DungeonWnd:Draw(dungeons)
 end
 
 function DungeonWnd:Read(dungeon)
+  -- When the server tells more of it, the player may have chosen already how hard it is to be.
+  local isSame = self.dungeon and dungeon.id and self.dungeon.id == dungeon.id
+  local level = isSame and self.level or dungeon.level or 1
   self.dungeon = dungeon
   self:Show {
     state = dungeon.state, name = dungeon.name, text = dungeon.text or '', facts = dungeon.facts or {},
@@ -132,7 +135,7 @@ function DungeonWnd:Read(dungeon)
     row.Text = level.name
     row.Enabled = not level.closed
   end)
-  if dungeon.levels then self:Choose('levels', dungeon.level or 1) end
+  if dungeon.levels then self:Choose('levels', level) end
   self:ShowMatch()
 end
 

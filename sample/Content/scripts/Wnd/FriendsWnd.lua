@@ -173,9 +173,13 @@ function FriendsWnd:OfferEmoji()
       field:RequestFocus()
     end)
   end
-  if self.menu then self.menu:Dispose() end
-  self.menu = menu
+  self:Gone()
+  self.emoji = menu
   menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
+end
+
+function FriendsWnd:Gone()
+  if self.emoji then self.emoji:Dispose() end
 end
 
 -- wanted: the role with whom the player wants to do something

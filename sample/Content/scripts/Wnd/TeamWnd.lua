@@ -71,6 +71,8 @@ end
 
 -- Who can be invited to a free place. Friends come first; all others are in the window of friends.
 function TeamWnd:Offer(candidates)
+  local place = self.rows.members[self.place]
+  if not place or place.state ~= 'free' then return end -- by now he has chosen somebody else's
   local actions = {}
   for _, one in ipairs { table.unpack(candidates, 1, offered) } do
     table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
