@@ -168,7 +168,10 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    /// <summary>Forgets all channels of that type but these, and leaves only their members in them: the others may not go on listening.</summary>
+    /// <summary>
+    /// Forgets all channels of that type but these, and has their members in them and nobody else: who isn't there hears later what was said
+    /// meanwhile, and who has left may not go on listening.
+    /// </summary>
     /// <param name="channels">With the roles that belong there; none where that isn't known.</param>
     public void KeepOnly(uint type, Dictionary<string, IEnumerable<ulong>?> channels)
     {
@@ -185,6 +188,11 @@ public partial class ChatServer : JsonServer
                 }
                 foreach (string user in members == null ? [] : known.Heard.Keys.Except(members.Select(UserOf)).ToArray())
                     Leave(user, type, known.Id);
+            }
+            foreach (var (channel, members) in channels)
+            {
+                foreach (string user in (members ?? []).Select(UserOf).Where(user => Find(user, type, channel) == null))
+                    Join(user, type, channel);
             }
         }
     }

@@ -196,6 +196,24 @@ public sealed class ChatServiceTests
             Assert.Equal(status, Say(line, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
     });
 
+    /// <summary>Nobody had said anything there, so that the service began anew without knowing of him.</summary>
+    [Fact]
+    public void WhoBelongsToAChannelHearsWhatIsSaidBeforeHeIsThere() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        using var next = world.Succeed(ann);
+        ulong[] members = [.. new[] { ann, bob }.Select(one => ulong.Parse(one.Login.Uid[1..]))];
+        next.KeepOnly(Channel, new() { ["guild"] = members });
+        using var line = new TcpClient("127.0.0.1", next.Port);
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
+        bob.Login.Token = next.Expect(members[1]);
+        using var other = new TcpClient("127.0.0.1", next.Port);
+        other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(other).DataList).Content);
+    });
+
     /// <summary>They may have talked about whether to take him.</summary>
     [Fact]
     public void WhoComesReadsNothingThatWasSaidBefore() => FreshClient.Run(static () =>
