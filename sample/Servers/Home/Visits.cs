@@ -37,6 +37,7 @@ sealed class Visits : Subject
         room.On(ClientMessageID.ClientSetVisitHomeAttr, Client_Set_VisitHome_Attr.Parser, (player, request) =>
         {
             room.IsClosed = record.IsClosed = request.VisitAttr == Nobody;
+            room.Realm.Friends.ExpectNobody(room.Owner);
             room.Save();
             TellWhoMayCome(player);
         }, fromGuests: false);

@@ -33,6 +33,9 @@ public sealed partial class Friendships
     /// <summary>Who has been invited by whom, and waits to answer.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> invitations = [];
 
+    /// <summary>Whom somebody has invited home since he last said who may come.</summary>
+    readonly HashSet<(ulong Host, ulong Guest)> expected = [];
+
     /// <summary>By whom somebody doesn't want to be invited again, and since which timestamp.</summary>
     readonly Dictionary<(ulong Host, ulong Guest), long> declined = [];
 
@@ -121,6 +124,20 @@ public sealed partial class Friendships
     {
         lock (gate)
             return circles.GetValueOrDefault(one)?.Friends.Contains(other) == true;
+    }
+
+    /// <summary>Whether a host has invited the guest, who may come then though nobody else may.</summary>
+    internal bool Expects(ulong host, ulong guest)
+    {
+        lock (gate)
+            return expected.Contains((host, guest));
+    }
+
+    /// <summary>The host says anew who may come.</summary>
+    internal void ExpectNobody(ulong host)
+    {
+        lock (gate)
+            expected.RemoveWhere(both => both.Host == host);
     }
 
     /// <returns>
@@ -306,6 +323,7 @@ public sealed partial class Friendships
         if (answer.Time == 0)
         {
             invitations.Add(both);
+            expected.Add(both);
             Tell(friend, ServerMessageID.ServerInviteNotify, new Server_InviteNotify
             {
                 Uid = $"{role.Card.RoleId}", Inviteuid = request.Inviteuid, Seq = request.Seq,

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -71,6 +72,18 @@ public sealed class VisitTests
             && Server_Home_Activity.Parser.ParseFrom(heard.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 2);
+
+        // But for whom he invites.
+        other.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
+        Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
+        ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
+        visitor.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
+        Headless.Wait(1);
+        Assert.Equal(Realm.HomeOf(bob.Card.RoleId), GameApp.Instance.GameData.CurLevelData.CurRoomID);
+        host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        Headless.Until(() => !realm.Friends.Expects(bob.Card.RoleId, ann));
+        Headless.Time.Advance(1);
+        visitor.AwaitRoom(Realm.FirstRoom);
 
         // Nor does anybody stay who is no friend any more.
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
