@@ -441,14 +441,16 @@ public sealed class MailTests
         using var visitor = new Visitor();
         var players = visitor.Realm.Players;
         ulong bob = players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        string subject = LanguageManager.Instance.GetText("mail.re", "Hi");
         using (var other = Neighbour.Enter(visitor.Realm, players.Find(bob)!))
         {
-            other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Role of ann", "title": "Hi", "text": "" }""" });
+            other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = $$"""{ "to": "Role of ann", "title": "{{subject}}", "text": "" }""" });
             Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         }
         Assert.True(players.Delete("bob", bob));
         Assert.NotNull(players.Create("eve", new Role_Base_Info { Name = "Bob" }));
         Assert.Equal(Player.Text("85002"), Answer());
+        Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
     /// <summary>In an old world somebody may have the name of each of them in the other's realm.</summary>
