@@ -23,6 +23,9 @@ public sealed class Letters
     /// <summary>Of all that friends have written, and of all others. Clients hear of all letters at once.</summary>
     const int MostSigns = 60_000;
 
+    /// <summary>So many are remembered of those that are gone.</summary>
+    const int MostThrownAway = 500;
+
     /// <summary>Scripts may count with numbers that have fractions.</summary>
     const long LargestNumber = 1L << 53;
 
@@ -127,6 +130,7 @@ public sealed class Letters
             case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
                 if (letter.Writing is { } writing)
                     box.ThrownAway.Add(writing.Key);
+                box.ThrownAway.RemoveRange(0, Math.Max(0, box.ThrownAway.Count - MostThrownAway));
                 return box.Letters.Remove(letter);
             default:
                 return false;
@@ -241,8 +245,8 @@ public sealed class Letters
 
         public List<Letter> Letters { get; init; } = [];
 
-        /// <summary>By their keys. After a power cut a sender who comes back later may send one again, with all that was in it.</summary>
-        public HashSet<Guid> ThrownAway { get; init; } = [];
+        /// <summary>The last ones, by their keys. After a power cut a sender who comes back later may send one again, with all that was in it.</summary>
+        public List<Guid> ThrownAway { get; init; } = [];
 
         [JsonIgnore]
         public IEnumerable<Letter> Known => Letters.Where(letter => letter.IsKnown);
