@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -105,6 +106,29 @@ public sealed class CraftingTests
 
         static string Needs(JsonElement recipe) =>
             string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
+    });
+
+    /// <summary>The window is gone by the second click, which would choose a place in the world where the button was.</summary>
+    [Fact]
+    public void TwoClicksOnTheButtonSetNothingUpBehindIt() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var input = Stage.Instance.LastInput;
+        (input.X, input.Y, input.ClickCount) = (700, 400, 1);
+        LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('CraftWnd', false)
+            wnd.recipe = { id = 'workbench', standing = true }
+            wnd:Child 'make':Dispatch 'onClick'
+            """);
+        Assert.True(Click(2));
+        Assert.False(Click(1));
+
+        bool Click(int count)
+        {
+            input.ClickCount = count;
+            Stage.Instance.Dispatch(UIEvent.Click, input);
+            return (bool)LuaInstance.luaEnv.Run("return uiMgr.open.PlaceWnd ~= nil")[0]!;
+        }
     });
 
     /// <summary>What stands there would otherwise go on as before, unnoticed.</summary>
