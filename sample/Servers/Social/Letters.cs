@@ -54,7 +54,7 @@ public sealed class Letters
     internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
     /// <summary>
-    /// Whether a role's box isn't full, least of all with letters of that writer, whichever of his roles wrote them. However many
+    /// Whether a role's box isn't full, least of all with unread letters of that writer, whichever of his roles wrote them. However many
     /// strangers write, letters of friends find room.
     /// </summary>
     /// <param name="writer">An account.</param>
@@ -62,10 +62,10 @@ public sealed class Letters
     {
         lock (post)
         {
-            var writings = Of(role).Letters.Where(letter => letter.Table == "").Select(letter => letter.Writing!).ToArray();
-            var alike = writings.Where(writing => writing.IsFriends == isFriend).ToArray();
+            var letters = Of(role).Letters.Where(letter => letter.Table == "").ToArray();
+            var alike = letters.Select(letter => letter.Writing!).Where(writing => writing.IsFriends == isFriend).ToArray();
             return alike.Length < Most && alike.Sum(writing => writing.Title.Length + writing.Content.Length) < MostSigns
-                && writings.Count(writing => writing.Account == writer) < MostOfOne;
+                && letters.Count(letter => !letter.IsRead && letter.Writing!.Account == writer) < MostOfOne;
         }
     }
 

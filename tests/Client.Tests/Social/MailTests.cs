@@ -453,6 +453,22 @@ public sealed class MailTests
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
+    /// <summary>The player keeps them all.</summary>
+    [Fact]
+    public void WhoseLettersAreReadCanWriteMore() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var letters = visitor.Realm.Letters;
+        ulong ann = visitor.Role.Card.RoleId;
+        for (int i = 0; i < 20; i++)
+            letters.Send(ann, new Writing(Guid.NewGuid(), 2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
+        Headless.Until(static () => MailManager.Instance.GetMails().Count == 21);
+        Assert.False(letters.HasRoom(ann, "bob", isFriend: true));
+        var read = new Client_Send_Mail_Req { Code = MailCode.CodeMailDetail, Mailid = { MailManager.Instance.GetMails().Select(static letter => letter.MailId) } };
+        GNetUtil.SendNetMessage(read, GLobbyTcpConnect.Name);
+        Headless.Until(() => letters.HasRoom(ann, "bob", isFriend: true));
+    });
+
     /// <summary>In an old world somebody may have the name of each of them in the other's realm.</summary>
     [Fact]
     public void ANameMeansAFriendFirstWhereverHeLives() => FreshClient.Run(static () =>
