@@ -12,7 +12,7 @@ public sealed class SettingData
 {
     readonly Dictionary<SettingType, IMessage> settingLookup = [];
 
-    /// <summary>Changes from before the server's records came, which know nothing of them.</summary>
+    /// <summary>Changes from before the server's records came, which know nothing of them, or between two rooms.</summary>
     readonly List<Action> early = [];
 
     bool hasServerRecords;
@@ -47,7 +47,9 @@ public sealed class SettingData
         settingLookup[type] = record;
         var update = new Client_Setting_Update();
         update.Infos.Add(new SettingInfo { Key = type, Value = Convert.ToBase64String(record.ToByteArray()) });
-        GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name);
+        bool hasLine = GNetManager.Instance.GetConnect(GGameTcpConnect.Name) is { isRunning: true };
+        if (!hasLine || !GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name))
+            early.Add(() => SetMessage(record));
     }
 
     /// <summary>Takes the server's records in place of all that were here. One that can't be read is left out.</summary>
@@ -69,8 +71,10 @@ public sealed class SettingData
             }
         }
         hasServerRecords = true;
-        early.ForEach(static change => change());
+        Action[] changes = [.. early];
         early.Clear();
+        foreach (var change in changes)
+            change();
         GameEvents.ServerSendSettingData.Raise();
     }
 

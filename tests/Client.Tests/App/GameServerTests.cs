@@ -30,6 +30,16 @@ public sealed class GameServerTests
         Headless.Until(() => server.Settings.Count == 1);
         Assert.Equal(SettingType.GameSettingConfig, server.Settings[0].Key);
         Assert.Equal(changed, GameSettingConfig.Parser.ParseFrom(Convert.FromBase64String(server.Settings[0].Value)));
+
+        // What changes on the way to another room isn't forgotten for what that one knows.
+        GameApp.Instance.ConnectManager.CloseGameConnect();
+        data.SettingData.SetMessage(record);
+        Headless.Events.Clear();
+        GameApp.Instance.ConnectManager.ConnectAsync();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        server.Peers[^1].Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf());
+        Headless.Until(() => server.Settings.Count == 2);
+        Assert.Equal(record, data.GetGameSettingConfig());
     });
 
     [Fact]
