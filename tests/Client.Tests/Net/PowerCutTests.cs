@@ -98,10 +98,10 @@ public sealed class PowerCutTests
         ann.Lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
         ann.Lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
         Await(() => bob.Bag.ContainsKey("spear") && ann.Others.ContainsKey("goods.campfire")
-            && ann.Heard.IsSupersetOf([ServerMessageID.ServerAgreeApplicationRsp, ServerMessageID.ServerGuildRsp]));
+            && ann.HasHeard(ServerMessageID.ServerAgreeApplicationRsp) && ann.HasHeard(ServerMessageID.ServerGuildRsp));
         bob.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
         realm.Find(Realm.CellarOf(Ann));
-        Await(() => bob.Heard.Contains(ServerMessageID.ServerChangeWorld));
+        Await(() => bob.HasHeard(ServerMessageID.ServerChangeWorld));
     }
 
     /// <summary>One after the other: each empties his letters, and throws them away, before those come who have written them.</summary>
@@ -148,7 +148,7 @@ public sealed class PowerCutTests
         what);
 
     /// <summary>Somebody in the first room.</summary>
-    sealed class Guest : GProtocol, IDisposable
+    sealed class Guest : Ears, IDisposable
     {
         /// <param name="world">There may be several with the same people.</param>
         public Guest(Realm realm, ulong role, int world = 0)
@@ -158,7 +158,7 @@ public sealed class PowerCutTests
             Lobby.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
             Lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Ask(MailCode.CodeMailList);
-            Headless.Until(() => Heard.Contains(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
+            Headless.Until(() => HasHeard(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
             var room = realm.Return(who);
             Room = new Neighbour(room, $"{world} {who.Card.Name}", this);
             Room.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
@@ -169,12 +169,7 @@ public sealed class PowerCutTests
 
         public Neighbour Room { get; }
 
-        public HashSet<ServerMessageID> Heard { get; } = [];
-
         public List<ulong> Letters { get; } = [];
-
-        /// <summary>By kind, the numbers of his things.</summary>
-        public Dictionary<string, int> Bag { get; } = [];
 
         /// <summary>Those whom he sees, by name.</summary>
         public Dictionary<string, int> Others { get; } = [];
@@ -185,7 +180,6 @@ public sealed class PowerCutTests
         public override bool DealProtocol(ProtocolStruct frame)
         {
             byte[] body = frame.Body.ToArray();
-            Heard.Add((ServerMessageID)frame.protoId);
             switch ((ServerMessageID)frame.protoId)
             {
                 case ServerMessageID.ServerReceMailRsp:
@@ -194,20 +188,12 @@ public sealed class PowerCutTests
                     if (told.Code == MailCode.CodeMailRemove)
                         Letters.RemoveAll(told.MailIds.Contains);
                     break;
-                case ServerMessageID.ServerAllBagNtf:
-                    foreach (var item in Server_All_Bag_Ntf.Parser.ParseFrom(body).Info)
-                        Bag[item.PrefabName] = item.ItemObjid;
-                    break;
-                case ServerMessageID.ServerUpdateBagList:
-                    foreach (var item in Server_Update_BagList.Parser.ParseFrom(body).Updatelist.Select(static change => change.Additem).OfType<Common_Item>())
-                        Bag[item.PrefabName] = item.ItemObjid;
-                    break;
                 case ServerMessageID.ServerCreatureAppear:
                     var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
                     Others[one.Name] = (int)one.UserObjId;
                     break;
             }
-            return true;
+            return base.DealProtocol(frame);
         }
 
         public void Dispose()

@@ -31,7 +31,7 @@ public sealed class MatchingTests
     {
         using var visitor = new Visitor();
         using var bob = Neighbour.Enter(visitor.Realm, "Bob");
-        var heard = new MatchListener();
+        var heard = new Ears();
         using var eve = Neighbour.Enter(visitor.Realm, visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, heard);
         var news = Headless.Received<Server_Match_Ntf>();
         var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
@@ -40,10 +40,10 @@ public sealed class MatchingTests
         Headless.Until(() => news.Count > 0 && news[^1].Status == 2);
         news.Clear();
         eve.Say(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => heard.Count == 1);
+        Headless.Until(() => NewsFor(heard) == 1);
 
         bob.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
-        Headless.Until(() => news.Count == 1 && heard.Count == 2);
+        Headless.Until(() => news.Count == 1 && NewsFor(heard) == 2);
         Assert.Equal(2, news[0].Status);
     });
 
@@ -54,7 +54,7 @@ public sealed class MatchingTests
         using var visitor = new Visitor();
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
         visitor.Realm.Chat.Block(visitor.Role.Card.RoleId, bob.Card.RoleId, isBlocked: true);
-        var (first, second) = (new MatchListener(), new MatchListener());
+        var (first, second) = (new Ears(), new Ears());
         using var bobs = Neighbour.Enter(visitor.Realm, bob, first);
         using var eves = Neighbour.Enter(visitor.Realm, eve, second);
         using var zoes = Neighbour.Enter(visitor.Realm, zoe);
@@ -63,14 +63,14 @@ public sealed class MatchingTests
         GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
         Headless.Until(() => news.Count == 1);
         bobs.Say(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => first.Count == 1);
+        Headless.Until(() => NewsFor(first) == 1);
         Assert.Single(news);
 
         // Eve comes along with who has waited longest, and when she changes her mind, Zoe with him.
         eves.Say(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => news is [_, { Status: 2 }]);
         zoes.Say(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => first.Count == 2);
+        Headless.Until(() => NewsFor(first) == 2);
         eves.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => news is [_, _, { Status: 1 }]);
 
@@ -81,16 +81,6 @@ public sealed class MatchingTests
         RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
-    /// <summary>Counts what another player hears of those who want to go down with him.</summary>
-    sealed class MatchListener : GProtocol
-    {
-        public int Count { get; private set; }
-
-        public override bool DealProtocol(ProtocolStruct frame)
-        {
-            if (frame.protoId == (uint)ServerMessageID.ServerMatchNtf)
-                Count++;
-            return false;
-        }
-    }
+    /// <summary>What another player hears of those who want to go down with him.</summary>
+    static int NewsFor(Ears ears) => ears.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
 }

@@ -97,11 +97,11 @@ public sealed class GuildTests
         bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         Invite();
         Click("no");
-        Headless.Until(() => ears.Replies is [false]);
+        Headless.Until(() => Replies(ears) is [false]);
         Invite();
         Invite();
         Click("yes");
-        Headless.Until(() => Guilds.IsInGuild && ears.Replies is [false, true]);
+        Headless.Until(() => Guilds.IsInGuild && Replies(ears) is [false, true]);
 
         void Invite()
         {
@@ -143,9 +143,9 @@ public sealed class GuildTests
         }
         Assert.Equal(true, LuaInstance.luaEnv.Run("return agreed")[0]);
         Invite(times: 1);
-        Headless.Until(() => ears.Replies.Count >= 3);
+        Headless.Until(() => Replies(ears).Length >= 3);
         Assert.Null(Part("question"));
-        Assert.DoesNotContain(true, ears.Replies);
+        Assert.DoesNotContain(true, Replies(ears));
         Headless.Wait(60);
         Invite(times: 1);
         Assert.NotNull(Part("question"));
@@ -184,7 +184,7 @@ public sealed class GuildTests
         bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
         using var anns = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
         anns.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Headless.Until(() => ears.Listed is [{ Members.Curnumber: 1 }]);
+        Headless.Until(() => Listed(ears) is [{ Members.Curnumber: 1 }]);
         Directory.Delete(refused);
         bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
         Await(2, $"{bob.Card.RoleId}");
@@ -217,8 +217,8 @@ public sealed class GuildTests
         var ears = new Ears();
         using var ann = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
         ann.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Headless.Until(() => ears.Listed.Count > 0);
-        Assert.Equal([Count, Count - 1], ears.Listed.Take(2).Select(guild => (int)guild.Guildid));
+        Headless.Until(() => Listed(ears).Count > 0);
+        Assert.Equal([Count, Count - 1], Listed(ears).Take(2).Select(guild => (int)guild.Guildid));
     });
 
     /// <summary>The last one that weighs anything has 1 less than its weight.</summary>
@@ -267,20 +267,9 @@ public sealed class GuildTests
         Assert.Equal(("It takes level 5 and 3 × Log.", Player.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
 
-    sealed class Ears : GProtocol
-    {
-        public IReadOnlyList<Guild> Listed { get; private set; } = [];
+    static IReadOnlyList<Guild> Listed(Ears ears) => ears.Last(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser)?.Guild ?? [];
 
-        /// <summary>Whether those come who were invited.</summary>
-        public List<bool> Replies { get; } = [];
-
-        public override bool DealProtocol(ProtocolStruct frame)
-        {
-            if (frame.protoId == (int)ServerMessageID.ServerGuildRsp)
-                Listed = Server_Guild_Rsp.Parser.ParseFrom(frame.Body).Guild;
-            else if (frame.protoId == (int)ServerMessageID.ServerGuildReinviteRsp)
-                Replies.Add(Server_Guild_Reinvite_Rsp.Parser.ParseFrom(frame.Body).Isagree);
-            return true;
-        }
-    }
+    /// <summary>Whether those come who were invited.</summary>
+    static bool[] Replies(Ears ears) =>
+        [.. ears.All(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Select(static reply => reply.Isagree)];
 }

@@ -107,8 +107,8 @@ public sealed class MailTests
         Write("Role of ann", 4711);
         Write("Nobody", ears.Bag["axe"]);
         Write("Role of ann", ears.Bag["axe"]);
-        Headless.Until(() => mail.GetMails().Count == 2 && ears.Toasts.Count == 3);
-        Assert.Equal([85009, 85002, 85001], ears.Toasts);
+        Headless.Until(() => mail.GetMails().Count == 2 && Notices(ears).Length == 3);
+        Assert.Equal([85009, 85002, 85001], Notices(ears));
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
         mail.GetTittleText(letter.MailId, out string title, out string content);
         Assert.Equal(("For you", "It cuts."), (title, content));
@@ -156,10 +156,10 @@ public sealed class MailTests
         ];
         foreach (var (letter, answer) in letters)
         {
-            ears.Toasts.Clear();
+            ears.Forget(ServerMessageID.ServerToastNtf);
             bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter });
-            Headless.Until(() => ears.Toasts.Count > 0, letter);
-            Assert.Equal((letter, answer), (letter, ears.Toasts[0]));
+            Headless.Until(() => Notices(ears).Length > 0, letter);
+            Assert.Equal((letter, answer), (letter, Notices(ears)[0]));
         }
     });
 
@@ -308,17 +308,17 @@ public sealed class MailTests
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(visitor.Realm, bob, ears);
         Ask(MailCode.CodeMailList);
-        Headless.Until(() => ears.Letters.Count == 2); // with everybody's first one, which can't be thrown away while it is full
+        Headless.Until(() => Letters(ears).Length == 2); // with everybody's first one, which can't be thrown away while it is full
         Ask(MailCode.CodeMailRemove);
         ((GButton)OpenDraft().GetChild("send")!).FireClick();
         Headless.Until(() => toasts.Contains(Player.Text("85001")));
-        ears.Forget();
+        ears.Forget(ServerMessageID.ServerReceMailRsp);
         Ask(MailCode.CodeMailList);
-        Headless.Until(() => ears.Letters.Count > 0);
-        Assert.Single(ears.Letters);
+        Headless.Until(() => Letters(ears).Length > 0);
+        Assert.Single(Letters(ears));
 
         void Ask(MailCode what) =>
-            reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { ears.Letters } });
+            reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters(ears) } });
     });
 
     static GComponent OpenDraft()
@@ -395,9 +395,9 @@ public sealed class MailTests
             File.Delete(box + ".new");
             Headless.Until(() => File.Exists(box + ".new"));
         }
-        Assert.Empty(ears.Toasts);
+        Assert.Empty(Notices(ears));
         Directory.Delete(box);
-        Headless.Until(() => ears.Toasts.Count > 0);
+        Headless.Until(() => Notices(ears).Length > 0);
         Assert.Contains("For you", File.ReadAllText(box));
     });
 
@@ -413,9 +413,9 @@ public sealed class MailTests
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => ears.Letters.Count == 1);
+        Headless.Until(() => Letters(ears).Length == 1);
         using var player = Neighbour.Enter(realm, bob, ears);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { Letters(ears) } });
         Headless.Until(() => ears.Bag.ContainsKey("berries"));
     });
 
@@ -430,8 +430,8 @@ public sealed class MailTests
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => ears.Letters.Count > 0);
-        Assert.Equal(2, ears.Letters.Count);
+        Headless.Until(() => Letters(ears).Length > 0);
+        Assert.Equal(2, Letters(ears).Length);
     });
 
     /// <summary>Its writer is gone, and somebody else has his name.</summary>
@@ -491,7 +491,7 @@ public sealed class MailTests
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         Assert.Equal(Player.Text("85001"), Answer());
         lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => ears.Letters.Count == 2);
+        Headless.Until(() => Letters(ears).Length == 2);
     });
 
     /// <summary>Writes back to who has written to the player.</summary>
@@ -524,7 +524,7 @@ public sealed class MailTests
         for (int i = 1; i <= 2; i++)
         {
             bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Come!", "text": "" }""" });
-            Headless.Until(() => ears.Toasts.Count == i);
+            Headless.Until(() => Notices(ears).Length == i);
             Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         }
         Assert.Equal(2, File.ReadAllText(Path.Combine(Folders.Persistent, "letters", $"{ann}.json")).Split("Come!").Length - 1);
@@ -544,11 +544,11 @@ public sealed class MailTests
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => ears.Letters.Count == 1); // before that, the lobby would send him out of his room
+        Headless.Until(() => Letters(ears).Length == 1); // before that, the lobby would send him out of his room
         using var player = Neighbour.Enter(realm, bob, ears);
         Headless.Until(() => ears.Bag.Count == 1);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
-        Headless.Until(() => ears.Toasts.Contains(85005));
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { Letters(ears) } });
+        Headless.Until(() => Notices(ears).Contains(85005));
         Assert.Equal(["axe"], ears.Bag.Keys);
         player.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ears.Bag["axe"] });
         Headless.Until(() => ears.Bag.ContainsKey("berries"));
@@ -598,57 +598,19 @@ public sealed class MailTests
             var ears = new Ears();
             var line = Neighbour.Enter(realm, realm.Players.Find("Ann")!, ears);
             line.Say(ClientMessageID.ClientRoguelikeResetFloor, new Client_Roguelike_Reset_Floor());
-            Headless.Until(() => ears.IsBrought);
+            Headless.Until(() => ears.HasHeard(ServerMessageID.ServerEnterRoomRsp));
             line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
             return line;
         }
     });
 
-    /// <summary>What a neighbour has, and what he is told.</summary>
-    sealed class Ears : GProtocol
-    {
-        /// <summary>By kind: the numbers of the things.</summary>
-        public Dictionary<string, int> Bag { get; } = [];
+    /// <summary>By their numbers in the text table.</summary>
+    static int[] Notices(Ears ears) => [.. ears.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static notice => notice.ToastId)];
 
-        public List<int> Toasts { get; } = [];
-
-        /// <summary>To another room, or into the same one anew.</summary>
-        public bool IsBrought { get; private set; }
-
-        /// <summary>As he was told last.</summary>
-        public IReadOnlyList<ulong> Letters { get; private set; } = [];
-
-        public void Forget() => Letters = [];
-
-        public override bool DealProtocol(ProtocolStruct frame)
-        {
-            byte[] body = frame.Body.ToArray();
-            switch ((ServerMessageID)frame.protoId)
-            {
-                case ServerMessageID.ServerAllBagNtf:
-                    foreach (var item in Server_All_Bag_Ntf.Parser.ParseFrom(body).Info)
-                        Bag[item.PrefabName] = item.ItemObjid;
-                    break;
-                case ServerMessageID.ServerUpdateBagList:
-                    var changes = Server_Update_BagList.Parser.ParseFrom(body).Updatelist;
-                    foreach (var gone in changes.Where(change => change.DelObj != 0))
-                        Bag.Remove(Bag.Single(thing => thing.Value == gone.DelObj).Key);
-                    foreach (var item in changes.Select(change => change.Additem).OfType<Common_Item>())
-                        Bag[item.PrefabName] = item.ItemObjid;
-                    break;
-                case ServerMessageID.ServerReceMailRsp:
-                    var told = Server_Rece_Mail_Rsp.Parser.ParseFrom(body);
-                    if (told.Code == MailCode.CodeMailList)
-                        Letters = [.. told.Mail.Select(letter => letter.MailId)];
-                    break;
-                case ServerMessageID.ServerEnterRoomRsp:
-                    IsBrought = true;
-                    break;
-                case ServerMessageID.ServerToastNtf:
-                    Toasts.Add(Server_Toast_Ntf.Parser.ParseFrom(body).ToastId);
-                    break;
-            }
-            return true;
-        }
-    }
+    /// <summary>As he was told last.</summary>
+    static ulong[] Letters(Ears ears) =>
+    [
+        .. ears.All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
+            .LastOrDefault(static told => told.Code == MailCode.CodeMailList)?.Mail.Select(static letter => letter.MailId) ?? [],
+    ];
 }

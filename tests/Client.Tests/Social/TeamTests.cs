@@ -1,4 +1,3 @@
-using chat.base_define;
 using chat.client;
 using Servers;
 using Tovrin;
@@ -173,8 +172,8 @@ public sealed class TeamTests
         visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
         eves.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
         eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        Headless.Until(() => ears.Answers.Count == 2);
-        Assert.DoesNotContain(0, ears.Answers);
+        Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
+        Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser).Ret);
 
         // When the leader blocks her, she waits no longer.
         foreach (bool isBlocked in new[] { true, false })
@@ -325,20 +324,6 @@ public sealed class TeamTests
         Headless.Frame(-TimeSpan.FromHours(1).TotalSeconds);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").LastTime);
     });
-
-    sealed class Ears : GProtocol
-    {
-        public List<int> Answers { get; } = [];
-
-        public override bool DealProtocol(ProtocolStruct frame)
-        {
-            if (frame.protoId == (int)ServerMessageID.ServerInstanceTeamInviteRsp)
-                Answers.Add(Server_Instance_Team_Invite_Rsp.Parser.ParseFrom(frame.Body).Ret);
-            else if (frame.protoId == (int)ServerMessageID.ServerInstanceTeamJoinApplyRsp)
-                Answers.Add(Server_Instance_Team_Join_Apply_Rsp.Parser.ParseFrom(frame.Body).Ret);
-            return true;
-        }
-    }
 
     static T Ask<T>(Google.Protobuf.IMessage request) where T : class, Google.Protobuf.IMessage<T>
     {

@@ -1,0 +1,56 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Remembers all that the servers say to a <see cref="Neighbour"/>.</summary>
+class Ears : GProtocol
+{
+    readonly Dictionary<ServerMessageID, List<byte[]>> heard = [];
+
+    /// <summary>By kind: the numbers of his things.</summary>
+    public Dictionary<string, int> Bag { get; } = [];
+
+    public override bool DealProtocol(ProtocolStruct frame)
+    {
+        var id = (ServerMessageID)frame.protoId;
+        byte[] body = frame.Body.ToArray();
+        if (!heard.TryGetValue(id, out var all))
+            heard[id] = all = [];
+        all.Add(body);
+        if (id == ServerMessageID.ServerAllBagNtf)
+            Keep(Server_All_Bag_Ntf.Parser.ParseFrom(body).Info);
+        else if (id == ServerMessageID.ServerUpdateBagList)
+        {
+            var changes = Server_Update_BagList.Parser.ParseFrom(body).Updatelist;
+            foreach (string gone in Bag.Where(thing => changes.Any(change => change.DelObj == thing.Value)).Select(static thing => thing.Key).ToArray())
+                Bag.Remove(gone);
+            Keep(changes.Select(static change => change.Additem).OfType<Common_Item>());
+        }
+        return true;
+    }
+
+    public void Forget(ServerMessageID id) => heard.Remove(id);
+
+    public bool HasHeard(ServerMessageID id) => heard.ContainsKey(id);
+
+    /// <summary>In the order in which they came.</summary>
+    public IReadOnlyList<T> All<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
+        heard.TryGetValue(id, out var all) ? all.ConvertAll(parser.ParseFrom) : [];
+
+    public T? Last<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T> =>
+        heard.TryGetValue(id, out var all) ? parser.ParseFrom(all[^1]) : null;
+
+    /// <summary>Waits for it, unless it has come already.</summary>
+    public T Hear<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
+    {
+        Headless.Until(() => HasHeard(id));
+        return Last(id, parser)!;
+    }
+
+    void Keep(IEnumerable<Common_Item> things)
+    {
+        foreach (var thing in things)
+            Bag[thing.PrefabName] = thing.ItemObjid;
+    }
+}

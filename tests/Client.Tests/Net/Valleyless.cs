@@ -1,0 +1,57 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A realm without people and animals, as its files say.</summary>
+sealed class Valleyless : IDisposable
+{
+    /// <summary>Who has never been anywhere else than in the first room.</summary>
+    public static (string File, string Record) Ann { get; } =
+        ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow" }""");
+
+    /// <inheritdoc cref="Ann"/>
+    public static (string File, string Record) Bob { get; } =
+        ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }""");
+
+    readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
+
+    public Valleyless(params (string File, string Record)[] records) : this(null, null, records) { }
+
+    /// <param name="yard">The land of homes.</param>
+    /// <param name="land">That of the first room.</param>
+    public Valleyless(Terrain? yard, Terrain? land, params (string File, string Record)[] records)
+    {
+        Headless.Start();
+        foreach (var (file, record) in records)
+        {
+            string path = FileOf(file);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, record);
+        }
+        Realm = new Realm(folder, clock: new ClientsTime(), valley: Lazily(land), yard: Lazily(yard));
+        Realm.Start();
+
+        static Lazy<Terrain>? Lazily(Terrain? known) => known == null ? null : new Lazy<Terrain>(known);
+    }
+
+    /// <summary>As records count, in seconds since 1970.</summary>
+    public static long Now => new DateTimeOffset(Headless.Time.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    public Realm Realm { get; }
+
+    /// <summary>As whoever starts the servers finds them after a power cut.</summary>
+    public (string File, string Record)[] Records =>
+        [.. Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories)
+            .Select(file => (Path.ChangeExtension(Path.GetRelativePath(folder, file), null), File.ReadAllText(file)))];
+
+    public string FileOf(string record) => Path.Combine(folder, record + ".json");
+
+    public RoleRecord Create(string name) => Realm.Players.Create("ann", new Role_Base_Info { Name = name })!;
+
+    public void Dispose()
+    {
+        Realm.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}

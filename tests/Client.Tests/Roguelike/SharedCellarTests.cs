@@ -1,0 +1,311 @@
+using System.Text.Json.Nodes;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Friends and strangers in one cellar: what becomes of them there, and of what is theirs.</summary>
+public sealed class SharedCellarTests
+{
+    /// <summary>Its owner never goes down again, and the servers were killed soon after his friend had gone.</summary>
+    [Fact]
+    public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("rooms/cellar%207001", """
+                {
+                    "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "twigs" }, "x": 0, "z": 0, "by": 7001 }],
+                    "structures": [
+                        { "kind": "chest", "x": 300, "z": 300, "by": 7002, "things": [{ "kind": "gold", "place": 1 }] },
+                        { "kind": "prize", "x": 600, "z": 300, "shares": { "7002": [{ "kind": "feather", "place": 1 }] } },
+                        { "kind": "crate", "x": 0, "z": 300, "things": [{ "kind": "rope", "place": 1, "by": 7002 }, { "kind": "flint", "place": 2, "by": 7001 }] }
+                    ]
+                }
+                """));
+        var ears = new Ears();
+        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => world.Realm.Find(Realm.CellarOf(7001))!.Peers.Count == 0);
+        using var later = new Valleyless(world.Records);
+        Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
+        Headless.Until(() => !File.Exists(later.FileOf("visited/cellar%207001")));
+        string letters = File.ReadAllText(later.FileOf("letters/7002"));
+        Assert.Equal(["honey", "gold", "feather", "rope"],
+            new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Where(kind => letters.Contains($"\"{kind}\"")));
+        Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var cellar && cellar.Contains("twigs") && !cellar.Contains("gold"));
+    });
+
+    /// <summary>His friend's machine is faster. Behind the next door lies a treasure.</summary>
+    [Fact]
+    public void WhoComesIntoTheCellarMoreSlowlyIsWhereHisFriendHasGone() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Lucky, out var side);
+        var (annHears, bobHears) = (new Ears(), new Ears());
+        var bob = world.Realm.Players.Find(7002)!;
+        using var slow = new Neighbour(world.Realm.Find(bob.Room)!, "Bob", bobHears);
+        slow.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GamePasses.Issue(7002) });
+        slow.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        var before = bobHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        bobHears.Forget(ServerMessageID.ServerEnterRoomRsp);
+        using var fast = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
+        fast.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        var next = annHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+
+        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(next.World, bobHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).World);
+        Assert.NotEqual(next.World, before.World);
+        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        bobHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var cellar
+            && JsonNode.Parse(cellar)!["structures"]?.AsArray().FirstOrDefault(static one => $"{one!["kind"]}" == "prize") is { } prize
+            && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
+    });
+
+    /// <summary>The game was updated meanwhile.</summary>
+    [Fact]
+    public void WhatIsNoMoreInTheTablesKeepsNobodyInTheCellar() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Shop, out var side, """
+            "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
+            """, "mill");
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+
+        // An errand that is no more keeps no other one from ending in time.
+        Headless.Until(() => ears.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
+        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        ears.Forget(ServerMessageID.ServerReadyRsp);
+        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        line.Say(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req());
+        ears.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+    });
+
+    /// <summary>The next time she begins at the top. He goes on where he is.</summary>
+    [Fact]
+    public void WhoseFriendHasHadEnoughOfTheCellarComesToTheCampAllTheSame() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out var side, "\"isOver\": true,");
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears);
+        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
+    });
+
+    /// <summary>She has ended her game when she saw what she had won.</summary>
+    [Fact]
+    public void WhoHasHadEnoughOfTheCellarBeginsAtTheTop() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out _);
+        var ears = new Ears();
+        using (var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears))
+        {
+            line.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            ears.Hear(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        }
+        var cellar = world.Realm.Find(Realm.CellarOf(7001))!;
+        Headless.Until(() => cellar.Peers.Count == 0);
+        using var next = new Neighbour(cellar, "Ann", ears = new Ears());
+        next.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GamePasses.Issue(7001) });
+        next.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req { Reconnect = 1 });
+        next.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(1u, ears.Hear(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
+    });
+
+    /// <summary>It has stood there before all players, and nobody comes back to it.</summary>
+    [Fact]
+    public void WhatSomebodyPutsIntoACrateInTheCellarIsHisWhenHeGoesOn() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out var side);
+        var bob = world.Realm.Players.Find(7002)!;
+        var ears = new Ears();
+        using (var line = Neighbour.Enter(world.Realm, bob, ears))
+        {
+            // The crate is the first thing of the room, and the axe in his bag the first that can be carried.
+            const int crate = 2_000_000;
+            line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
+            line.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, ears.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        }
+        Assert.Contains("axe", Belongings.CountAllOwn(bob).Keys);
+    });
+
+    /// <summary>Ann takes the crate apart, or has the worm fetch what lies in the letterbox.</summary>
+    [Fact]
+    public void WhatLiesWithAFriendsThingsInTheCellarStaysHisWhateverSheDoes() => FreshClient.Run(static () =>
+    {
+        foreach (string box in new[] { "crate", "bitten_mailbox" })
+        {
+            using var world = Descend(ChamberKind.Camp, out var side, box: box);
+            var (anns, bobs) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
+            var (first, second) = (new Ears(), new Ears());
+            using var bob = Neighbour.Enter(world.Realm, bobs, first);
+
+            // The box is the first thing of the room, and the axe in his bag the first that can be carried.
+            const int thing = 2_000_000;
+            var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = thing };
+            bob.Say(ClientMessageID.ClientPlayActionReq, look);
+            bob.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, first.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            using var ann = Neighbour.Enter(world.Realm, anns, second);
+            if (box == "crate")
+            {
+                ann.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = thing });
+                Headless.Until(() =>
+                {
+                    Headless.Time.Advance(0.02);
+                    return second.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Prefab == "log");
+                });
+            }
+            else
+            {
+                ann.Say(ClientMessageID.ClientPlayActionReq, look);
+                ann.Say(ClientMessageID.ClientRoguelikeMail,
+                    new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
+                Assert.Equal(0, second.Hear(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
+            }
+            ann.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            second.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            Headless.Until(() => Belongings.CountAllOwn(bobs).ContainsKey("axe")
+                || File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("axe"));
+            Assert.Equal(box == "crate", Belongings.CountAllOwn(anns).ContainsKey("log"));
+        }
+    });
+
+    /// <summary>Both have honey at Ann's fire, and he has cooked there.</summary>
+    [Fact]
+    public void WhatLiesAmongAFriendsThingsOfTheSameKindIsStillHis() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out var side, box: "campfire", bag: "honey", inside: """
+            "things": [{ "kind": "honey", "place": 1, "count": 3, "by": 7001 }], "meal": { "dish": "roast", "portions": 2, "ready": 1e9, "by": 7002 }
+            """);
+        var bob = world.Realm.Players.Find(7002)!;
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, bob, ears);
+
+        // The fire is the first thing of the room, and his honey the first that can be carried.
+        line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
+        line.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+        Assert.Equal(Game_ErrorCode.Success, ears.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        Assert.Equal([("honey", 1), ("roast", 2)], Belongings.CountAllOwn(bob).Select(static own => (own.Key, own.Value)).Order());
+    });
+
+    [Fact]
+    public void WhoComesToTheCellarLaterGetsNothingForWhatWasDoneBefore() => FreshClient.Run(static () =>
+    {
+        const int waits = 1;
+        using var world = Descend(ChamberKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var eve = world.Create("Eve");
+        eve.Room = Realm.CellarOf(7001);
+        foreach (var (who, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
+        {
+            var ears = new Ears();
+            using var line = Neighbour.Enter(world.Realm, who, ears);
+            line.Say(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            var floor = Assert.Single(ears.Hear(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+            Assert.Equal(gets, floor.PrizeFlag == waits);
+        }
+    });
+
+    /// <summary>Bob has asked for others while she looked at them.</summary>
+    [Fact]
+    public void NobodyPaysInTheCampForWhatHeHasNotSeen() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001", "belongings": { "bag": [
+                        { "kind": "gold", "place": 1, "count": 20 }, { "kind": "mushroom", "place": 2, "count": 9 }, { "kind": "meat", "place": 3, "count": 9 },
+                        { "kind": "feather", "place": 4, "count": 9 }, { "kind": "stone", "place": 5, "count": 9 }
+                    ] }
+                }
+                """),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0 } }"""));
+        var (first, second) = (new Ears(), new Ears());
+        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, first);
+        using var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, second);
+        Assert.Equal(0, Ask(0));
+        bob.Say(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
+        second.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+        Assert.Equal(0, Ask(1));
+        Assert.Equal(1, Ask(1));
+
+        // How many of them are gone then.
+        int Ask(uint wanted)
+        {
+            first.Forget(ServerMessageID.ServerRoguelikeRequireRsp);
+            ann.Say(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = wanted });
+            return first.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
+                .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
+        }
+    });
+
+    /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
+    [Fact]
+    public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""));
+        var bob = world.Realm.Players.Find(7002)!;
+        using var line = Neighbour.Enter(world.Realm, bob);
+        Headless.Until(() => bob.Room == Realm.FirstRoom);
+    });
+
+    /// <summary>Ann stands at a door of her cellar, and Bob goes with her.</summary>
+    /// <param name="next">What lies behind it.</param>
+    /// <param name="more">Of the cellar's record.</param>
+    /// <param name="thing">Stands behind it.</param>
+    /// <param name="box">Ann has set it up at the door; by default a crate stands there that is nobody's.</param>
+    /// <param name="inside">Of the box's record.</param>
+    /// <param name="bag">What Bob has in his.</param>
+    static Valleyless Descend(
+        ChamberKind next, out Side side, string more = "", string? thing = null, string? box = null, string inside = "\"things\": []",
+        string bag = "axe")
+    {
+        var floor = new Floor(1, 5);
+        var goal = floor.Chambers.FirstOrDefault(chamber => chamber.Kind == next) ?? Chamber.Camp;
+        var here = goal.Ways.Values.FirstOrDefault() ?? floor.Chambers.First(static chamber => chamber.Kind == ChamberKind.Exit);
+        side = here.Ways.FirstOrDefault(way => way.Value == goal, new(here.Gate ?? 0, goal)).Key;
+        var door = here.Size.DoorAt(side) * 100;
+        string things = thing == null ? "" : $$"""
+            "things": { "{{goal.Number}}": [{ "kind": "{{thing}}", "x": 0, "z": 0 }] },
+            """;
+        string place = FormattableString.Invariant($"\"room\": \"cellar 7001\", \"x\": {door.X}, \"z\": {door.Y}");
+        return new Valleyless(
+            ("roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{place}},
+                    "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } },
+                    "belongings": { "worn": [{ "kind": "hammer", "place": 1 }] }
+                }
+                """),
+            ("roles/7002", $$"""
+                {
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}},
+                    "belongings": { "bag": [{ "kind": "{{bag}}", "place": 1 }] }
+                }
+                """),
+            ("rooms/cellar%207001", $$"""
+                {
+                    "structures": [{
+                        "kind": "{{box ?? "crate"}}", "x": {{(int)door.X}}, "z": {{(int)door.Y}}, "by": {{(box == null ? 0 : 7001)}}, {{inside}}
+                    }],
+                    "cellar": {
+                        "seed": 4, "chamber": {{here.Number}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
+                        "done": [{{string.Join(',', floor.Chambers.Select(static chamber => chamber.Number))}}]
+                    }
+                }
+                """));
+    }
+}
