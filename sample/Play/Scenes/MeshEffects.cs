@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
-using Engine.Text;
 using Engine.Ui;
 using Game;
 

@@ -20,9 +20,9 @@ static class Meadow
     public static float Taller(Camera camera) => Math.Max(1, 16f / 9 / camera.Aspect);
 
     /// <summary>A sprite that stands at a place and faces the camera.</summary>
-    public static SpriteRenderer Stand(Sprite sprite, float x, float z, Transform? parent = null)
+    public static SpriteRenderer Stand(Sprite sprite, float x, float z)
     {
-        var thing = new SceneObject(sprite.Name, parent);
+        var thing = new SceneObject(sprite.Name);
         thing.Transform.Position = new Vector3(x, 0, z);
         thing.Transform.EulerAngles = new Vector3(35, 0, 0);
         var renderer = thing.Add<SpriteRenderer>();
@@ -31,11 +31,11 @@ static class Meadow
     }
 
     /// <summary>Tiles that lie on the ground, below everything that stands.</summary>
-    public static SpriteRenderer Lay(Sprite sprite, float x, float z, Vector2 size, int order = -100)
+    public static SpriteRenderer Lay(Sprite sprite, float x, float z, Vector2 size)
     {
         var renderer = Stand(sprite, x, z);
         renderer.Transform.EulerAngles = new Vector3(90, 0, 0);
-        (renderer.SortingOrder, renderer.Tiled, renderer.Size) = (order, true, size);
+        (renderer.SortingOrder, renderer.Tiled, renderer.Size) = (-100, true, size);
         return renderer;
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -67,13 +66,6 @@ public sealed class Deeds : Subject
     }
 
     public bool IsBusy(Player player) => busy.ContainsKey(player);
-
-    /// <summary>Somebody can't go on with what he was at.</summary>
-    public void Stop(Player player)
-    {
-        if (busy.TryGetValue(player, out var work))
-            End(player, work);
-    }
 
     void Begin(Player player, Client_Play_Action_Req request)
     {

@@ -4,7 +4,6 @@ using System.Security.Cryptography;
 using System.Text;
 using chat.base_define;
 using chat.client;
-using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;

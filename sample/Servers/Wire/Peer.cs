@@ -32,9 +32,6 @@ public sealed class Peer(
     int frames;
     int waiting;
 
-    /// <summary>The key exchange is done: messages may go both ways.</summary>
-    public bool Ready => sent != null;
-
     /// <summary>Counts the pongs that the client answered pings with.</summary>
     public int Pongs { get; private set; }
 

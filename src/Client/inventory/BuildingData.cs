@@ -1,5 +1,3 @@
-using Tovrin;
-
 namespace Game;
 
 /// <summary>What the local player knows how to make, and what the places around him help him to make.</summary>

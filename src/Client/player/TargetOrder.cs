@@ -1,5 +1,3 @@
-using Tovrin;
-
 namespace Game;
 
 /// <summary>By what an action button tells better targets from worse ones.</summary>

@@ -166,7 +166,7 @@ public sealed class DugeonInfo
             if (DBManager.Getinstance().GetRestranscript_roledefaultList().GetConfig(row.ID, Level) is not { Evaluate.Length: > 0 } start)
                 return;
             GameOverTime = start.EventTime;
-            TimeScoreList.AddRange(start.Evaluate.ToIntsOrNone(','));
+            TimeScoreList.AddRange(start.Evaluate.ToIntsOrNone());
         }
     }
 }

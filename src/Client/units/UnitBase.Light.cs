@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Graphics;
-using Tovrin;
 
 namespace Game;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using PallixResource;
 using SquaredUnits;
 using Tovrin;
 

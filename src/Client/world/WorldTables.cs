@@ -233,7 +233,7 @@ public sealed partial class RestranscriptListImp
 
     static (int, int) ReadPair(string cell)
     {
-        int[] numbers = cell.ToIntsOrNone(',');
+        int[] numbers = cell.ToIntsOrNone();
         return (numbers.ElementAtOrDefault(0), numbers.ElementAtOrDefault(1));
     }
 

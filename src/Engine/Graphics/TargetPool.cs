@@ -10,17 +10,17 @@ public sealed class TargetPool(IGpu gpu)
     int frame;
 
     /// <summary>Gives a target with any content. Hand it back with <see cref="Return"/>, or dispose of it.</summary>
-    public Texture Take(int width, int height, TextureKind kind = TextureKind.Target, bool smooth = true)
+    public Texture Take(int width, int height, TextureKind kind = TextureKind.Target)
     {
         for (int i = idle.Count - 1; i >= 0; i--)
         {
             var texture = idle[i].Texture;
-            if (texture.Width != width || texture.Height != height || texture.Kind != kind || texture.Smooth != smooth)
+            if (texture.Width != width || texture.Height != height || texture.Kind != kind)
                 continue;
             idle.RemoveAt(i);
             return texture;
         }
-        return gpu.CreateTexture(width, height, kind, TextureWrap.Clamp, smooth, []);
+        return gpu.CreateTexture(width, height, kind, TextureWrap.Clamp, smooth: true, []);
     }
 
     public void Return(Texture target) => idle.Add(new Idle(target, frame));

@@ -6,7 +6,7 @@ namespace Engine.Scenes;
 [ForScripts]
 public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 {
-    /// <summary>Encloses nothing yet; the start for <see cref="Include(Vector3)"/>.</summary>
+    /// <summary>Encloses nothing yet; the start for <see cref="Include"/>.</summary>
     public static readonly Bounds Empty = new(new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
 
     public bool IsEmpty => Min.X > Max.X;
@@ -17,15 +17,8 @@ public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 
     public Bounds Include(Vector3 point) => new(Vector3.Min(Min, point), Vector3.Max(Max, point));
 
-    public Bounds Include(Bounds other) => new(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
-
     /// <summary>Points on the surface count as inside.</summary>
     public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
-
-    /// <summary>Boxes that only touch count as overlapping.</summary>
-    public bool Overlaps(Bounds other) =>
-        Min.X <= other.Max.X && Min.Y <= other.Max.Y && Min.Z <= other.Max.Z
-        && Max.X >= other.Min.X && Max.Y >= other.Min.Y && Max.Z >= other.Min.Z;
 
     /// <summary>The box around this one after a turn, a move or a stretch.</summary>
     public Bounds Transform(in Matrix4x4 matrix)

@@ -19,17 +19,4 @@ public static class Layers
 
     /// <summary>The layer's number, or -1 when none has that name.</summary>
     public static int Number(string name) => Array.IndexOf(names, name);
-
-    /// <summary>The culling mask for these layers; unknown names add nothing.</summary>
-    public static int Mask(params string[] layers)
-    {
-        int mask = 0;
-        foreach (string name in layers)
-        {
-            int number = Number(name);
-            if (number >= 0)
-                mask |= 1 << number;
-        }
-        return mask;
-    }
 }

@@ -17,8 +17,6 @@ public sealed class SpriteAtlas
     /// </summary>
     public static event Action<string, Action<SpriteAtlas?>>? Requested;
 
-    public IReadOnlyCollection<Sprite> Sprites => sprites.Values;
-
     public Sprite? Find(string name) => sprites.GetValueOrDefault(name);
 
     public static void Request(string tag, Action<SpriteAtlas?> got)

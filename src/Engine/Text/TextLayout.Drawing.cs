@@ -14,7 +14,7 @@ public sealed partial class TextLayout
         Letters,
     }
 
-    readonly record struct Target(Mesh Mesh, GlyphAtlas Atlas, Vector2 Position, float Scale, float Alpha);
+    readonly record struct Target(Mesh Mesh, GlyphAtlas Atlas, Vector2 Position, float Scale);
 
     /// <summary>Once this has changed, a mesh that <see cref="AddTo"/> filled is out of date.</summary>
     public int Version
@@ -29,10 +29,10 @@ public sealed partial class TextLayout
     /// <summary>Adds the text's quads to a mesh, to be drawn with the shader "Text".</summary>
     /// <param name="position">Of the box's upper left corner, in the mesh's units; y grows downwards.</param>
     /// <param name="scale">Real pixels for each unit: letters are drawn at the size in which they are seen.</param>
-    public void AddTo(Mesh mesh, Vector2 position, float scale = 1, float alpha = 1)
+    public void AddTo(Mesh mesh, Vector2 position, float scale = 1)
     {
         Update();
-        var target = new Target(mesh, GlyphAtlas.Current, position, scale, alpha);
+        var target = new Target(mesh, GlyphAtlas.Current, position, scale);
         for (var coat = Coat.Shadow; coat <= Coat.Letters; coat++)
         {
             if (!NeedsCoat(coat))
@@ -82,8 +82,8 @@ public sealed partial class TextLayout
         var style = runs[shaped.Glyphs[first].Run].Style;
         if (ColorOf(style, coat) is not { } shade)
             return;
-        uint color = shade.WithAlpha(shade.A * target.Alpha).Packed;
-        uint white = Color.White.WithAlpha(shade.A * target.Alpha).Packed;
+        uint color = shade.Packed;
+        uint white = Color.White.WithAlpha(shade.A).Packed;
         float outline = coat == Coat.Letters ? 0 : style.OutlineWidth * shrink;
         var start = target.Position + new Vector2(line.X, line.Baseline);
         if (coat == Coat.Shadow)

@@ -61,10 +61,7 @@ public sealed class WebRequest : IWait, IDisposable
         string url, WebForm form, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, string userAgent = "") =>
         new(url, form.Content, timeoutMilliseconds, sizeLimit, userAgent);
 
-    /// <summary>Ends it early; it is then done with an error.</summary>
-    public void Cancel() => cancel.Cancel();
-
-    /// <summary>Cancels it when it is still running.</summary>
+    /// <summary>Ends it early when it is still running; it is then done with an error.</summary>
     public void Dispose() => cancel.Cancel();
 
     async Task Run(HttpContent? content, int timeoutMilliseconds)

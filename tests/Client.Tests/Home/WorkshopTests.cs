@@ -1,5 +1,4 @@
 using Engine;
-using Google.Protobuf;
 using Servers;
 using Tovrin;
 

@@ -3,7 +3,6 @@ using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
-using Google.Protobuf;
 using Tovrin;
 
 namespace Game.Tests;

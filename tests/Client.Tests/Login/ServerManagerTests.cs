@@ -1,5 +1,4 @@
 using Engine;
-using Tovrin;
 
 namespace Game.Tests;
 

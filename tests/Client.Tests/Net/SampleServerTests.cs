@@ -1,5 +1,3 @@
-using Google.Protobuf;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;

@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Text.Json;
 using Engine.Scenes;
 using Engine.Ui;
-using Google.Protobuf;
 using RogueLike;
 using Servers;
 using Tovrin;

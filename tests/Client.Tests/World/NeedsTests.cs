@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tovrin;
-using static Game.Tests.Valley;
 
 namespace Game.Tests;
 

@@ -34,10 +34,9 @@ public sealed partial class JAnimLoader
 
     static JAnimLoader()
     {
-        // Made as they are needed, so that the start is quick.
-        SimplePool<JAnimFrame>.SetCapacity(ANIM_FRAME_CAPACITY, fill: false);
-        SimplePool<JBuildFrame>.SetCapacity(BUILD_FRAME_CAPACITY, fill: false);
-        SimplePool<JAnimElement>.SetCapacity(ANIM_ELEMENT_CAPACITY, fill: false);
+        SimplePool<JAnimFrame>.SetCapacity(ANIM_FRAME_CAPACITY);
+        SimplePool<JBuildFrame>.SetCapacity(BUILD_FRAME_CAPACITY);
+        SimplePool<JAnimElement>.SetCapacity(ANIM_ELEMENT_CAPACITY);
         LoadRedirectTexDict();
         foreach (string name in persistantTextureFilenames)
         {

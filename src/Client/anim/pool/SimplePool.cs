@@ -10,13 +10,8 @@ public static class SimplePool<T> where T : SimplePoolItem, new()
 
     public static int Count => mPool.Count;
 
-    /// <param name="fill">Makes as many records at once.</param>
-    public static void SetCapacity(int capacity, bool fill = true)
-    {
-        mCapacity = capacity;
-        while (fill && mPool.Count < capacity)
-            mPool.Enqueue(new T());
-    }
+    /// <summary>How many it keeps; they are made as they are needed, so that the start is quick.</summary>
+    public static void SetCapacity(int capacity) => mCapacity = capacity;
 
     public static T New() => mPool.TryDequeue(out var item) ? item : new T();
 

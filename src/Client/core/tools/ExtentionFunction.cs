@@ -15,12 +15,12 @@ public static class ExtentionFunction
     public static int[] ToInts(this string? content, char separator) =>
         string.IsNullOrEmpty(content) ? [] : Array.ConvertAll(content.Split(separator), ToInt);
 
-    /// <summary>None, and an error in the log, if one of them is no number.</summary>
-    internal static int[] ToIntsOrNone(this string content, char separator)
+    /// <summary>Those between commas; none, and an error in the log, if one of them is no number.</summary>
+    internal static int[] ToIntsOrNone(this string content)
     {
         try
         {
-            return content.ToInts(separator);
+            return content.ToInts(',');
         }
         catch (Exception e) when (e is FormatException or OverflowException)
         {

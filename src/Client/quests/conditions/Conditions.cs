@@ -1,6 +1,5 @@
 using Engine;
 using PallixResource;
-using Tovrin;
 
 namespace Game;
 

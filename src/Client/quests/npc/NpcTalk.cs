@@ -1,4 +1,3 @@
-using PallixResource;
 using Tovrin;
 
 namespace Game;

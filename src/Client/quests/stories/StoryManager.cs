@@ -1,6 +1,5 @@
 using Clientsave;
 using Engine;
-using Google.Protobuf;
 using Tovrin;
 
 namespace Game;

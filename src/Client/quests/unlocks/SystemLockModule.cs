@@ -1,6 +1,5 @@
 using System.Globalization;
 using PallixResource;
-using Tovrin;
 
 namespace Game;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Tovrin;
 
 namespace Game;
 

@@ -4,7 +4,6 @@ using Engine;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Scenes;
-using Tovrin;
 
 namespace Game;
 

@@ -36,6 +36,4 @@ public sealed class InputEvent
     public bool Shift => (Modifiers & Modifiers.Shift) != 0;
 
     public bool Control => (Modifiers & (Modifiers.Control | Modifiers.Meta)) != 0;
-
-    public bool Alt => (Modifiers & Modifiers.Alt) != 0;
 }

@@ -11,8 +11,6 @@ public sealed class Controller(string name, IEnumerable<string> pages) : EventDi
 
     public GComponent? Parent { get; internal set; }
 
-    public int PreviousIndex { get; private set; }
-
     public int SelectedIndex
     {
         get => selected;
@@ -21,7 +19,6 @@ public sealed class Controller(string name, IEnumerable<string> pages) : EventDi
             value = Math.Clamp(value, 0, Math.Max(0, pages.Count - 1));
             if (selected == value)
                 return;
-            PreviousIndex = selected;
             selected = value;
             Parent?.ApplyController(this);
             Dispatch(UIEvent.Changed);

@@ -8,8 +8,6 @@ public static class DragDrop
 {
     static GLoader? agent;
 
-    public static bool Dragging => agent is { Parent: not null };
-
     public static object? SourceData { get; private set; }
 
     /// <param name="icon">Address of the picture to show.</param>

@@ -36,9 +36,6 @@ public class GComboBox : GButton
 
     public string Value => SelectedIndex >= 0 && SelectedIndex < Values.Count ? Values[SelectedIndex] : Text;
 
-    /// <summary>The component that opens, once it was built.</summary>
-    public GComponent? Dropdown => dropdown;
-
     public override void Read(UINode node)
     {
         base.Read(node);

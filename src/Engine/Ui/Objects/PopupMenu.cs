@@ -20,8 +20,6 @@ public sealed class PopupMenu : IDisposable
 
     public GComponent ContentPane { get; }
 
-    public int ItemCount => list.ChildCount;
-
     /// <returns>The new row: what can't be chosen now is greyed, what is on is selected.</returns>
     public GObject AddItem(string caption, Action? chosen = null)
     {

@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Display;
 using Engine.Ui;
-using Tovrin;
 using RawInput = Engine.Display.InputEvent;
 
 namespace Game;

@@ -1,7 +1,6 @@
 using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;
-using Tovrin;
 
 namespace Game;
 
