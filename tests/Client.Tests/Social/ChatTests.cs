@@ -230,6 +230,7 @@ public sealed class ChatTests
         var tabs = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("channels")!;
         Assert.Equal(72, tabs.GetChildAt(0).Width);
         Assert.True(tabs.ScrollPane!.PosX > 0);
+        Assert.InRange(tabs.ChildCount, 5, 10);
 
         // What is said meanwhile doesn't take the others away again.
         tabs.ScrollPane.PosX = 0;

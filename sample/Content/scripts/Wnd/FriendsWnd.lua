@@ -99,12 +99,13 @@ end
 
 function FriendsWnd:Init()
   self.near, self.names = {}, {}
-  local list = self:Child 'list'
-  list:SetVirtual() -- there may be hundreds, as of lines
-  self:Child 'lines':SetVirtual()
+  local list, channels = self:Child 'list', self:Child 'channels'
+  for _, long in ipairs { list, channels, self:Child 'lines' } do long:SetVirtual() end -- there may be hundreds
   self:OnPage('people', function(page) self:List(page) end)
   self:OnChoose('channels', function(channel, place)
-    if channel.target then self:Child 'channels':GetChildAt(place - 1):GetChild('news').Visible = false end
+    channel.news = nil
+    local row = channels:ItemIndexToChildIndex(place - 1)
+    if row >= 0 then channels:GetChildAt(row):GetChild('news').Visible = false end
     self:Listen(channel)
   end)
   list:On('onClickItem'):Add(function(event)
