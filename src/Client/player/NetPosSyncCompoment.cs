@@ -102,7 +102,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
             return;
         var place = Place;
         bool stands = place == last_frame_syncPos;
-        if (stands && IdleSyncLock && place == lastSyncPos)
+        if (stands && IdleSyncLock && place == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
             return;
         crm.X = (int)(place.X * 100);
         crm.Z = (int)(place.Z * 100);

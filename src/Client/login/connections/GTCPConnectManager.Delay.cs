@@ -55,6 +55,9 @@ public sealed partial class GTCPConnectManager
             SendLobbyNetMessage(new Client_Ping());
     }
 
+    /// <summary>The line to the game server is new, and carries nothing else before that.</summary>
+    public bool IsExchangingKeys => connect is { isRunning: true } && !HasKey(connect);
+
     /// <summary>Keeps the newest five.</summary>
     public void AddGameDelay(double newDelay)
     {
