@@ -222,6 +222,14 @@ public sealed class MailTests
         Click("remove", 1);
         Headless.Until(() => Removals().Length > 0);
 
+        // What he has written is torn up only when he really means it.
+        window = OpenDraft();
+        window.GetChild("words")!.Text = "Hello";
+        Click("tear", 1);
+        Assert.True(window.GetChild("draft")!.Visible);
+        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+        Assert.False(window.GetChild("draft")!.Visible);
+
         void Click(string button, int count)
         {
             Stage.Instance.LastInput.ClickCount = count;

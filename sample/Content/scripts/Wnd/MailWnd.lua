@@ -47,13 +47,21 @@ local read <const>, remove <const>, take <const> = 3, 4, 5
 
 local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = what, mailid = ids }) end
 
+-- What somebody has written himself can't be had again.
+local function askBefore(what, isWritten, act)
+  if not isWritten then return act() end
+  uiMgr:OpenWindow('QuestionWnd', true, { text = Text 'mail.gone', yes = Text(what), act = act })
+end
+
 function MailWnd:Init()
   self:Child 'letters':SetVirtual() -- there may be hundreds
   self:OnChoose('letters', function(letter) self:Read(letter) end)
   local function chosen() return self.letter and self.letter.id end
   self:OnClick('take', function() ask(take, { self.letter.id }) end, chosen)
   self:OnClick('remove', function()
-    if #self.letter.things > 0 then Notices.Show(Text 'mail.full') else ask(remove, { self.letter.id }) end
+    local letter = self.letter
+    if #letter.things > 0 then return Notices.Show(Text 'mail.full') end
+    askBefore('mail.remove', letter.answer, function() ask(remove, { letter.id }) end)
   end, chosen)
   self:OnClick('takeAll', function()
     local ids = {}
@@ -67,8 +75,10 @@ function MailWnd:Init()
     self:Write(self.letter.from, isAnswer and subject or Text('mail.re', subject), self.letter.sender)
   end)
   self:OnClick('tear', function()
-    forget(self.draft)
-    self:Shown()
+    askBefore('mail.tear', self.draft.words:find '%S', function()
+      forget(self.draft)
+      self:Shown()
+    end)
   end)
   for _, part in ipairs { 'to', 'about', 'words' } do
     self:Child(part).OnChanged:Add(function()
