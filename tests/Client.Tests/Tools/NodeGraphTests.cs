@@ -37,11 +37,16 @@ public sealed class NodeGraphTests
     public void ANodeMayHandOverAsSoonAsItEnters() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
-        Host(Graph(new ZERurStart(1), new Worker(2) { Frames = 0 }, new Worker(3)));
+        var host = Host(Graph(new ZERurStart(1), new Worker(2) { Frames = 0 }, new Worker(3)));
         Worker.Heard.Clear();
+        var last = new List<int?>();
         for (int i = 0; i < 5; i++)
+        {
             Headless.Frame();
+            last.Add(host.stateMachines[0].GetLastState()?.ID);
+        }
         Assert.Equal("+2 in2 +3:0 in3 out2 up3 out3", string.Join(' ', Worker.Heard));
+        Assert.Equal([1, 2, 3], last.Distinct());
     });
 
     [Fact]

@@ -16,6 +16,7 @@ public class GKStateListMachineBase<T> where T : notnull
     // In the order in which they asked; the flag says whether a state's Exit runs.
     readonly List<(T State, bool Normal)> _currentRemovingState = [];
     GKStateMachineStateBase<T>? _defaultState;
+    GKStateMachineStateBase<T>? _lastState;
     bool _isActive = true;
 
     /// <param name="asDefault">It begins when nothing else runs, once.</param>
@@ -23,10 +24,13 @@ public class GKStateListMachineBase<T> where T : notnull
     {
         _states.Add(state);
         if (asDefault)
-            _defaultState = state;
+            _lastState = _defaultState = state;
     }
 
     public IReadOnlyList<GKStateMachineStateBase<T>> GetCurrentState() => _currentState;
+
+    /// <returns>Who left last; before anybody has, the one that it begins with.</returns>
+    public GKStateMachineStateBase<T>? GetLastState() => _lastState;
 
     /// <summary>Leaves one state for others, perhaps for none.</summary>
     public void GoToState(T fromStateId, IReadOnlyCollection<NewStateStruct>? targetStateIds)
@@ -111,6 +115,7 @@ public class GKStateListMachineBase<T> where T : notnull
             return;
         if (isNormal)
             state.Exit();
+        _lastState = state;
         _currentState.Remove(state);
     }
 
