@@ -78,6 +78,13 @@ end
 -- What the code of a refusal means.
 local function refusal(code) return Text(10400000 + math.abs(code)) end
 
+-- Somebody was refused. That too many log in from where he is passes by itself.
+local function refuse(code, tryAgain)
+  turns = turns + 1
+  if code ~= tooMany or turns > mostTurns then return LoginFlow.LogOut(refusal(code)) end
+  later(1, tryAgain)
+end
+
 function LoginFlow.LogIn(name, password)
   login:SetLastUserNamePassword(name, password)
   login:InitJsonLoginInfo()
@@ -94,7 +101,8 @@ function LoginFlow.SignUp(name, password)
   login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(answer)
     if step ~= steps then return end
     local result = json.decode(answer).result_code
-    if result == 0 then LoginFlow.LogIn(name, password) else LoginFlow.LogOut(refusal(result)) end
+    if result == 0 then return LoginFlow.LogIn(name, password) end
+    refuse(result, function() LoginFlow.SignUp(name, password) end)
   end)
 end
 
@@ -191,9 +199,7 @@ on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 on('GameMsg_ShowToast', function(event)
   local answer = login.JsonGetLobbyInfo
   if LoginFlow.stage == 'asking' and answer and event.Data == refusal(answer.result_code) then
-    turns = turns + 1
-    if answer.result_code ~= tooMany or turns > mostTurns then return LoginFlow.LogOut(event.Data) end
-    later(1, function() login:GetJsonLobbyInfo() end)
+    refuse(answer.result_code, function() login:GetJsonLobbyInfo() end)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- before that, the servers tell again what is long known
     LoginFlow.onNote(event.Data)
   end

@@ -16,6 +16,7 @@ public sealed class LoginService : JsonServer
     const int NameTaken = 3;
     const int NotProper = 4;
     const int TooMany = 5;
+    const int NotKept = 6;
 
     const int MustWait = 10;
     const int MustChoose = 40100;
@@ -36,12 +37,26 @@ public sealed class LoginService : JsonServer
             err_code = 0,
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
-        On("/login/Login", LogIn);
-        On("/login/SignUp", SignUp);
+        On("/login/Login", UnlessFull(LogIn));
+        On("/login/SignUp", UnlessFull(SignUp));
         On("/login/QueuePing", Wait);
         OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
         OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
     }
+
+    /// <summary>Who can't get an account because the disk refuses it is told so, and not that nobody answers.</summary>
+    static Func<JsonNode, IPAddress, Task<object>> UnlessFull(Func<JsonNode, IPAddress, Task<object>> answer) => async (request, from) =>
+    {
+        try
+        {
+            return await answer(request, from);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"An account can't be kept: {e.Message}");
+            return Result(NotKept);
+        }
+    };
 
     async Task<object> SignUp(JsonNode request, IPAddress from)
     {

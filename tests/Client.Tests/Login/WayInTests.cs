@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Tovrin;
 
 namespace Game.Tests;
@@ -188,12 +189,16 @@ public sealed class WayInTests
         var player = new Player();
         var login = ServerManager.Instance;
         string free = login.strLobbyURL;
-        using var busy = new BusyService();
-        login.strLobbyURL = $"{busy.Url}/login/Login";
-        player.Decide("LogIn('ann', 'secret')");
-        Pass(() => busy.Asked == 3);
-        login.strLobbyURL = free;
-        Pass(() => player.Stage == "servers");
+        foreach (string call in new[] { "LogIn('ann', 'secret')", "SignUp('eve', 'secret')" })
+        {
+            using var busy = new BusyService();
+            login.strLobbyURL = $"{busy.Url}/login/Login";
+            player.Decide(call);
+            Pass(() => busy.Asked == 3);
+            login.strLobbyURL = free;
+            Pass(() => player.Stage == "servers");
+            player.Do("LogOut()", "login");
+        }
     });
 
     [Fact]
@@ -204,6 +209,9 @@ public sealed class WayInTests
         AssertRefused("LogIn('eve', 'secret')", "Name and password don't fit together.");
         AssertRefused("SignUp('ann', 'other')", "Somebody else has this name already.");
         AssertRefused("SignUp(' eve', 'secret')", "An account can't have this name.");
+        world.Refuse("../accounts/eve.json", true);
+        AssertRefused("SignUp('eve', 'secret')", "The server has no room for new accounts.");
+        world.Refuse("../accounts/eve.json", false);
 
         // What somebody wanted to be reminded of just now refuses nobody.
         player.Decide("SignUp('eve', 'secret')");
@@ -274,14 +282,17 @@ public sealed class WayInTests
     {
         public BusyService()
         {
-            On("/login/Login", _ =>
-            {
-                Asked++;
-                return new { result_code = 5, result_message = "" };
-            });
+            On("/login/Login", Refuse);
+            On("/login/SignUp", Refuse);
             Start();
         }
 
         public int Asked { get; private set; }
+
+        object Refuse(JsonNode request)
+        {
+            Asked++;
+            return new { result_code = 5, result_message = "" };
+        }
     }
 }
