@@ -316,6 +316,7 @@ local function openGame()
   go('entering')
   game.ConnectManager.serverIp = ip
   game.ConnectManager.Port = math.tointeger(port)
+  reconnect.HasConnectGameServer = true -- should it fail, it is tried again
   game.ConnectManager:ConnectAsync()
 end
 
@@ -329,7 +330,6 @@ end)
 
 on('ConnectMsg_Connect_Success', function()
   if reconnect.IsReconnecting then return end
-  reconnect.HasConnectGameServer = true
   local role = login.mGameServerRoleInfo
   if not role then
     LoginFlow.LogOut(Text 'login.refused')
@@ -337,12 +337,6 @@ on('ConnectMsg_Connect_Success', function()
   end
   Net.Send('Client_AuthGameRequest', { role_id = role.role_id, token = role.token })
   await()
-end)
-
-on('ConnectMsg_Connect_Fail', function()
-  if LoginFlow.stage == 'entering' and not reconnect.HasConnectGameServer then
-    LoginFlow.LogOut(Text 'login.no_server')
-  end
 end)
 
 Net.Hear('Server_AuthGameResponse', function(answer)

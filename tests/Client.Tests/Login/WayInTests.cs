@@ -202,6 +202,20 @@ public sealed class WayInTests
     });
 
     [Fact]
+    public void WhoFindsTheFirstRoomClosedWaitsForIt() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        player.Do("LeaveRoom()", "roles");
+        var game = world.Servers.Realms[0].Games[0];
+        game.Faults = new Servers.Faults { Cut = 1 };
+        player.Do("EnterGame(flow.roles[1].role_id)", "reconnecting");
+        game.Faults = new Servers.Faults();
+        Pass(() => player.Stage == "room");
+    });
+
+    [Fact]
     public void AccountsAndRolesComeAndGoOnlyWhenAskedTo() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
