@@ -23,8 +23,11 @@ public sealed partial class OrcavelSetup : Component
     Routine work = null!;
     int fiveTouchCount;
 
-    /// <summary>Of two games that are started together, one brings the content up to date, and the other finds it so.</summary>
-    FileStream? turn;
+    /// <summary>
+    /// The game's hold on the content, until it ends: who brings it up to date has it for himself, and those who play share it. Of two
+    /// games that are started together, one does that for both. One that is started later plays what the other does.
+    /// </summary>
+    static FileStream? content;
 
     OrcavelLanguageManager Texts => gameView.Texts;
 
@@ -46,21 +49,32 @@ public sealed partial class OrcavelSetup : Component
         AskToRetry(error.Message, OOVRMobileErrorCodeCheck.SystemCode(error.HResult), () => work = StartRoutine(Work()));
     }
 
-    protected override void OnDestroy()
-    {
-        StopRun();
-        turn?.Dispose();
-    }
+    protected override void OnDestroy() => StopRun();
 
     IEnumerator Work()
     {
         const float betweenLooks = 0.2f;
         Report(PlatformReportEvent.APPFLYER_UI_init);
-        while (!HasTurn())
+        bool isAlone;
+        while (!(isAlone = HoldContent(static file => SafeFile.TakeTurn(file, TimeSpan.Zero))) && !HoldContent(SafeFile.Share))
         {
             gameView.loadingText.Text = Texts.getText("other_game_updates");
             yield return new WaitSeconds(betweenLooks);
         }
+        if (isAlone)
+            yield return BringUpToDate();
+        var awaited = Launcher.Awaited?.Invoke() ?? Task.CompletedTask;
+        while (!awaited.IsCompleted)
+            yield return null;
+        awaited.GetAwaiter().GetResult();
+        PostStep(2, "UI_resource");
+        Report(PlatformReportEvent.APPFLYER_UI_updated);
+        HoldContent(SafeFile.Share);
+        LaunchGame();
+    }
+
+    IEnumerator BringUpToDate()
+    {
         InstalledFiles.FinishInstalling();
         ResolveVersions();
         if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
@@ -79,21 +93,15 @@ public sealed partial class OrcavelSetup : Component
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
         yield return GetOnDemandFiles();
-        var awaited = Launcher.Awaited?.Invoke() ?? Task.CompletedTask;
-        while (!awaited.IsCompleted)
-            yield return null;
-        awaited.GetAwaiter().GetResult();
-        PostStep(2, "UI_resource");
-        Report(PlatformReportEvent.APPFLYER_UI_updated);
-        LaunchGame();
     }
 
-    bool HasTurn()
+    static bool HoldContent(Func<string, FileStream> hold)
     {
         string file = Path.Combine(Folders.Persistent, "update.lock");
+        content?.Dispose();
         try
         {
-            turn ??= SafeFile.TakeTurn(file, TimeSpan.Zero);
+            content = hold(file);
             return true;
         }
         catch (IOException)

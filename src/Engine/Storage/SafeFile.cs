@@ -35,4 +35,8 @@ public static class SafeFile
             }
         }
     }
+
+    /// <summary>Any number of games may hold the file so, but none while another one has its turn.</summary>
+    /// <exception cref="IOException">One has, or the disk refuses.</exception>
+    public static FileStream Share(string path) => new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.Read);
 }

@@ -359,6 +359,20 @@ public sealed class LauncherTests
         Assert.True(other.WaitForExit(Headless.Patience));
     });
 
+    [Fact]
+    public void NothingIsReplacedWhileAnotherGamePlays() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        using (SafeFile.Share(Path.Combine(Folders.Persistent, "update.lock")))
+        {
+            player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
+            Assert.Null(UpdateStage.Message);
+        }
+        player.Start();
+        player.Until(() => UpdateStage.Message != null);
+    });
+
     /// <summary>What the other process does.</summary>
     static void Update()
     {
