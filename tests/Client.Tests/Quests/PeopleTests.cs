@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Engine;
 using Engine.Ui;
 using Servers;
@@ -289,6 +290,27 @@ public sealed class PeopleTests
                 GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         }
     }
+
+    /// <summary>Who had such a name could ask newcomers for anything. Each stands in the servers' own table.</summary>
+    [Fact]
+    public void NobodyElseIsCalledAsThePeopleOfTheLand() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var figures = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset;
+        string[] known =
+        [
+            .. Servers.Json.Table<JsonObject>("creatures")["kinds"]!.AsObject().Where(static kind => kind.Value!["greeting"] != null)
+                .Select(kind => figures[(string)kind.Value!["prefab"]!].RawData.Name),
+            .. Servers.Json.Table<JsonObject>("letters").Select(static letter => (string)letter.Value!["sender"]!),
+        ];
+        var book = new PlayerBook(Path.Combine(Folders.Persistent, "roles"));
+        foreach (var language in new[] { GameLanguage.english, GameLanguage.german, GameLanguage.chinese_s })
+        {
+            LanguageManager.Instance.CurLanguage = language;
+            Assert.All(known, key => Assert.Equal(
+                RoleRefusal.NameTaken, book.WhyNot("ann", new Role_Base_Info { Name = LanguageManager.Instance.GetText(key) })));
+        }
+    });
 
     static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
 }
