@@ -170,18 +170,25 @@ public sealed class LobbyServer : MessageServer
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
         var role = Own(peer, request.RoleId);
-        if (role != null)
+        bool isDeleted = false;
+        try
         {
-            // Before all else: when the power fails in between, no guild is left to a president who is gone.
-            realm.Guilds.Forget(request.RoleId);
-            realm.Players.Delete(role.Account, request.RoleId);
+            // Before all else: when the power fails in between, the guild forgets the role as soon as the servers begin anew.
+            isDeleted = role != null && realm.Players.Delete(role.Account, request.RoleId);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"{role!.Card.Name} can't be deleted: {e.Message}");
+        }
+        if (isDeleted)
+        {
+            realm.Guilds.Forget(request.RoleId, role!.Card.Name);
             realm.Expel(role, ClientKickOffStatus.Unknown);
             realm.Chat.Forget(request.RoleId);
             if (LineOf(request.RoleId) is { } there)
                 Leave(there);
         }
-        peer.Send(ServerMessageID.ServerRoleDelRes,
-            new Server_RoleDel_res { ErrCode = role != null ? 0 : Refused, RoleId = request.RoleId });
+        peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = isDeleted ? 0 : Refused, RoleId = request.RoleId });
     }
 
     /// <summary>Nobody is in the world twice, with the same bag: not as another role of the account, nor as this one, where he was before.</summary>

@@ -147,6 +147,9 @@ public sealed class PlayerBook
         }
     }
 
+    /// <summary>Who is only damaged may still be mended by hand.</summary>
+    internal bool IsDeleted(ulong role) => files.IsDeleted($"{role}");
+
     public void Save(RoleRecord role) => Write(Describe([role]));
 
     /// <summary>The roles as they are now, with what has changed of their accounts' own.</summary>

@@ -54,7 +54,11 @@ public sealed class Guilds
             else
                 Console.Error.WriteLine($"The guild \"{guild.Name}\" has nobody, or a level that there isn't, and is passed over");
         }
-        ForgetLines(); // The power may have failed before that was done.
+
+        // The power may have failed before that was done.
+        foreach (ulong gone in guilds.Values.SelectMany(static guild => guild.Members.Keys).Where(realm.Players.IsDeleted).ToArray())
+            Forget(gone);
+        ForgetLines();
         var lobby = realm.Lobby;
         lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
         lobby.Moved += (role, _) =>
@@ -97,10 +101,11 @@ public sealed class Guilds
     }
 
     /// <summary>The role was deleted.</summary>
-    internal void Forget(ulong role)
+    /// <param name="name">Its own, for those who hear that it has left.</param>
+    internal void Forget(ulong role, string name = "")
     {
         if (Of(role) is { } guild)
-            Part(guild, role);
+            Part(guild, role, name);
         Changed([.. guilds.Values.Where(asked => asked.Wishes.Remove(role))]);
     }
 
@@ -268,7 +273,7 @@ public sealed class Guilds
     }
 
     /// <summary>When the president goes, the next one follows him. Without anybody there is no guild.</summary>
-    void Part(GuildRecord guild, ulong role)
+    void Part(GuildRecord guild, ulong role, string? name = null)
     {
         guild.Members.Remove(role, out var gone);
         invited.Remove((guild.Id, role)); // He would come back by himself.
@@ -277,7 +282,7 @@ public sealed class Guilds
         foreach (ulong member in guild.Members.Keys)
         {
             realm.Lobby.Tell(member, ServerMessageID.ServerGuildRemind,
-                new Server_Guild_Remind { Id = HasLeft, Member1 = realm.Players.Find(role)?.Card.Name ?? "" });
+                new Server_Guild_Remind { Id = HasLeft, Member1 = name ?? realm.Players.Find(role)?.Card.Name ?? "" });
         }
         if (guild.Members.Count == 0)
         {

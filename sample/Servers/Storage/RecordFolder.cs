@@ -10,6 +10,7 @@ namespace Servers;
 public sealed class RecordFolder<T>(string folder) where T : class
 {
     const string Damaged = ".damaged";
+    const string Deleted = ".deleted";
 
     /// <summary>Of all records that are there.</summary>
     public IEnumerable<string> Names => Files("*.json").Select(NameOf);
@@ -19,6 +20,9 @@ public sealed class RecordFolder<T>(string folder) where T : class
 
     /// <summary>Whether there is such a record, damaged or not.</summary>
     public bool Has(string name) => File.Exists(FileOf(name)) || File.Exists(FileOf(name) + Damaged);
+
+    /// <summary>Whether there was such a record, and somebody has deleted it.</summary>
+    internal bool IsDeleted(string name) => File.Exists(FileOf(name) + Deleted) && !Has(name);
 
     /// <returns>None when there is no such record. One that can't be read is set aside.</returns>
     public T? Load(string name)
@@ -47,7 +51,7 @@ public sealed class RecordFolder<T>(string folder) where T : class
     /// <summary>When the power fails, the old one or the new one is whole.</summary>
     public void Save(string name, T record) => AtomicFiles.Replace([Write(name, Describe(record))]);
 
-    public void Delete(string name) => SetAside(name, ".deleted");
+    public void Delete(string name) => SetAside(name, Deleted);
 
     /// <summary>For good: nobody would want to mend it.</summary>
     public void Remove(string name)

@@ -13,7 +13,7 @@ namespace Game.Tests;
 /// </summary>
 public sealed class PowerCutTests
 {
-    const ulong Ann = 7001, Bob = 7002, Cid = 7001 + (1UL << 28);
+    const ulong Ann = 7001, Bob = 7002, Zoe = 7004, Cid = 7001 + (1UL << 28);
 
     /// <summary>What stands in the records: how often before, and how often after it.</summary>
     static readonly (string What, string Record, int Before, int After)[] deeds =
@@ -24,6 +24,7 @@ public sealed class PowerCutTests
         ("a fire, and what it is made of", """ "kind": "(log|stone|campfire)" """, 2, 1),
         ("a friendship between realms", """ "friends": \[\s*\d """, 0, 2),
         ("the end of a guild", """ "post": "post """, 3, 0),
+        ("the end of a role, and of the guild that was hers", """ "name": "(Zoe|Larks)" """, 2, 0),
     ];
 
     static readonly Dictionary<string, string> records = new()
@@ -36,6 +37,8 @@ public sealed class PowerCutTests
         ["Willowmere/guilds/1"] = """
             { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" }, "7003": { "post": "postMember" } } }
             """,
+        [$"Willowmere/roles/{Zoe}"] = Role(Zoe, "Zoe").Replace("\"account\": \"Zoe\"", "\"account\": \"Ann\""),
+        ["Willowmere/guilds/2"] = $$"""{ "id": 2, "name": "Larks", "members": { "{{Zoe}}": {} } }""",
         ["Willowmere/friends/7001"] = $$"""{ "applications": { "{{Cid}}": 9999999999 } }""",
         [$"Emberfen/roles/{Cid}"] = Role(Cid, "Cid"),
     };
@@ -97,8 +100,10 @@ public sealed class PowerCutTests
         ann.Room.Say(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 150 });
         ann.Lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
         ann.Lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
+        ann.Lobby.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = Zoe });
         Await(() => bob.Bag.ContainsKey("spear") && ann.Others.ContainsKey("goods.campfire")
-            && ann.HasHeard(ServerMessageID.ServerAgreeApplicationRsp) && ann.HasHeard(ServerMessageID.ServerGuildRsp));
+            && ann.HasHeard(ServerMessageID.ServerAgreeApplicationRsp) && ann.HasHeard(ServerMessageID.ServerGuildRsp)
+            && ann.HasHeard(ServerMessageID.ServerRoleDelRes));
         bob.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
         realm.Find(Realm.CellarOf(Ann));
         Await(() => bob.HasHeard(ServerMessageID.ServerChangeWorld));
