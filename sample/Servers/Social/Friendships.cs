@@ -16,6 +16,9 @@ public sealed partial class Friendships
     /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
     const long LongestApplication = 7 * 24 * 60 * 60;
 
+    /// <summary>Seconds after which nobody counts on somebody any more who hasn't come.</summary>
+    const long LongestAbsence = 30 * 24 * 60 * 60;
+
     /// <summary>Who doesn't want to be asked again has his peace for so many seconds.</summary>
     const int TimeOfPeace = 60;
 
@@ -116,6 +119,9 @@ public sealed partial class Friendships
         lock (gate)
             return circles.GetValueOrDefault(role)?.Moved ?? 0;
     }
+
+    /// <summary>Others had better do without him.</summary>
+    internal bool IsLongGone(ulong role) => !realm.Lobby.IsThere(role) && LastSeen(role) < Now - LongestAbsence;
 
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 

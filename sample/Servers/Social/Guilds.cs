@@ -15,9 +15,6 @@ public sealed class Guilds
     /// <summary>All others are found by their names.</summary>
     const int MostListed = 100;
 
-    /// <summary>Where nobody has come for so many seconds, nobody may answer any more who asks to join.</summary>
-    const int Lately = 30 * 24 * 60 * 60;
-
     /// <summary>Nobody sees more people at once.</summary>
     const int MostNames = 500;
 
@@ -63,7 +60,11 @@ public sealed class Guilds
         lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
         lobby.Moved += (role, _) =>
         {
-            foreach (ulong member in Of(role.Card.RoleId)?.Members.Keys.ToArray() ?? [])
+            if (Of(role.Card.RoleId) is not { } guild)
+                return;
+            if (FirstOf(guild) is var first && first != guild.President)
+                Appoint(guild, first, GuildPost.PostPresident);
+            foreach (ulong member in guild.Members.Keys)
                 Tell(member);
         };
         lobby.On(ClientMessageID.ClientGuildRegister, Client_Guild_Register.Parser, ServerMessageID.ServerBanText,
@@ -140,14 +141,8 @@ public sealed class Guilds
     IEnumerable<GuildRecord> ListFor(ulong role) => guilds.Values.Where(guild => !guild.Members.ContainsKey(role))
         .OrderByDescending(guild => guild.Wishes.ContainsKey(role))
         .ThenByDescending(static guild => guild.Members.Count < LevelOf(guild).People)
-        .ThenByDescending(IsAlive)
+        .ThenByDescending(guild => guild.Members.Keys.Any(member => !realm.Friends.IsLongGone(member))) // where somebody may answer
         .ThenByDescending(ActivityOf).Take(MostListed);
-
-    bool IsAlive(GuildRecord guild)
-    {
-        long since = clock.GetUtcNow().ToUnixTimeSeconds() - Lately;
-        return guild.Members.Keys.Any(member => realm.Friends.LastSeen(member) > since);
-    }
 
     GuildErrorCode Do(ulong role, Client_Guild_Req request)
     {
@@ -290,13 +285,17 @@ public sealed class Guilds
         }
         else if (gone!.Post == GuildPost.PostPresident)
         {
-            Appoint(guild, guild.Members.OrderBy(member => (member.Value.Post, -member.Value.Contribution)).First().Key, gone.Post);
+            Appoint(guild, FirstOf(guild), gone.Post);
         }
         else
         {
             Changed(guild);
         }
     }
+
+    /// <returns>Who should be president: while others come, none who no longer does.</returns>
+    ulong FirstOf(GuildRecord guild) => guild.Members
+        .OrderBy(member => (realm.Friends.IsLongGone(member.Key), member.Value.Post, -member.Value.Contribution)).First().Key;
 
     void End(GuildRecord guild)
     {

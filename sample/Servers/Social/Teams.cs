@@ -62,6 +62,8 @@ sealed partial class Teams : Subject
                 player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
                 return;
             }
+            if (!IsAround(team.Members[0]) && room.Realm.Friends.IsLongGone(team.Members[0]))
+                Lead(team, IdOf(player));
             Changed(team);
             TellPresence(player, team, isThere: true);
             TellLines(IdOf(player), team, isIn: true);
@@ -209,14 +211,19 @@ sealed partial class Teams : Subject
         });
         if (team == null)
             return;
-        team.Members.Remove((ulong)request.Toroleid);
-        team.Members.Insert(0, (ulong)request.Toroleid);
+        Lead(team, (ulong)request.Toroleid);
         Tell(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
         {
             Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
         });
         Changed(team);
         TellWishes(team);
+    }
+
+    static void Lead(Team team, ulong role)
+    {
+        team.Members.Remove(role);
+        team.Members.Insert(0, role);
     }
 
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
