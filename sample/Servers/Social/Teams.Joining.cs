@@ -65,7 +65,8 @@ sealed partial class Teams
         var result = !book.Invited.Remove((request.Teamid, IdOf(player)), out var team) ? Result.NotAllowed
             : book.Of(IdOf(player)) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
-            : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null ? Result.NobodyThere
+            : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null
+                || room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)) ? Result.NobodyThere
             : Result.Done;
         player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
         {

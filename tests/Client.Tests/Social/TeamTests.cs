@@ -175,6 +175,13 @@ public sealed class TeamTests
         Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
         Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser).Ret);
 
+        // She was invited before.
+        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
+        Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)eve.Card.RoleId });
+        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
+        eves.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
+
         // When the leader blocks her, she waits no longer.
         foreach (bool isBlocked in new[] { true, false })
         {
