@@ -54,8 +54,8 @@ public sealed class Letters
     internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
     /// <summary>
-    /// Whether a role's box isn't full, least of all with unread letters of that writer, whichever of his roles wrote them. However many
-    /// strangers write, letters of friends find room.
+    /// Whether a role's box isn't full, least of all with letters of that writer, whichever of his roles wrote them; a friend's don't
+    /// count when they are read. However many strangers write, letters of friends find room.
     /// </summary>
     /// <param name="writer">An account.</param>
     internal bool HasRoom(ulong role, string writer, bool isFriend)
@@ -65,7 +65,7 @@ public sealed class Letters
             var letters = Of(role).Letters.Where(letter => letter.Table == "").ToArray();
             var alike = letters.Select(letter => letter.Writing!).Where(writing => writing.IsFriends == isFriend).ToArray();
             return alike.Length < Most && alike.Sum(writing => writing.Title.Length + writing.Content.Length) < MostSigns
-                && letters.Count(letter => !letter.IsRead && letter.Writing!.Account == writer) < MostOfOne;
+                && letters.Count(letter => letter.Writing!.Account == writer && !(isFriend && letter.IsRead)) < MostOfOne;
         }
     }
 

@@ -461,20 +461,25 @@ public sealed class MailTests
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
-    /// <summary>The player keeps them all.</summary>
+    /// <summary>The player keeps them all. Of strangers, a few would leave no room for any other.</summary>
     [Fact]
-    public void WhoseLettersAreReadCanWriteMore() => FreshClient.Run(static () =>
+    public void FriendsWhoseLettersAreReadCanWriteMore() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
         var letters = visitor.Realm.Letters;
         ulong ann = visitor.Role.Card.RoleId;
         for (int i = 0; i < 20; i++)
+        {
             letters.Send(ann, new Writing(Guid.NewGuid(), 2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
-        Headless.Until(static () => MailManager.Instance.GetMails().Count == 21);
+            letters.Send(ann, new Writing(Guid.NewGuid(), 3, "Eve", "Hi", "", []) { Account = "eve" });
+        }
+        Headless.Until(static () => MailManager.Instance.GetMails().Count == 41);
         Assert.False(letters.HasRoom(ann, "bob", isFriend: true));
         var read = new Client_Send_Mail_Req { Code = MailCode.CodeMailDetail, Mailid = { MailManager.Instance.GetMails().Select(static letter => letter.MailId) } };
         GNetUtil.SendNetMessage(read, GLobbyTcpConnect.Name);
         Headless.Until(() => letters.HasRoom(ann, "bob", isFriend: true));
+        Assert.False(letters.HasRoom(ann, "eve", isFriend: false));
+        Assert.True(letters.HasRoom(ann, "zoe", isFriend: false));
     });
 
     /// <summary>In an old world somebody may have the name of each of them in the other's realm.</summary>
