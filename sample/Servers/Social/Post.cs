@@ -90,18 +90,18 @@ sealed class Post : Subject
         var (title, text) = (Clean(letter.Title), Clean(letter.Text));
         if (string.IsNullOrWhiteSpace(title))
             return Refused;
+
+        // Who clicks twice has written once, also when his line was lost in between.
+        var posted = player.Role.Part<List<string>>("posted");
+        bool isAgain = posted.Contains(letter.Called);
+        if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
+            return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to, title, text) ? null : Waiting;
+        if (isAgain)
+            return Sent;
         var carried = belongings.Of(player).Carried;
         var found = (letter.Things ?? []).Distinct()
             .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number)).ToArray();
         var things = found.OfType<Stack>().ToList();
-
-        // Who clicks twice has written once, also when his line was lost in between, and what was to go with it is gone already.
-        bool isAgain = things.Count == 0 || things.Count < found.Length;
-        if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
-            return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to, title, text) ? null : Waiting;
-        var posted = player.Role.Part<List<string>>("posted");
-        if (isAgain && posted.Contains(letter.Called))
-            return Sent;
         if (things.Count < found.Length)
             return Missing;
         bool isFriend = realm.Friends.AreFriends(to, role);

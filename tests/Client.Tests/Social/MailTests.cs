@@ -106,9 +106,13 @@ public sealed class MailTests
         // What he doesn't have he can't send, and to nobody nothing is sent.
         Write("Role of ann", 4711);
         Write("Nobody", ears.Bag["axe"]);
-        Write("Role of ann", ears.Bag["axe"]);
+        Write("Role of ann", ears.Bag["axe"], called: "a");
         Headless.Until(() => mail.GetMails().Count == 2 && Notices(ears).Length == 3);
-        Assert.Equal([85009, 85002, 85001], Notices(ears));
+
+        // He sends it again. Since the servers have begun anew, his log has the number that the axe had.
+        Write("Role of ann", ears.Bag["log"], called: "a");
+        Headless.Until(() => Notices(ears).Length == 4);
+        Assert.Equal([85009, 85002, 85001, 85001], Notices(ears));
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
         mail.GetTittleText(letter.MailId, out string title, out string content);
         Assert.Equal(("For you", "It cuts."), (title, content));
@@ -129,9 +133,9 @@ public sealed class MailTests
         other.Say(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
         Headless.Until(() => mail.GetMails().Count == 3);
 
-        void Write(string to, int thing) => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        void Write(string to, int thing, string called = "") => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
-            Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing } }),
+            Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing }, called }),
         });
     });
 

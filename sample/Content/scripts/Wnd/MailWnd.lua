@@ -87,12 +87,16 @@ function MailWnd:Init()
   end
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(thing)
-    if Window.IsMeant(self, thing.id) and #self.inside < most then table.insert(self.inside, thing) end
+    if Window.IsMeant(self, thing.id) and #self.inside < most then
+      table.insert(self.inside, thing)
+      self.draft.called = nil
+    end
     self:DrawThings()
   end)
   self:OnChoose('things', function(thing, place)
     if not self.inside then return end
     table.remove(self.inside, place)
+    self.draft.called = nil
     self:DrawThings()
   end)
   self:HearMessage('Server_Toast_Ntf', function(notice)
@@ -154,8 +158,8 @@ function MailWnd:DrawThings()
   self:Fill('things', self.inside)
 end
 
--- The game server takes letters, as it has what lies in them. By what a letter is called, as long as its words stay, the server knows
--- it when the player sends it again, since he hasn't heard that it went out.
+-- The game server takes letters, as it has what lies in them. By what a letter is called, as long as he doesn't change it, the server
+-- knows it when the player sends it again, since he hasn't heard that it went out.
 function MailWnd:Send()
   for _, part in ipairs { 'to', 'about' } do
     if not self:Child(part).Text:find '%S' then return Notices.Show(Text('mail.' .. part)) end
