@@ -147,8 +147,10 @@ for _, event in ipairs { 'OnMessagDownloadEndNotify', 'OnMessagePlayEndNotify' }
 end
 
 function Chat.Choose(target)
+  local last = manager.CurrentBaseMsg
   manager:SetCurrentChatTarget(target)
   manager:CheckAutoVoiceMessagePlay()
+  if target ~= last then CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', target) end
 end
 
 -- Seconds until the player may write to somebody again. Who has said what nobody wants to read waits longer.
@@ -249,13 +251,17 @@ function Chat.Small(wnd)
     say.PromptText = Text('chat.to', Chat.Target().name)
     Chat.GoOnWriting(say)
   end
+  -- Where only calls are heard he has looked at them, and now wants to say something.
+  say:On('onFocusIn'):Add(function()
+    if Chat.Target().target.Type == kinds.Recruit then Chat.Choose(manager:GetBaseChatMsgFromType(kinds.Current)) end
+  end)
   Chat.Write(say)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   wnd:OnKey('Enter', function()
     return function() say:RequestFocus() end -- going down, the key would end the line at once
   end)
   Chat.Hear(wnd, draw)
-  wnd:Hear('Game_Language_Changed', draw)
+  for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:Hear(event, draw) end
   draw()
 end
 

@@ -217,6 +217,32 @@ public sealed class ChatTests
         Assert.Empty(chat.LinesOf(near));
     });
 
+    [Fact]
+    public void ThePlayerReadsToWhomHeWillSpeak() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('FriendsWnd', false)");
+        var say = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!;
+        Assert.StartsWith("World", PromptAfter(ChatChannelType.World));
+
+        // Nobody can speak there.
+        Assert.StartsWith("Join us", PromptAfter(ChatChannelType.Recruit));
+        say.RequestFocus();
+        Assert.StartsWith("Near", say.PromptText);
+
+        string PromptAfter(ChatChannelType type)
+        {
+            LuaInstance.luaEnv.Run($$"""
+                for place, channel in ipairs(uiMgr.open.FriendsWnd.rows.channels) do
+                  if channel.target.Type == CS.ChatChannelType.{{type}} then uiMgr.open.FriendsWnd:Choose('channels', place) end
+                end
+                """);
+            return say.PromptText;
+        }
+    });
+
     /// <summary>The wheel brings into sight what has no room.</summary>
     [Fact]
     public void HoweverManyTalksThereAreEachCanBeFound() => FreshClient.Run(static () =>
