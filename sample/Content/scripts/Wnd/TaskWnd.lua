@@ -58,7 +58,8 @@ end
 function TaskWnd:Read(task)
   self.chosen = task
   self:Show {
-    name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps, rewards = task.rewards,
+    name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps,
+    trouble = #task.rewards > 0, rewards = task.rewards,
     show = task.state == 'followed' and Land.Known() ~= nil and Goal.Place() ~= nil,
     follow = task.state == 'open' and task.mayFollow == true, take = task.take == true,
   }
