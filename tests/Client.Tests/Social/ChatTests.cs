@@ -90,6 +90,35 @@ public sealed class ChatTests
         Headless.Until(() => chat.LinesOf(near) is [_, { Content: "Hello!" }, { Content: "Hello, Bob!" }, .., { Content: "Where were we?" }]);
     });
 
+    /// <summary>That the player's line is said is lost with his connection, and comes again after what others have said meanwhile.</summary>
+    [Fact]
+    public void EverybodyReadsTheSameOrder() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        bool isKept = false;
+        AtomicFiles.Change = (file, change) =>
+        {
+            change();
+            isKept |= file.EndsWith("meadow.json", StringComparison.Ordinal) && file.Contains("chat", StringComparison.Ordinal);
+        };
+        chat.SendMessage("First!", type: near.Type);
+        Headless.AwaitOthers(() => isKept, static () => "");
+        chat.Logout();
+
+        var (other, isSaid) = (new ChatClientManager(), false);
+        ulong bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        visitor.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName);
+        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = visitor.Realm.Chat.Expect(bob) });
+        other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "Second.", _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+        visitor.Tell((ServerMessageID.ServerChatTokenRsp,
+            new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
+        Headless.Until(() => chat.LinesOf(near) is [.., { Content: "First!" }, { Content: "Second." }]);
+    });
+
     [Fact]
     public void ATalkIsKnownToItsBeginningAndNobodyReadsWhatIsTakenBack() => FreshClient.Run(static () =>
     {

@@ -247,7 +247,10 @@ public sealed partial class ChatManager
             earlier.RecruitMsg = line.RecruitMsg;
             return;
         }
-        if (line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
+
+        // When an answer was lost, the player hears that his line is said after what others have said since.
+        int place = line.Mid > 0 ? lines.FindIndex(known => known.Mid > line.Mid) : -1;
+        if (place < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;
         if (line.ContentType == ChatContentType.AUDIO)
@@ -260,7 +263,7 @@ public sealed partial class ChatManager
 
         void Add(ChatMsg added)
         {
-            lines.Add(added);
+            lines.Insert(place < 0 ? lines.Count : place, added);
             if (lines.Count > MsgLimits)
                 lines.RemoveAt(0);
         }
