@@ -25,14 +25,10 @@ public partial class ChatServer
     /// <summary>Somebody of the land, whom everybody can ask.</summary>
     const string Villager = "#Npc";
 
-    /// <summary>Held around the other one, by whoever writes down what was said: nobody else waits for the disk.</summary>
-    static readonly Lock writing = new();
-
-    readonly HashSet<Conversation> unsaved = [];
-
     /// <summary>Lines of which nobody hears before they are written down.</summary>
     readonly List<Said> said = [];
     bool isSaving;
+    ulong lastLine;
 
     /// <summary>Of who speaks to strangers.</summary>
     readonly Dictionary<string, Pace> paces = [];
@@ -102,15 +98,15 @@ public partial class ChatServer
                 ? [(this, channel)] : [];
         }
         if (line.ToId == Villager)
-            return [(this, Find(new Conversation { Heard = { [user] = 0, [Villager] = Elsewhere } }))];
+            return [(this, Find(new Conversation { Heard = { [user] = 0, [Villager] = Conversation.Elsewhere } }))];
         if (line.ToId == user || HomeOf(line.ToId) is not { } home)
             return [];
         if (home == this)
             return [(this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } }))];
         return
         [
-            (this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = Elsewhere } })),
-            (home, home.Find(new Conversation { Heard = { [user] = Elsewhere, [line.ToId] = 0 } })),
+            (this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = Conversation.Elsewhere } })),
+            (home, home.Find(new Conversation { Heard = { [user] = Conversation.Elsewhere, [line.ToId] = 0 } })),
         ];
     }
 
@@ -159,8 +155,7 @@ public partial class ChatServer
     MsgData Add(Conversation to, MsgData line, string called)
     {
         // Nobody has heard it yet, also when the clock was put back since somebody went away.
-        ulong heard = to.Heard.Values.Where(static known => known != Elsewhere).DefaultIfEmpty().Max();
-        line.Mid = lastLine = Math.Max(Math.Max(lastLine, heard) + 1, NumberAt(clock.GetUtcNow()));
+        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.Last) + 1, NumberAt(clock.GetUtcNow()));
         to.Add(line, called);
         unsaved.Add(to);
         return line;
@@ -173,71 +168,11 @@ public partial class ChatServer
         {
             foreach (string member in known.Heard.Keys)
             {
-                if (member != one.User && server.peers.TryGetValue(member, out var peer))
+                if (member != one.User && line.Mid > known.Came.GetValueOrDefault(member) && server.peers.TryGetValue(member, out var peer))
                     Tell(peer, known, line);
             }
         }
         peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Answer);
-    }
-
-    /// <summary>What can't be written now is tried again the next time, and keeps nothing else from being written.</summary>
-    void Save()
-    {
-        lock (writing)
-        {
-            Said[] told;
-            (ChatServer Server, Conversation Known, byte[]? Record)[] records;
-            lock (talk)
-            {
-                isSaving = false;
-                told = [.. said];
-                records = [.. from server in Neighbours.Prepend(this) from known in server.unsaved
-                    select (server, known, Describe(known))];
-                foreach (var server in Neighbours.Prepend(this))
-                    server.unsaved.Clear();
-            }
-            var failed = records.Where(one => one.Record == null || !one.Server.TryWrite(one.Known, one.Record)).ToArray();
-            lock (talk)
-            {
-                foreach (var (server, known, _) in failed)
-                    server.unsaved.Add(known);
-                foreach (var one in told.Where(one => !one.Lines.Exists(line => failed.Any(lost => lost.Known == line.Known))))
-                {
-                    said.Remove(one);
-                    Tell(one);
-                }
-            }
-        }
-    }
-
-    static byte[]? Describe(Conversation known)
-    {
-        try
-        {
-            return RecordFolder<Conversation>.Describe(known);
-        }
-        catch (Exception e)
-        {
-            Console.Error.WriteLine($"What was said in \"{known.Name}\" can't be written down: {e.Message}");
-            return null;
-        }
-    }
-
-    bool TryWrite(Conversation known, byte[] record)
-    {
-        try
-        {
-            if (known.IsOver)
-                files.Remove(known.Name);
-            else
-                AtomicFiles.Replace([files.Write(known.Name, record)]);
-            return true;
-        }
-        catch (Exception e)
-        {
-            Console.Error.WriteLine($"What was said in \"{known.Name}\" can't be kept: {e.Message}");
-            return false;
-        }
     }
 
     /// <summary>As clients write it.</summary>

@@ -20,11 +20,6 @@ public partial class ChatServer : JsonServer
     /// <summary>So many users' names do. Who was spoken to by more hears of the others the next time.</summary>
     const int MostTalks = 2500;
 
-    static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
-
-    /// <summary>In place of a line's number: the member hears everything in another realm.</summary>
-    const ulong Elsewhere = ulong.MaxValue;
-
     /// <summary>What went out so shortly before a connection was found to be lost may be lost with it.</summary>
     static readonly TimeSpan doubt = ChatPeer.Patience + TimeSpan.FromMinutes(1);
 
@@ -33,18 +28,15 @@ public partial class ChatServer : JsonServer
 
     readonly PlayerBook players;
     readonly TimeProvider clock;
-    readonly RecordFolder<Conversation> files;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Timer saving;
     readonly Silences silences;
     readonly Dictionary<string, string> words = [];
     readonly Dictionary<string, ChatPeer> peers = [];
-    readonly Dictionary<string, Conversation> conversations = [];
 
     /// <summary>Who doesn't want to hear whom.</summary>
     readonly HashSet<(string User, string Other)> blocked = [];
 
-    ulong lastLine;
     int lastPeer;
 
     public ChatServer(PlayerBook players, string folder, TimeProvider clock)
@@ -52,17 +44,18 @@ public partial class ChatServer : JsonServer
         (this.players, this.clock) = (players, clock);
         files = new RecordFolder<Conversation>(folder);
         silences = new Silences(clock);
-        foreach (var kept in files.Names.Select(files.Load).OfType<Conversation>())
+        foreach (string name in files.Names.Where(Conversation.IsChannel))
         {
-            if (kept.Type != 0 || kept.Heard.Count == 2)
-                conversations[kept.Name] = kept;
-            else
-                Console.Error.WriteLine($"\"{kept.Name}\" is no talk between two, and passed over");
+            if (Take(name, Read(name)) is { IsOver: true } over)
+                unsaved.Add(over);
         }
-
-        // The clock may have been put back: what is new would seem to be heard already.
-        lastLine = conversations.Values.SelectMany(known => known.Lines).Select(line => line.Mid).DefaultIfEmpty().Max();
-        saving = new Timer(_ => Save(), null, betweenSaves, betweenSaves);
+        saving = new Timer(
+            _ =>
+            {
+                Save();
+                PutAway();
+            },
+            null, betweenSaves, betweenSaves);
         OnGet("/proxy", () => new
         {
             return_code = 0,
@@ -178,14 +171,9 @@ public partial class ChatServer : JsonServer
         {
             foreach (var known in conversations.Values.Where(known => known.Type == type).ToArray())
             {
-                if (!channels.TryGetValue(known.Id, out var members))
-                {
-                    conversations.Remove(known.Name);
-                    known.IsOver = true;
-                    unsaved.Add(known);
-                    continue;
-                }
-                foreach (string user in members == null ? [] : known.Heard.Keys.Except(members.Select(UserOf)).ToArray())
+                // Whose members aren't known keeps those that it has.
+                var members = channels.TryGetValue(known.Id, out var roles) ? roles?.Select(UserOf) ?? known.Heard.Keys : [];
+                foreach (string user in known.Heard.Keys.Except(members).ToArray())
                     Leave(user, type, known.Id);
             }
             foreach (var (channel, members) in channels)
@@ -208,9 +196,9 @@ public partial class ChatServer : JsonServer
         lock (talk)
         {
             var joined = Find(new Conversation { Type = type, Id = channel });
-            lastLine = Math.Max(lastLine, NumberAt(clock.GetUtcNow()));
-            if (joined.Heard.TryAdd(user, lastLine))
-                joined.Came[user] = lastLine;
+            ulong last = joined.Last;
+            if (joined.Heard.TryAdd(user, last))
+                joined.Came[user] = last;
             if (peers.TryGetValue(user, out var peer))
                 Open(peer, joined);
         }
@@ -225,7 +213,7 @@ public partial class ChatServer : JsonServer
             left.Came.Remove(user);
 
             // Where nothing was said, nothing is kept of who belongs there.
-            if (left.Lines.Count > 0)
+            if (left.Lines.Count > 0 || left.IsOver)
                 unsaved.Add(left);
         }
     }
@@ -260,18 +248,19 @@ public partial class ChatServer : JsonServer
 
     void Handle(ChatPeer peer, CmdClientProtoId id, byte[] body)
     {
+        if (peer.User.Length == 0)
+        {
+            // Anything else comes again after the login.
+            if (id == CmdClientProtoId.KChatClientLoginReq)
+                Welcome(peer, LoginReq.Parser.ParseFrom(body));
+            return;
+        }
         lock (talk)
         {
-            // Who has logged in anew speaks only there. The other client may still have to read why.
-            if (peer.User.Length > 0 && peers.GetValueOrDefault(peer.User) != peer)
+            // Who has logged in anew speaks only there, and a deleted role nowhere. The client may still have to read why.
+            if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
                 return;
-            if (peer.User.Length == 0)
-            {
-                // Anything else comes again after the login.
-                if (id == CmdClientProtoId.KChatClientLoginReq)
-                    Welcome(peer, LoginReq.Parser.ParseFrom(body));
-            }
-            else if (id == CmdClientProtoId.KChatClientMsgInfo)
+            if (id == CmdClientProtoId.KChatClientMsgInfo)
             {
                 if (Answer(peer.User, MsgInfo.Parser.ParseFrom(body)) is { } answer)
                     peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, answer);
@@ -298,34 +287,47 @@ public partial class ChatServer : JsonServer
 
     void Welcome(ChatPeer peer, LoginReq login)
     {
-        var other = peers.GetValueOrDefault(login.Uid);
-        if (other?.Number > peer.Number)
+        if (IsExpected(login))
+            ReadNewsFor(login.Uid);
+        lock (talk)
         {
-            // The client has given this connection up before its login was read, and is back already.
-            peer.Drop();
-            return;
+            var other = peers.GetValueOrDefault(login.Uid);
+            if (other?.Number > peer.Number)
+            {
+                // The client has given this connection up before its login was read, and is back already.
+                peer.Drop();
+                return;
+            }
+            bool isExpected = IsExpected(login);
+            peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
+            {
+                Appid = login.Appid, Uid = login.Uid, Status = isExpected ? LoginStatus.KDefault : LoginStatus.KInvalid,
+            });
+            if (!isExpected)
+            {
+                peer.Dismiss();
+                return;
+            }
+            if (other != null)
+                SendAway(other);
+            (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
+            peers[login.Uid] = peer;
+            var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
+            var waiting = WaitingFor(login.Uid, own);
+            peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
+                new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
+            foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
+                Open(peer, known);
         }
-        bool isExpected = words.TryGetValue(login.Uid, out string? word)
-            && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(login.Token));
-        peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
+    }
+
+    bool IsExpected(LoginReq login)
+    {
+        lock (talk)
         {
-            Appid = login.Appid, Uid = login.Uid, Status = isExpected ? LoginStatus.KDefault : LoginStatus.KInvalid,
-        });
-        if (!isExpected)
-        {
-            peer.Dismiss();
-            return;
+            return words.TryGetValue(login.Uid, out string? word)
+                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(login.Token));
         }
-        if (other != null)
-            SendAway(other);
-        (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
-        peers[login.Uid] = peer;
-        var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
-        var waiting = WaitingFor(login.Uid, own);
-        peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
-            new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
-        foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
-            Open(peer, known);
     }
 
     static void SendAway(ChatPeer peer)
@@ -375,8 +377,7 @@ public partial class ChatServer : JsonServer
             return;
 
         // Nobody has heard what will be said.
-        ulong last = Math.Max(lastLine, NumberAt(clock.GetUtcNow()));
-        known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, last));
+        known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, known.Kept));
         known.Forget();
         unsaved.Add(known);
     }
@@ -387,7 +388,8 @@ public partial class ChatServer : JsonServer
         if (Find(peer.User, request.ToType, request.CidUid) is { } known)
         {
             answer.DataList.Add(known.Lines
-                .Where(line => line.Mid > known.Came.GetValueOrDefault(peer.User) && (request.BeforeMid == 0 || line.Mid < request.BeforeMid))
+                .Where(line => line.Mid > known.Came.GetValueOrDefault(peer.User) && (line.Mid <= known.Kept || line.FromUid == peer.User)
+                    && (request.BeforeMid == 0 || line.Mid < request.BeforeMid))
                 .TakeLast((int)Math.Min(request.Num, LongestHistory)));
             while (!ChatPeer.Fits(answer.CalculateSize()))
                 answer.DataList.RemoveAt(0);
@@ -399,14 +401,7 @@ public partial class ChatServer : JsonServer
     Conversation? Find(string user, uint type, string id)
     {
         string name = type == 0 ? Conversation.NameOf([user, id]) : Conversation.NameOf(type, id);
-        return conversations.TryGetValue(name, out var known) && known.Heard.ContainsKey(user) ? known : null;
-    }
-
-    Conversation Find(Conversation otherwise)
-    {
-        if (!conversations.TryGetValue(otherwise.Name, out var known))
-            conversations[otherwise.Name] = known = otherwise;
-        return known;
+        return Find(type, name) is { } known && known.Heard.ContainsKey(user) ? known : null;
     }
 
     /// <returns>The chat of the realm in which the user lives; none when there is nobody of that name.</returns>

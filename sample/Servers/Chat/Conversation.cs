@@ -6,6 +6,9 @@ namespace Servers;
 /// <summary>What has been said in a channel, or between two players, and how much of it each of them has heard for certain.</summary>
 sealed class Conversation
 {
+    /// <summary>In place of a line's number: the member hears everything in another realm.</summary>
+    public const ulong Elsewhere = ulong.MaxValue;
+
     /// <summary>Clients show no more.</summary>
     const int MostLines = 300;
 
@@ -24,9 +27,21 @@ sealed class Conversation
     [JsonIgnore]
     public string Name => Type == 0 ? NameOf(Heard.Keys) : NameOf(Type, Id);
 
-    /// <summary>Nobody will talk there any more: it needn't be kept.</summary>
+    /// <summary>Nobody belongs there, and whoever comes may not read what was said before: it needn't be kept.</summary>
     [JsonIgnore]
-    public bool IsOver { get; set; }
+    public bool IsOver => Heard.Count == 0;
+
+    /// <summary>The number of the last line that is written down. Nobody hears of later ones yet.</summary>
+    [JsonIgnore]
+    public ulong Kept { get; set; }
+
+    /// <summary>The number of the last line, also when that is forgotten: who has heard it knows.</summary>
+    [JsonIgnore]
+    public ulong Last => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
+
+    /// <summary>When somebody needed it; in milliseconds of the machine.</summary>
+    [JsonIgnore]
+    public long Used { get; set; }
 
     /// <summary>Somebody has to hear what was said before more can be.</summary>
     [JsonIgnore]
@@ -51,6 +66,13 @@ sealed class Conversation
     public static string NameOf(uint type, string id) => $"{type} {id}";
 
     public static string NameOf(IEnumerable<string> both) => string.Join(' ', both.Order(StringComparer.Ordinal));
+
+    /// <summary>Whether a record of that name can't be a talk between two.</summary>
+    public static bool IsChannel(string name) => char.IsAsciiDigit(name[0]);
+
+    /// <summary>Whether a talk of that name can be one of the user's.</summary>
+    public static bool MayBeOf(string name, string user) =>
+        name.StartsWith(user + " ", StringComparison.Ordinal) || name.EndsWith(" " + user, StringComparison.Ordinal);
 
     public string PartnerOf(string member) => Heard.Keys.First(other => other != member);
 
@@ -77,7 +99,7 @@ sealed class Conversation
 
     /// <summary>What the member may not have heard yet.</summary>
     public IEnumerable<MsgData> NewFor(string member) =>
-        Lines.Where(line => line.Mid > Heard[member] && line.FromUid != member);
+        Lines.Where(line => line.Mid > Heard[member] && line.Mid <= Kept && line.FromUid != member);
 
     bool IsHeard(MsgData line) => Heard.All(member => member.Key == line.FromUid || member.Value >= line.Mid);
 }

@@ -115,6 +115,10 @@ public sealed class ChatServiceTests
             line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
             Assert.Equal("here", Assert.Single(Hear<MsgHistoryRsp>(line).DataList).Content);
         }
+        bob.Login.Token = next.Expect(ulong.Parse(bob.Login.Uid[1..]));
+        using var other = new TcpClient("127.0.0.1", next.Port);
+        other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(other).DataList).Content);
     });
 
     [Fact]
