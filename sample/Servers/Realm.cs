@@ -56,6 +56,7 @@ public sealed class Realm : IDisposable
         Lobby = new LobbyServer(this, Path.Combine(folder, "settings"), clock);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
+        Lobby.Repeat(EntryTokens<ulong>.TimeToReturn, () => Chat.KeepOnly(GamePasses.Holders));
         Friends = new Friendships(this, friends, clock);
         Letters = new Letters(this, letters, clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);

@@ -160,6 +160,20 @@ public partial class ChatServer : JsonServer
         }
     }
 
+    /// <summary>Strangers hear each other while they are in the world. Who may not come back any more has left.</summary>
+    public void KeepOnly(IEnumerable<ulong> roles)
+    {
+        var there = roles.Select(UserOf).ToHashSet();
+        lock (talk)
+        {
+            foreach (var known in conversations.Values.Where(static known => known.Type is Near or World or Calls))
+            {
+                foreach (string user in known.Heard.Keys.Where(user => !there.Contains(user)).ToArray())
+                    Leave(user, known.Type, known.Id);
+            }
+        }
+    }
+
     /// <summary>
     /// Forgets all channels of that type but these, and has their members in them and nobody else: who isn't there hears later what was said
     /// meanwhile, and who has left may not go on listening.

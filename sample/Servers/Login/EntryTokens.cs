@@ -10,7 +10,9 @@ namespace Servers;
 public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
 {
     static readonly TimeSpan timeToArrive = TimeSpan.FromMinutes(1);
-    static readonly TimeSpan timeToReturn = TimeSpan.FromMinutes(5);
+
+    /// <summary>Whose line is lost can come back for so long.</summary>
+    public static TimeSpan TimeToReturn { get; } = TimeSpan.FromMinutes(5);
 
     readonly Dictionary<T, Pass> passes = [];
     readonly Lock door = new();
@@ -54,7 +56,7 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
         lock (door)
         {
             if (passes.TryGetValue(holder, out var pass) && pass.IsUsed)
-                passes[holder] = pass with { Since = clock.GetTimestamp(), Lasts = timeToReturn };
+                passes[holder] = pass with { Since = clock.GetTimestamp(), Lasts = TimeToReturn };
         }
     }
 

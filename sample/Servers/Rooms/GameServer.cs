@@ -58,11 +58,13 @@ public sealed class GameServer : MessageServer
     internal long Wanted { get; set; }
 
     /// <summary>Sends a role out of the room, if it is there, and tells its client why.</summary>
-    public void Expel(RoleRecord role, ClientKickOffStatus why) => Invoke(() =>
+    public void Expel(RoleRecord role, ClientKickOffStatus why) => Expel(role, why, returns: false);
+
+    void Expel(RoleRecord role, ClientKickOffStatus why, bool returns) => Invoke(() =>
     {
         foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
         {
-            Forget(player);
+            Forget(player, returns);
             player.Peer.Dismiss(ServerMessageID.ServerKickPlayerNtf, new Server_Kick_Player_Ntf { Reason = (int)why });
         }
     });
@@ -86,7 +88,7 @@ public sealed class GameServer : MessageServer
         if (!players.TryGetValue(peer, out var player))
             return;
         Realm.GamePasses.Lose(player.Role.Card.RoleId);
-        Forget(player);
+        Forget(player, returns: true);
     }
 
     /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
@@ -96,7 +98,7 @@ public sealed class GameServer : MessageServer
         bool welcome = role?.Room == RoomId && Realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
         if (welcome)
         {
-            Expel(role!, ClientKickOffStatus.AnotherLogin);
+            Expel(role!, ClientKickOffStatus.AnotherLogin, returns: true);
             players.Add(peer, new Player(peer, role!, room, players.Values));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
@@ -249,9 +251,12 @@ public sealed class GameServer : MessageServer
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }
 
-    void Forget(Player player)
+    /// <param name="returns">He has only lost his line: what is said near him meanwhile he hears when he is back.</param>
+    void Forget(Player player, bool returns = false)
     {
         players.Remove(player.Peer);
+        if (!returns)
+            Realm.Chat.Leave(player.Role.Card.RoleId, ChatServer.Near, RoomId);
         try
         {
             room.Leave(player);

@@ -31,8 +31,6 @@ sealed class ChatAccess : Subject
         player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
     }
 
-    public override void Leave(Player player) => chat.Leave(player.Role.Card.RoleId, ChatServer.Near, room.Id);
-
     void Change(Player player, Client_Change_Channel_Req request)
     {
         if (request.NewWorldChannelId >= MostChannels)

@@ -277,6 +277,56 @@ public sealed class ChatServiceTests
         Assert.Contains(AckStatus.KTooQuick, answers);
     });
 
+    /// <summary>Everybody who was ever there would be written down with each line.</summary>
+    [Fact]
+    public void StrangersForgetWhoIsNoLongerInTheWorld() => FreshClient.Run(static () =>
+    {
+        const uint World = 65;
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        world.Lead(ann, "world", World);
+        world.Lead(bob, "world", World);
+        using var line = world.Connect();
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Say(line, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Where is everybody?" } });
+        string kept = Assert.Single(world.Files);
+        Assert.Contains(bob.Login.Uid, File.ReadAllText(kept));
+        world.KeepOnly(ann);
+        Say(line, new MsgInfo { Guid = "2", ToType = World, ToId = "world", Data = new MsgData { Content = "Well then." } });
+        Assert.DoesNotContain(bob.Login.Uid, File.ReadAllText(kept));
+        world.KeepOnly();
+        Headless.Until(() => world.Files.Length == 0);
+    });
+
+    [Fact]
+    public void WhatIsSaidNearSomebodyWaitsUntilHisLineIsBack() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob);
+        var chat = world.Realm.Chat;
+        using (Enter("7001", out var before))
+            before.Client.Logout();
+        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0);
+        using (Enter("7002", out var bob))
+        {
+            bool isSaid = false;
+            bob.Client.Messages.SendChannelMsgInfo(1, Realm.FirstRoom, "Where are you?", _ => isSaid = true, "", MsgType.KMsgTypeText);
+            Headless.Until(() => isSaid);
+        }
+        using (Enter("7001", out var ann))
+            Headless.Until(() => ann.Heard.Count > 0);
+
+        Neighbour Enter(string role, out Talker talker)
+        {
+            var ears = new Ears();
+            var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(ulong.Parse(role))!, ears);
+            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+            string token = ears.Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;
+            talker = new Talker(new LoginReq { Uid = "#" + role, Token = token });
+            talker.Client.AsyncLogin(chat.Url + "/proxy", talker.Login);
+            return line;
+        }
+    });
+
     /// <summary>Somebody still plays it elsewhere.</summary>
     [Fact]
     public void ADeletedRoleNeitherSpeaksNorHears() => FreshClient.Run(static () =>
@@ -436,6 +486,9 @@ public sealed class ChatServiceTests
         }
 
         public void EndChannel() => server.KeepOnly(Channel, []);
+
+        /// <summary>All others have left the world.</summary>
+        public void KeepOnly(params Talker[] there) => server.KeepOnly(there.Select(RoleOf));
 
         public void LogIn(Talker talker)
         {
