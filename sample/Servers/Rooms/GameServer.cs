@@ -264,7 +264,8 @@ public sealed class GameServer : MessageServer
         finally
         {
             player.Save();
-            room.Keep();
+            if (!IsClosing)
+                room.Keep(); // Else all are written at once in the end, which takes much less time.
         }
     }
 }

@@ -110,6 +110,9 @@ public abstract class MessageServer : IDisposable
     /// <summary>Nobody is connected now.</summary>
     protected bool IsEmpty => peers.Count == 0;
 
+    /// <summary>Everybody is dropped, and <see cref="Closed"/> comes next.</summary>
+    protected bool IsClosing => closed;
+
     /// <summary>A client has gone.</summary>
     protected virtual void Left(Peer peer) { }
 
