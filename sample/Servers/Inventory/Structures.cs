@@ -15,15 +15,20 @@ sealed class Structures : Subject
     /// <summary>It takes so many strokes to take something apart.</summary>
     const int Strokes = 4;
 
+    /// <summary>So much of what players have set up stays where everybody comes: each game has to show what stands near.</summary>
+    const int MostBuilt = 500;
+
     readonly Room room;
     readonly Belongings belongings;
+    readonly Post post;
     readonly List<StructureRecord> records;
     readonly List<Structure> all = [];
+    readonly Beat decay = new(1);
     bool stand;
 
-    public Structures(Room room, Deeds deeds, Belongings belongings)
+    public Structures(Room room, Deeds deeds, Belongings belongings, Post post)
     {
-        (this.room, this.belongings) = (room, belongings);
+        (this.room, this.belongings, this.post) = (room, belongings, post);
         deeds.On(Com_Actions.Rummage, Rummage);
         deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
         deeds.On(Com_Actions.Hammer, (player, thing, _) => thing is Structure structure && Hammer(structure));
@@ -132,6 +137,8 @@ sealed class Structures : Subject
     /// <summary>Who goes away leaves the chest closed.</summary>
     public override void Live(double seconds)
     {
+        if (room.Owner == 0 && decay.Comes(seconds))
+            Decay();
         foreach (var structure in all)
         {
             foreach (var bag in structure.Bags)
@@ -143,6 +150,21 @@ sealed class Structures : Subject
                 }
             }
         }
+    }
+
+    /// <summary>
+    /// Where everybody builds, it would fill up for years: the oldest falls apart, and what was a deleted role's. What is in it comes
+    /// after those whose it is.
+    /// </summary>
+    void Decay()
+    {
+        var built = all.FindAll(static structure => structure.Record.By != 0);
+        var old = built.Count > MostBuilt ? built[0] : built.Find(structure => room.Realm.Players.Find(structure.Record.By) == null);
+        if (old == null)
+            return;
+        TakeAway(old);
+        foreach (var own in old.Record.Left.GroupBy(static one => one.Role, static one => one.What))
+            post.SendAfter(own.Key, own);
     }
 
     /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>

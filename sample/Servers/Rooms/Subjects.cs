@@ -43,7 +43,7 @@ static class Subjects
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new ItemMoves(room, deeds, belongings);
-        var structures = new Structures(room, deeds, belongings);
+        var structures = new Structures(room, deeds, belongings, post);
         yield return structures;
         if (areas != null)
         {

@@ -338,6 +338,31 @@ public sealed class RealmTests
         Headless.Until(() => File.ReadAllText(world.FileOf("rooms/meadow")).Split("twigs").Length == 502);
     });
 
+    /// <summary>The same with what they have built there, and nobody else could take away what was a deleted role's.</summary>
+    [Fact]
+    public void WhereTooMuchWasBuiltTheOldestFallsApart() => FreshClient.Run(static () =>
+    {
+        var fences = Enumerable.Range(0, 500).Select(static place => $$"""{ "kind": "fence", "x": {{place * 100}}, "z": 0, "by": 7001 }""");
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob,
+            ("rooms/meadow", $$"""
+                {
+                    "structures": [
+                        { "kind": "crate", "x": 0, "z": 500, "by": 7002, "things": [{ "kind": "honey", "place": 1 }] }, {{string.Join(", ", fences)}},
+                        { "kind": "shelf", "x": 0, "z": 900, "by": 7003, "things": [{ "kind": "egg", "place": 1, "by": 7002 }, { "kind": "gold", "place": 2 }] }
+                    ]
+                }
+                """));
+        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.1);
+            string room = File.ReadAllText(world.FileOf("rooms/meadow"));
+            string letters = File.Exists(world.FileOf("letters/7002")) ? File.ReadAllText(world.FileOf("letters/7002")) : "";
+            return letters.Contains("honey") && letters.Contains("egg") && !room.Contains("crate") && !room.Contains("shelf") && room.Split("fence").Length == 500;
+        });
+    });
+
     /// <summary>The letter could not be written down before he had gone, and nobody comes there any more.</summary>
     [Fact]
     public void WhatAGuestHadNoRoomForFollowsHim() => FreshClient.Run(static () =>
