@@ -251,6 +251,10 @@ public sealed class Realm : IDisposable
                     Monitor.PulseAll(owned);
                 }
             }
+
+            // The disk has refused what was to go after its guests. It ends again a while later.
+            if (visited.Has(game.RoomId))
+                Begin(game.RoomId);
         }
     }
 

@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>Friends and strangers in one cellar: what becomes of them there, and of what is theirs.</summary>
 public sealed class SharedCellarTests
 {
-    /// <summary>Its owner never goes down again, and the servers were killed soon after his friend had gone.</summary>
+    /// <summary>Its owner never goes down again, the servers were killed soon after his friend had gone, and then the disk was full.</summary>
     [Fact]
     public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
     {
@@ -28,8 +28,21 @@ public sealed class SharedCellarTests
             ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() => world.Realm.Find(Realm.CellarOf(7001))!.Peers.Count == 0);
         using var later = new Valleyless(world.Records);
-        Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
-        Headless.Until(() => !File.Exists(later.FileOf("visited/cellar%207001")));
+        bool isFull = true;
+        AtomicFiles.Change = (file, change) =>
+        {
+            if (isFull && file.StartsWith(later.FileOf("letters/7002")))
+            {
+                isFull = false;
+                throw new IOException("The disk is full");
+            }
+            change();
+        };
+        Headless.Until(() =>
+        {
+            Headless.Frame(10);
+            return !File.Exists(later.FileOf("visited/cellar%207001"));
+        });
         string letters = File.ReadAllText(later.FileOf("letters/7002"));
         Assert.Equal(["honey", "gold", "feather", "rope"],
             new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Where(kind => letters.Contains($"\"{kind}\"")));
