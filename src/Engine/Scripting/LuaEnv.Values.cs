@@ -25,6 +25,8 @@ public sealed unsafe partial class LuaEnv
             long value = lua_tointegerx(lua, index, &isInteger);
             if (isInteger == 0)
                 value = (long)ReadNumber<T>(lua, index);
+            if (!Holds<T>(value))
+                throw Mismatch<T>(lua, index, value.ToString());
             return Unsafe.As<long, T>(ref value);
         }
         if (typeof(T) == typeof(double))
@@ -130,11 +132,11 @@ public sealed unsafe partial class LuaEnv
         return isNumber != 0 ? value : throw Mismatch<T>(lua, index);
     }
 
-    static ArgumentException Mismatch<T>(nint lua, int index)
+    static ArgumentException Mismatch<T>(nint lua, int index, string? given = null)
     {
         string place = index > 0 ? $"argument {index}: " : "";
         var type = lua_type(lua, index);
-        string given = type == LuaType.UserData && Of(lua).ReadHandle(lua, index) is { } item
+        given ??= type == LuaType.UserData && Of(lua).ReadHandle(lua, index) is { } item
             ? item.GetType().Name
             : type.ToString().ToLowerInvariant();
         return new ArgumentException($"{place}{typeof(T).Name} expected, got {given}");
@@ -189,6 +191,15 @@ public sealed unsafe partial class LuaEnv
         if (rented != null)
             ArrayPool<byte>.Shared.Return(rented);
     }
+
+    /// <summary>Whether no bit is lost. Scripts may write a number without a sign where C# has one, and the other way round.</summary>
+    static bool Holds<T>(long value) => Unsafe.SizeOf<T>() switch
+    {
+        1 => value is >= sbyte.MinValue and <= byte.MaxValue,
+        2 => value is >= short.MinValue and <= ushort.MaxValue,
+        4 => value is >= int.MinValue and <= uint.MaxValue,
+        _ => true,
+    };
 
     static bool IsInteger<T>() =>
         typeof(T) == typeof(int) || typeof(T) == typeof(uint) || typeof(T) == typeof(long) || typeof(T) == typeof(ulong)

@@ -90,6 +90,8 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("coroutine.wrap(function() c:Run(coroutine.yield) end)()", "C-call boundary")]
     [InlineData("c.Add(5, 1, 2)", "argument 1: Creature expected, got number")]
     [InlineData("c:Add('x', 2)", "argument 2: Int32 expected, got string")]
+    [InlineData("c:Add(1 << 32, 2)", "argument 2: Int32 expected, got 4294967296")]
+    [InlineData("c:Add(-3e9, 2)", "argument 2: Int32 expected, got -3000000000")]
     [InlineData("c:Add(c, 2)", "argument 2: Int32 expected, got Creature")]
     [InlineData("c:Pick({})", "no form of 'Pick' takes these arguments")]
     [InlineData("CS.IOwned()", "no form of 'IOwned' takes these arguments")]

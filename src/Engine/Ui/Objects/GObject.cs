@@ -225,6 +225,7 @@ public partial class GObject : EventDispatcher, IDisposable
         relations?.Clear();
         relationsToThis?.Drop();
         RemoveListeners();
+        Data = null; // a script's table that leads back here would keep both
         DisplayObject.Dispose();
         GC.SuppressFinalize(this);
     }
