@@ -21,8 +21,9 @@ local function placeOf(task)
   end
 end
 
--- A place in the world, or nothing.
+-- A place in the world, or nothing. What grows at a friend's home isn't the guest's to gather.
 function Goal.Place()
+  if game.InteractionManager.IsFriendHome then return end
   local tasks = CS.TaskManager.Instance
   local task = tasks.CurrentTaskItem
   if not task or not tasks.IsTrack then return end

@@ -43,9 +43,9 @@ return function(wnd)
   wnd:Show { [way] = { title = 'H' } }
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)
+  game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
   if not atHome then return end
   Visits.Elf(wnd)
-  game.InteractionManager.IsFriendHome = not levelData.IsMyRoom
   if not levelData.IsMyRoom then
     Visits.Greet(wnd)
     return
