@@ -7,7 +7,7 @@ local Text = require 'Text'
 
 local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
 
--- bottom: how far words in the upper half reach down
+-- bottom: how far words in the upper half reach down; skip: ends what is being shown
 local Guide = { bottom = 0 }
 
 -- Around what it points to, and from there to the words.
@@ -61,6 +61,7 @@ function Guide.Point(wnd, part, text, opens, done)
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
       view.Visible = wnd.window.Visible and not uiMgr:Uppermost()
       since = view.Visible and not uiMgr:IsWriting() and (since or CS.Clock.GameTime) or nil
+      Guide.skip = view.Visible and goOn or nil
       place(view, part)
       local words = view:GetChild 'words'
       Guide.bottom = view.Visible and words.Y < view.Height / 2 and words.Y + words.Height or 0
@@ -69,7 +70,7 @@ function Guide.Point(wnd, part, text, opens, done)
     if not part.Disposed then part.OnClick:Remove(finish) end
     stage:On('onKeyDown'):Remove(press)
     view:Dispose()
-    Guide.bottom = 0
+    Guide.bottom, Guide.skip = 0, nil
     done()
   end)
   return finish
@@ -87,6 +88,8 @@ end
 
 function Guide.Listen(wnd)
   features(wnd)
+  local menu = wnd.keys[CS.Key.Escape]
+  wnd:OnKey('Escape', function() (Guide.skip or menu)() end)
   local finish
   wnd:Hear('BGuide_Msg_Destory_GuideNode', function()
     if finish then finish() end

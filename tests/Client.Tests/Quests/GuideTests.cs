@@ -92,10 +92,11 @@ public sealed class GuideTests
             Assert.Equal(["shown 1"], told);
             LuaInstance.luaEnv.Run($"uiMgr:{change} 'TalkerWnd'");
             Headless.Wait(seconds);
-            WindowTests.Press(Key.Space);
+            WindowTests.Press(Key.Escape);
             Headless.Wait(0.1);
         }
         Assert.Equal(["shown 1", "open 1"], told);
+        Assert.False(Game.FairyManager.uiMgr!.IsWndShowing("SettingWnd"));
 
         // It stays open for who comes back, and isn't shown again.
         Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
