@@ -441,6 +441,7 @@ function LoginFlow.LeaveRoom()
 end
 
 Net.Hear('Server_Leave_Game', function()
+  game:ForgetPlayer() -- friends hear that he goes
   reconnect.HasConnectGameServer = false
   game.ConnectManager:CloseGameConnect()
   go('roles')

@@ -53,8 +53,11 @@ public sealed class NextPlayerTests
             return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(done);
         });
 
-        // Another role of the same account, and then somebody else at the same machine.
+        // Another role of the same account, and then somebody else at the same machine. Friends hear at once that he goes.
+        bool isThere = true;
+        realm.Lobby.Moved += (_, comes) => isThere = comes;
         player.Do("LeaveRoom()", "roles");
+        Headless.Until(() => !isThere);
         player.Decide("CreateRole({ name = 'Second', mod_id = 2 })");
         Headless.Until(() => player.RoleCount == 2);
         player.Do("EnterGame(flow.roles[2].role_id)", "room");
