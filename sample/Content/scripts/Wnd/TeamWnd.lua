@@ -119,7 +119,8 @@ end
 local function describe(member)
   local card = member.role_base_info
   return {
-    id = card.role_id, name = card.name, look = card, note = Text('team.level', card.level), supplies = suppliesOf(member),
+    id = card.role_id, name = card.name, look = card, supplies = suppliesOf(member),
+    note = member.online and Text('team.level', card.level) or Text 'friends.away',
     state = not member.online and 'away' or Team.IsReady(member) and 'ready' or 'here',
     role = card.role_id == Team.master and 'leader',
   }
