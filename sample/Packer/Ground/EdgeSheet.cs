@@ -1,5 +1,6 @@
 using Engine.Assets;
 using Engine.Graphics;
+using Game;
 
 namespace Packer.Ground;
 
@@ -10,17 +11,6 @@ namespace Packer.Ground;
 sealed class EdgeSheet
 {
     public const int Columns = 8;
-
-    /// <summary>Which ninths of the tile each piece covers, row by row from the north-west; the client counts alike.</summary>
-    public static readonly string[] Pieces =
-    [
-        "111111111", "100100100", "111000000", "111100100", "001001001", "101101101", "111001001", "111101101",
-        "000000111", "100100111", "111000111", "111100111", "001001111", "101101111", "111001111", "111101111",
-        "100000000", "001000000", "101000000", "000000001", "100000001", "001000001", "101000001", "000000100",
-        "100000100", "001000100", "101000100", "000000101", "100000101", "001000101", "101000101", "111000001",
-        "001001101", "100000111", "101100100", "111000101", "101001101", "101000111", "101100101", "111000100",
-        "101001001", "001000111", "100100101", "111100101", "111001101", "101100111", "101001111",
-    ];
 
     /// <summary>Drawn larger, then shrunk, for clean lines.</summary>
     const int Fine = 2;
@@ -46,13 +36,13 @@ sealed class EdgeSheet
         // The drawing goes on around each piece, or its neighbours in the picture would shine through at the tile's rim.
         Gap = size / 12;
         Width = Columns * (Size + 2 * Gap);
-        Height = (Pieces.Length + Columns - 1) / Columns * (Size + 2 * Gap);
+        Height = (GroundPieces.All.Length + Columns - 1) / Columns * (Size + 2 * Gap);
         (tile, gap) = (size * Fine, Gap * Fine);
         relief = new float[tile * tile];
         for (int i = 0; i < relief.Length; i++)
             relief[i] = style.Relief((i % tile + 0.5f) / tile, (i / tile + 0.5f) / tile);
         pixels = new byte[Width * Height * 4];
-        Parallel.For(0, Pieces.Length, Draw);
+        Parallel.For(0, GroundPieces.All.Length, Draw);
     }
 
     public int Size { get; }
@@ -79,7 +69,7 @@ sealed class EdgeSheet
         {
             for (int x = 0; x < side; x++)
             {
-                float cover = Cover(Pieces[piece], (x - margin + 0.5f) / tile, (y - margin + 0.5f) / tile, style);
+                float cover = Cover(GroundPieces.All[piece], (x - margin + 0.5f) / tile, (y - margin + 0.5f) / tile, style);
                 inside[y * side + x] = cover + (ReliefAt(x - margin, y - margin) - 0.5f) * style.Carve > 0.5f;
             }
         }

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Assets;
 using Engine.Graphics;
+using Game;
 using Packer.Ground;
 
 namespace Packer.Steps;
@@ -73,7 +74,7 @@ sealed class Ground : Step
     static AtlasText Atlas(string name, string edge, EdgeSheet sheet)
     {
         var atlas = new AtlasText { Textures = { $"../Edges/{edge}.png" } };
-        for (int i = 0; i < EdgeSheet.Pieces.Length; i++)
+        for (int i = 0; i < GroundPieces.All.Length; i++)
         {
             // The client knows no 17.
             int number = i < 16 ? i + 1 : i + 2;

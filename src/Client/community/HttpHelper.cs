@@ -48,7 +48,7 @@ public static class HttpHelper
     public static void GetASTCTexture(Component host, string url, int width, int height, Action<Texture?> callback) =>
         host.StartRoutine(Load(
             url, callback, PathOf(url, "astc"),
-            (bytes, _) => new Picture(width, height, AstcDecoder.Decode(bytes, width, height, blockSize: 8))));
+            (bytes, _) => new Picture(width, height, AstcDecoder.Decode(bytes, width, height))));
 
     /// <param name="host">Ends the request when it is destroyed.</param>
     /// <param name="form">A table or a dictionary. With GET it becomes part of the address, as it is.</param>
@@ -117,47 +117,6 @@ public static class HttpHelper
     static string PathOf(string url, string imageType) =>
         Path.Combine(PictureFolder, $"{PanelFiles.DigestOf(Encoding.UTF8.GetBytes(url))}.{imageType}");
 
-    static IEnumerator Load(string url, Action<Texture?> callback, string? kept, Decoder decode)
-    {
-        Picture? picture = null;
-        string name = Secrets.Hide(url);
-
-        // One that was kept and can't be read any more is fetched again.
-        foreach (string address in File.Exists(kept) ? [kept, url] : new[] { url })
-        {
-            using var request = WebRequest.Get(address, userAgent: UserAgent);
-            yield return request;
-            if (request.Error != null)
-            {
-                Log.Error($"Request Error: {name} , {request.Error}");
-                continue;
-            }
-            var reading = Task.Run(() => Read(request.Bytes, name, address == kept ? null : kept, decode));
-            MainThread.Awaited?.Invoke(reading);
-            yield return new WaitUntil(() => reading.IsCompleted);
-            picture = reading.Result;
-            if (picture != null)
-                break;
-        }
-        callback(LuaHelper.Keep(picture));
-    }
-
-    delegate Picture? Decoder(ReadOnlySpan<byte> file, string name);
-
-    /// <param name="keepAt">Where to keep what could be read.</param>
-    static Picture? Read(byte[] bytes, string name, string? keepAt, Decoder decode)
-    {
-        var picture = decode(bytes, name);
-        if (picture == null || keepAt == null)
-            return picture;
-        try
-        {
-            SafeFile.Write(keepAt, bytes);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The picture {name} can't be kept: {e.Message}");
-        }
-        return picture;
-    }
+    static IEnumerator Load(string url, Action<Texture?> callback, string? keepAt, WebImages.Decoder decode) =>
+        WebImages.Fetch(url, keepAt, decode, picture => callback(LuaHelper.Keep(picture)), UserAgent);
 }

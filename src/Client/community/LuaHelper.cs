@@ -36,7 +36,7 @@ public static partial class LuaHelper
 
     /// <inheritdoc cref="LoadTextureFromFileASTC"/>
     public static Texture? LoadTextureFromByteASTC(byte[] bytes, int width, int height) =>
-        Keep(new Picture(width, height, AstcDecoder.Decode(bytes, width, height, blockSize: 8)));
+        Keep(new Picture(width, height, AstcDecoder.Decode(bytes, width, height)));
 
     /// <summary>The graphics needn't know it: such pictures are unpacked when they are loaded.</summary>
     public static bool isSupportASTC() => true;

@@ -71,6 +71,9 @@ public abstract class InteractionButtonBase
     /// <summary>By what it tells better targets from worse ones, the weightiest first.</summary>
     protected virtual FilterBehaviour[] Filters { get; } = [FilterBehaviour.Normal];
 
+    /// <summary>As long as it is held, it goes on doing the same.</summary>
+    protected virtual bool RepeatsWhileHeld => false;
+
     protected static InteractionManager Manager => GameApp.Instance.InteractionManager;
 
     protected static PlayerSelf Host => GameApp.Instance.UnitManager.Self!;
@@ -88,6 +91,8 @@ public abstract class InteractionButtonBase
         isHeld = false;
         PressTime = lastClickTime = Clock.RealTime;
         Manager.BreakAutoClickState();
+        if (RepeatsWhileHeld)
+            NeedAutoClick = true;
     }
 
     public virtual void OnPressUp()
@@ -98,6 +103,8 @@ public abstract class InteractionButtonBase
         if (!isHeld && !Host.Postpone(ClickByFinger))
             ClickByFinger();
         IsFingerClicked = false;
+        if (RepeatsWhileHeld)
+            NeedAutoClick = false;
     }
 
     public virtual void OnClick()

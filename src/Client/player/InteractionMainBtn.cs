@@ -15,17 +15,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>Of how many things it shows at once that it could act on them.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount;
 
-    public override void OnPressDown()
-    {
-        base.OnPressDown();
-        NeedAutoClick = true;
-    }
-
-    public override void OnPressUp()
-    {
-        base.OnPressUp();
-        NeedAutoClick = false;
-    }
+    protected override bool RepeatsWhileHeld => true;
 
     public override void OnClick()
     {

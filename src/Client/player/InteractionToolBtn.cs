@@ -6,17 +6,7 @@ namespace Game;
 /// <summary>Does what takes a tool. It also shows what could be worked on with another one.</summary>
 public sealed class InteractionToolBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
-    public override void OnPressDown()
-    {
-        base.OnPressDown();
-        NeedAutoClick = true;
-    }
-
-    public override void OnPressUp()
-    {
-        base.OnPressUp();
-        NeedAutoClick = false;
-    }
+    protected override bool RepeatsWhileHeld => true;
 
     protected override void Refuse(UnitBase unit, HashSet<string> prefabs)
     {

@@ -15,6 +15,9 @@ public static class AstcDecoder
 {
     const int BlockBytes = 16;
 
+    /// <summary>Pixels across and down a block: the format has other sizes too, but nobody uses them here.</summary>
+    const int BlockSize = 8;
+
     /// <summary>A block may have so many.</summary>
     const int MostWeights = 64;
     const int MostColors = 18;
@@ -23,32 +26,32 @@ public static class AstcDecoder
 
     /// <returns>Four bytes a pixel: red, green, blue and alpha.</returns>
     /// <exception cref="InvalidDataException">These are too few bytes for so large a picture.</exception>
-    public static byte[] Decode(ReadOnlySpan<byte> file, int width, int height, int blockSize)
+    public static byte[] Decode(ReadOnlySpan<byte> file, int width, int height)
     {
         if (width is < 1 or > Picture.LongestSide || height is < 1 or > Picture.LongestSide)
             throw new InvalidDataException($"No picture is {width} x {height} pixels large");
-        int columns = (width + blockSize - 1) / blockSize;
-        int rows = (height + blockSize - 1) / blockSize;
+        int columns = (width + BlockSize - 1) / BlockSize;
+        int rows = (height + BlockSize - 1) / BlockSize;
         if (file.Length < columns * rows * BlockBytes)
             throw new InvalidDataException($"A picture of {width} x {height} pixels has more than {file.Length} bytes");
         byte[] pixels = new byte[width * height * 4];
-        var block = new uint[blockSize * blockSize];
+        var block = new uint[BlockSize * BlockSize];
         for (int i = 0; i < columns * rows; i++)
         {
-            if (!TryRead(BinaryPrimitives.ReadUInt128LittleEndian(file[(i * BlockBytes)..]), blockSize, block))
+            if (!TryRead(BinaryPrimitives.ReadUInt128LittleEndian(file[(i * BlockBytes)..]), block))
                 block.AsSpan().Fill(Magenta);
-            int left = i % columns * blockSize;
-            int top = i / columns * blockSize;
-            for (int y = 0; y < Math.Min(blockSize, height - top); y++)
+            int left = i % columns * BlockSize;
+            int top = i / columns * BlockSize;
+            for (int y = 0; y < Math.Min(BlockSize, height - top); y++)
             {
-                for (int x = 0; x < Math.Min(blockSize, width - left); x++)
-                    BinaryPrimitives.WriteUInt32LittleEndian(pixels.AsSpan(((top + y) * width + left + x) * 4), block[y * blockSize + x]);
+                for (int x = 0; x < Math.Min(BlockSize, width - left); x++)
+                    BinaryPrimitives.WriteUInt32LittleEndian(pixels.AsSpan(((top + y) * width + left + x) * 4), block[y * BlockSize + x]);
             }
         }
         return pixels;
     }
 
-    static bool TryRead(UInt128 block, int size, uint[] pixels)
+    static bool TryRead(UInt128 block, uint[] pixels)
     {
         if (Bits(block, 0, 9) == 0x1FC)
         {
@@ -59,7 +62,7 @@ public static class AstcDecoder
         if (!TryReadGrid(Bits(block, 0, 11), out int columns, out int rows, out int weightSteps, out int planes))
             return false;
         int count = columns * rows * planes;
-        if (columns > size || rows > size || count > MostWeights)
+        if (columns > BlockSize || rows > BlockSize || count > MostWeights)
             return false;
         int weightBits = Length(count, weightSteps);
         if (weightBits is < 24 or > 96)
@@ -78,14 +81,14 @@ public static class AstcDecoder
             return false;
 
         int seed = pairs > 1 ? Bits(block, 13, 10) : 0;
-        for (int y = 0; y < size; y++)
+        for (int y = 0; y < BlockSize; y++)
         {
-            for (int x = 0; x < size; x++)
+            for (int x = 0; x < BlockSize; x++)
             {
-                var (from, to) = colors[pairs > 1 ? FindPair(seed, size * size < 31 ? 2 * x : x, size * size < 31 ? 2 * y : y, pairs) : 0];
-                int first = WeightAt(weights, x, y, size, columns, rows, planes, 0);
-                int other = second < 0 ? first : WeightAt(weights, x, y, size, columns, rows, planes, 1);
-                pixels[y * size + x] = Pack(
+                var (from, to) = colors[pairs > 1 ? FindPair(seed, x, y, pairs) : 0];
+                int first = WeightAt(weights, x, y, columns, rows, planes, 0);
+                int other = second < 0 ? first : WeightAt(weights, x, y, columns, rows, planes, 1);
+                pixels[y * BlockSize + x] = Pack(
                     Mix(from.R, to.R, second == 0 ? other : first), Mix(from.G, to.G, second == 1 ? other : first),
                     Mix(from.B, to.B, second == 2 ? other : first), Mix(from.A, to.A, second == 3 ? other : first));
             }
@@ -141,9 +144,9 @@ public static class AstcDecoder
         return low != 0 && columns > 0;
     }
 
-    static int WeightAt(ReadOnlySpan<int> weights, int x, int y, int size, int columns, int rows, int planes, int plane)
+    static int WeightAt(ReadOnlySpan<int> weights, int x, int y, int columns, int rows, int planes, int plane)
     {
-        int scale = (1024 + size / 2) / (size - 1);
+        int scale = (1024 + BlockSize / 2) / (BlockSize - 1);
         int across = (scale * x * (columns - 1) + 32) >> 6;
         int down = (scale * y * (rows - 1) + 32) >> 6;
         int place = (across >> 4) + (down >> 4) * columns;

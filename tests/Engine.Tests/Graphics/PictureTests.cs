@@ -34,16 +34,16 @@ public sealed class PictureTests
     {
         byte[] file = Read("smile.astc");
         var expected = Picture.Decode(Read("smile.png"), "smile.png")!;
-        byte[] pixels = AstcDecoder.Decode(file, expected.Width, expected.Height, blockSize: 8);
+        byte[] pixels = AstcDecoder.Decode(file, expected.Width, expected.Height);
         for (int i = 0; i < pixels.Length; i++)
             Assert.InRange(pixels[i], expected.Pixels[i] - 1, expected.Pixels[i] + 1);
 
-        Assert.Throws<InvalidDataException>(() => AstcDecoder.Decode(file, expected.Width + 1, expected.Height, blockSize: 8));
+        Assert.Throws<InvalidDataException>(() => AstcDecoder.Decode(file, expected.Width + 1, expected.Height));
         var dice = new Random(1);
         for (int i = 0; i < 1000; i++)
         {
             dice.NextBytes(file);
-            AstcDecoder.Decode(file, expected.Width, expected.Height, blockSize: 8);
+            AstcDecoder.Decode(file, expected.Width, expected.Height);
         }
 
         static byte[] Read(string name) =>

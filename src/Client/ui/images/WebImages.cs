@@ -4,6 +4,7 @@ using System.Text;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
+using Engine.Scenes;
 using Engine.Web;
 
 namespace Game;
@@ -14,48 +15,58 @@ static class WebImages
 {
     const int MostBytes = 16 << 20;
 
+    public delegate Picture? Decoder(ReadOnlySpan<byte> file, string name);
+
     static string Folder => Path.Combine(Folders.Persistent, "ImageCache");
 
     /// <param name="loaded">Gets the picture, or null when there is none.</param>
-    public static void Load(string url, Action<Texture?> loaded) =>
-        GCore.Instance!.CoroutinePool.StartCoroutine(() => LoadSteps(url, loaded));
-
-    static IEnumerator LoadSteps(string url, Action<Texture?> loaded)
+    public static void Load(string url, Action<Texture?> loaded)
     {
         string file = Path.Combine(Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(url))));
-        string kept = new Uri(file).AbsoluteUri;
+        GCore.Instance!.CoroutinePool.StartCoroutine(
+            () => Fetch(url, file, Picture.Decode, picture => loaded(picture?.ToTexture(Screen.Gpu))));
+    }
+
+    /// <param name="keepAt">The file that it is read from the next time; none if it is fetched each time.</param>
+    /// <param name="loaded">Gets the picture, or null when there is none.</param>
+    /// <param name="userAgent">What the server learns of the program.</param>
+    public static IEnumerator Fetch(string url, string? keepAt, Decoder decode, Action<Picture?> loaded, string userAgent = "")
+    {
         Picture? picture = null;
+        string name = Secrets.Hide(url);
 
         // One that was kept and can't be read any more is fetched again.
-        foreach (string address in File.Exists(file) ? [kept, url] : new[] { url })
+        foreach (string address in File.Exists(keepAt) ? [keepAt, url] : new[] { url })
         {
-            using var request = WebRequest.Get(address, sizeLimit: MostBytes);
+            using var request = WebRequest.Get(address, sizeLimit: MostBytes, userAgent: userAgent);
             yield return request;
             if (request.Error != null)
-                Log.Warning($"The picture {url} can't be had: {request.Error}");
-            var decoding = Task.Run(() => request.Error == null ? Read(request.Bytes, url, address == kept ? null : file) : null);
-            while (!decoding.IsCompleted)
-                yield return null;
-            picture = decoding.Result;
+            {
+                Log.Error($"Request Error: {name} , {request.Error}");
+                continue;
+            }
+            var reading = Task.Run(() => Read(request.Bytes, name, address == keepAt ? null : keepAt, decode));
+            MainThread.Awaited?.Invoke(reading);
+            yield return new WaitUntil(() => reading.IsCompleted);
+            picture = reading.Result;
             if (picture != null)
                 break;
         }
-        loaded(picture?.ToTexture(Screen.Gpu));
+        loaded(picture);
     }
 
-    /// <param name="keepAs">Where a sound picture is kept for the next time.</param>
-    static Picture? Read(byte[] bytes, string url, string? keepAs)
+    static Picture? Read(byte[] bytes, string name, string? keepAt, Decoder decode)
     {
-        var picture = Picture.Decode(bytes, url);
-        if (picture == null || keepAs == null)
+        var picture = decode(bytes, name);
+        if (picture == null || keepAt == null)
             return picture;
         try
         {
-            SafeFile.Write(keepAs, bytes);
+            SafeFile.Write(keepAt, bytes);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"The picture {url} can't be kept: {e.Message}");
+            Log.Error($"The picture {name} can't be kept: {e.Message}");
         }
         return picture;
     }

@@ -3,21 +3,7 @@ namespace Game;
 public partial class WorldMapPainter
 {
     /// <summary>
-    /// What each piece of a ground covers, in ninths of its tile, row by row from the north-west: the full piece, and all that
-    /// a ground's neighbours can get of it.
-    /// </summary>
-    static readonly string[] pieces =
-    [
-        "111111111", "100100100", "111000000", "111100100", "001001001", "101101101", "111001001", "111101101",
-        "000000111", "100100111", "111000111", "111100111", "001001111", "101101111", "111001111", "111101111",
-        "100000000", "001000000", "101000000", "000000001", "100000001", "001000001", "101000001", "000000100",
-        "100000100", "001000100", "101000100", "000000101", "100000101", "001000101", "101000101", "111000001",
-        "001001101", "100000111", "101100100", "111000101", "101001101", "101000111", "101100101", "111000100",
-        "101001001", "001000111", "100100101", "111100101", "111001101", "101100111", "101001111",
-    ];
-
-    /// <summary>
-    /// The pieces by what is covered, one bit a ninth. 0 for what no neighbours can lead to, and for the full piece, which only
+    /// The numbers of <see cref="GroundPieces"/> by what is covered, one bit a ninth. 0 for what no neighbours can lead to, and for the full piece, which only
     /// the ground's own cells have.
     /// </summary>
     static readonly int[] edgeDict = InitEdgeDict();
@@ -97,8 +83,8 @@ public partial class WorldMapPainter
     static int[] InitEdgeDict()
     {
         var found = new int[0b1_000_000_000];
-        for (int i = 1; i < pieces.Length; i++)
-            found[Convert.ToInt32(pieces[i], 2)] = i;
+        for (int i = 1; i < GroundPieces.All.Length; i++)
+            found[Convert.ToInt32(GroundPieces.All[i], 2)] = i;
         return found;
     }
 
