@@ -9,7 +9,7 @@ namespace Game;
 public static class LuaCrypt
 {
     /// <summary>In ASCII, or a text would not survive.</summary>
-    static readonly string encrypt_key = AppContext.GetData("PanelScriptKey") as string
+    static readonly string encryptKey = AppContext.GetData("PanelScriptKey") as string
         ?? throw new InvalidOperationException("The build has set no key for the panel's scripts");
 
     public static string Encrypt(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(Cross(text)));
@@ -20,6 +20,6 @@ public static class LuaCrypt
     static string Cross(string text) => string.Create(text.Length, text, static (crossed, text) =>
     {
         for (int i = 0; i < text.Length; i++)
-            crossed[i] = (char)(text[i] ^ encrypt_key[i % encrypt_key.Length]);
+            crossed[i] = (char)(text[i] ^ encryptKey[i % encryptKey.Length]);
     });
 }

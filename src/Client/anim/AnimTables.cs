@@ -83,15 +83,15 @@ public sealed partial class ResavatarpartListImp
 /// <summary>The roles that players choose from. Rows of the same role differ in their looks.</summary>
 public sealed partial class ResmainroleinfoListImp
 {
-    List<List<Resmainroleinfo>> m_MainRoleList = [];
+    List<List<Resmainroleinfo>> roles = [];
 
     /// <summary>The first row for a player ends the list.</summary>
     public override void FormatData()
     {
         var rows = Rows.TakeWhile(row => row.Player != 1).ToList();
         rows.ForEach(row => row.InitAvatarpartList());
-        m_MainRoleList = [.. rows.GroupBy(row => row.Roleid).Select(role => role.ToList())];
-        m_MainRoleList.Sort((one, other) => one == other ? 0 : SortByRoldId(one, other));
+        roles = [.. rows.GroupBy(row => row.Roleid).Select(role => role.ToList())];
+        roles.Sort((one, other) => one == other ? 0 : SortByRoldId(one, other));
     }
 
     /// <returns>1 when the first one comes after the second.</returns>
@@ -99,9 +99,9 @@ public sealed partial class ResmainroleinfoListImp
         list1[0].Roleid < list2[0].Roleid ? 1 : -1;
 
     /// <summary>The highest role first.</summary>
-    public List<List<Resmainroleinfo>> GetRoleList() => m_MainRoleList;
+    public List<List<Resmainroleinfo>> GetRoleList() => roles;
 
-    public int GetRoleListSize() => m_MainRoleList.Count;
+    public int GetRoleListSize() => roles.Count;
 }
 
 /// <summary>Which symbol of a unit something follows that is attached to it.</summary>

@@ -14,7 +14,7 @@ public sealed partial class GameApp : IGame
     const int FrameRate = 30;
     const string QualityPreference = "GameQualityLevel";
 
-    static GameApp? _Intance;
+    static GameApp? intance;
 
     /// <summary>What moves only while the player is in the world.</summary>
     static readonly Action<GameApp>[] inTheWorld =
@@ -88,7 +88,7 @@ public sealed partial class GameApp : IGame
     }
 
     /// <summary>There is none until the host was given its game, which comes before everything else.</summary>
-    public static GameApp Instance => _Intance ??= (GCore.Instance?.Game as GameApp)!;
+    public static GameApp Instance => intance ??= (GCore.Instance?.Game as GameApp)!;
 
     /// <summary>The start is complete.</summary>
     public static bool bInitialed { get; private set; }

@@ -10,8 +10,8 @@ public class PrefabManager
     /// <summary>An object given back beyond that is destroyed.</summary>
     const int MostIdle = 11;
 
-    readonly Dictionary<string, Stack<SceneObject>> mPrefabMap = [];
-    SceneObject? mPrefabPool;
+    readonly Dictionary<string, Stack<SceneObject>> prefabMap = [];
+    SceneObject? prefabPool;
 
     /// <summary>Objects without components of their own.</summary>
     public enum GAMEOBJECT_TYPE
@@ -28,9 +28,9 @@ public class PrefabManager
     {
         get
         {
-            if (mPrefabPool is not { Alive: true })
-                mPrefabPool = new SceneObject("__PrefabPool") { Persistent = true, Active = false };
-            return mPrefabPool;
+            if (prefabPool is not { Alive: true })
+                prefabPool = new SceneObject("__PrefabPool") { Persistent = true, Active = false };
+            return prefabPool;
         }
     }
 
@@ -50,8 +50,8 @@ public class PrefabManager
         if (gameObject is not { Alive: true })
             return;
         gameObject.Transform.SetParent(PrefabPool.Transform);
-        if (!mPrefabMap.TryGetValue(gameObject.Name, out var idle))
-            mPrefabMap[gameObject.Name] = idle = new Stack<SceneObject>();
+        if (!prefabMap.TryGetValue(gameObject.Name, out var idle))
+            prefabMap[gameObject.Name] = idle = new Stack<SceneObject>();
 
         // Held twice, it would serve two users at once.
         if (idle.Contains(gameObject))
@@ -86,18 +86,18 @@ public class PrefabManager
 
     public void Destroy()
     {
-        foreach (var idle in mPrefabMap.Values)
+        foreach (var idle in prefabMap.Values)
         {
             foreach (var gameObject in idle)
                 gameObject.DestroyNow();
         }
-        mPrefabMap.Clear();
+        prefabMap.Clear();
     }
 
     /// <summary>The last one given back, at its first place; somebody may have destroyed it meanwhile.</summary>
     SceneObject? Pop(string key)
     {
-        if (!mPrefabMap.TryGetValue(key, out var idle) || !idle.TryPop(out var gameObject) || !gameObject.Alive)
+        if (!prefabMap.TryGetValue(key, out var idle) || !idle.TryPop(out var gameObject) || !gameObject.Alive)
             return null;
         gameObject.Transform.Reset();
         return gameObject;

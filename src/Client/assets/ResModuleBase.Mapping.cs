@@ -7,7 +7,7 @@ public abstract partial class ResModuleBase
 {
     const string Template = ".prefab";
 
-    readonly Dictionary<string, List<string>> mTempFetchResourceItems = [];
+    readonly Dictionary<string, List<string>> tempFetchResourceItems = [];
 
     /// <summary>Reads the mapping, once in the process's life.</summary>
     public void RefreshDataMappingConfig()
@@ -85,12 +85,12 @@ public abstract partial class ResModuleBase
     }
 
     public List<string>? GetTempFetchResourceItems(string folder, bool includeSubfolders) =>
-        mTempFetchResourceItems.GetValueOrDefault(ScanKey(folder, includeSubfolders));
+        tempFetchResourceItems.GetValueOrDefault(ScanKey(folder, includeSubfolders));
 
     public void AddTempFetchResourceItems(List<string> found, string folder, bool includeSubfolders)
     {
         if (found.Count > 0)
-            mTempFetchResourceItems[ScanKey(folder, includeSubfolders)] = [.. found];
+            tempFetchResourceItems[ScanKey(folder, includeSubfolders)] = [.. found];
     }
 
     protected bool IsMapped(string key) => DataMapping?._assetItemDic.ContainsKey(key) == true;

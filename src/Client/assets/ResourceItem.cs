@@ -32,12 +32,12 @@ public class ResourceItem : IModel, IReset
     [ConfigEditorField(11000)]
     public int ID;
 
-    int _refCount;
+    int references;
 
     public int RefCount
     {
-        get => _refCount;
-        set => _refCount = Math.Max(value, 0);
+        get => references;
+        set => references = Math.Max(value, 0);
     }
 
     public virtual int GetOrderKey() => ID;

@@ -9,10 +9,10 @@ namespace Game;
 [NotReplaceable]
 public sealed class GCore : DispatcherMono
 {
-    static GCore? sInstance;
-    static bool sBCreated;
-    static uint sInstanceIDCount = 100;
-    static CoreStatusE mCoreStatus;
+    static GCore? instance;
+    static bool isCreated;
+    static uint lastInstanceID = 100;
+    static CoreStatusE status;
 
     /// <summary>The text that names a module's work to a profiler, made once.</summary>
     readonly Dictionary<IGCoreModule, string> updateSamples = [];
@@ -34,18 +34,18 @@ public sealed class GCore : DispatcherMono
     {
         get
         {
-            if (sInstance == null && !sBCreated)
+            if (instance == null && !isCreated)
             {
-                sBCreated = true;
-                sInstance = new SceneObject("__GCore") { Persistent = true }.Add<GCore>();
+                isCreated = true;
+                instance = new SceneObject("__GCore") { Persistent = true }.Add<GCore>();
             }
-            return BDestroyed ? null : sInstance;
+            return BDestroyed ? null : instance;
         }
     }
 
-    public static bool BInitialed => mCoreStatus == CoreStatusE.initialed;
+    public static bool BInitialed => status == CoreStatusE.initialed;
 
-    public static bool BDestroyed => mCoreStatus == CoreStatusE.destroyed;
+    public static bool BDestroyed => status == CoreStatusE.destroyed;
 
     public Timer Timer { get; } = new();
 
@@ -58,7 +58,7 @@ public sealed class GCore : DispatcherMono
     public List<IGCoreModule> ModuleLst { get; } = [];
 
     /// <summary>A number that nobody else in this process has.</summary>
-    public static uint GenInstanceID() => sInstanceIDCount++;
+    public static uint GenInstanceID() => lastInstanceID++;
 
     public static void BeginSample(string name) => BeginSampleCB?.Invoke(name);
 
@@ -81,7 +81,7 @@ public sealed class GCore : DispatcherMono
 
     protected override void OnStart()
     {
-        mCoreStatus = CoreStatusE.initialed;
+        status = CoreStatusE.initialed;
         Sample("mGame.InitialBegin", Game!.OnInitialBegin);
         Sample("发送初始化开始消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALBEGIN));
         Sample("CoroutinePool.Initial", CoroutinePool.Destroy);
@@ -126,7 +126,7 @@ public sealed class GCore : DispatcherMono
             foreach (var module in ModuleLst)
                 module.Destroy();
             ModuleLst.Clear();
-            mCoreStatus = CoreStatusE.destroyed;
+            status = CoreStatusE.destroyed;
         }
         catch (Exception e)
         {

@@ -7,7 +7,7 @@ namespace Game;
 [NotReplaceable]
 public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
 {
-    bool mPoolDestroyed;
+    bool isInPool;
 
     protected GStateBase() => MethodManager = new MethodManager(this);
 
@@ -24,19 +24,19 @@ public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public StateE State { get; set; }
 
-    bool IPooledOnce.InPool => mPoolDestroyed;
+    bool IPooledOnce.InPool => isInPool;
 
     public virtual void poolInitial()
     {
         State = StateE.initial;
-        mPoolDestroyed = false;
+        isInPool = false;
     }
 
     public virtual void poolRecycle()
     {
         ClearEvent();
         Parent = null;
-        mPoolDestroyed = true;
+        isInPool = true;
     }
 
     public virtual void Initial() { }

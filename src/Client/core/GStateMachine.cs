@@ -4,7 +4,7 @@ namespace Game;
 [NotReplaceable]
 public class GStateMachine
 {
-    readonly List<GStateBase> mStateList = [];
+    readonly List<GStateBase> states = [];
 
     public GStateBase? CurState { get; private set; }
 
@@ -17,14 +17,14 @@ public class GStateMachine
             return;
         var state = ObjectPool<T>.New();
         state.Parent = this;
-        mStateList.Add(state);
+        states.Add(state);
         state.MethodManager.CallFunc(nameof(GStateBase.Initial), args);
     }
 
     /// <summary>The first state of that type, or of one derived from it.</summary>
     public T? GetState<T>() where T : GStateBase
     {
-        foreach (var state in mStateList)
+        foreach (var state in states)
         {
             if (state is T found)
                 return found;
@@ -60,12 +60,12 @@ public class GStateMachine
 
     public void Destroy()
     {
-        foreach (var state in mStateList)
+        foreach (var state in states)
         {
             state.Destroy();
             ObjectPool.Push(state);
         }
-        mStateList.Clear();
+        states.Clear();
         CurState = null;
         BSleeping = false;
     }

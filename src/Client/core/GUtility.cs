@@ -10,8 +10,8 @@ public static class GUtility
     const BindingFlags AllMethods = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public
         | BindingFlags.NonPublic | BindingFlags.FlattenHierarchy;
 
-    static readonly Dictionary<Type, MethodInfo[]> sMethodInfoMap = [];
-    static readonly Dictionary<Type, Dictionary<MethodInfo, List<GCoreBaseAttribute>>> sAttributeMap = [];
+    static readonly Dictionary<Type, MethodInfo[]> methodsOfTypes = [];
+    static readonly Dictionary<Type, Dictionary<MethodInfo, List<GCoreBaseAttribute>>> attributesOfTypes = [];
 
     /// <summary>Connects the marked methods of an object.</summary>
     public static void Inject(object target) =>
@@ -34,8 +34,8 @@ public static class GUtility
 
     public static MethodInfo[] GetMethods(Type type)
     {
-        if (!sMethodInfoMap.TryGetValue(type, out var methods))
-            sMethodInfoMap[type] = methods = type.GetMethods(AllMethods);
+        if (!methodsOfTypes.TryGetValue(type, out var methods))
+            methodsOfTypes[type] = methods = type.GetMethods(AllMethods);
         return methods;
     }
 
@@ -45,9 +45,9 @@ public static class GUtility
     /// <summary>The marked methods alone. Marks are made once for a type and shared by all its objects.</summary>
     public static Dictionary<MethodInfo, List<GCoreBaseAttribute>> GetAttributes(Type type)
     {
-        if (!sAttributeMap.TryGetValue(type, out var attributes))
+        if (!attributesOfTypes.TryGetValue(type, out var attributes))
         {
-            sAttributeMap[type] = attributes = type.GetMethods(AllMethods)
+            attributesOfTypes[type] = attributes = type.GetMethods(AllMethods)
                 .Where(static method => method.IsDefined(typeof(GCoreBaseAttribute), inherit: true))
                 .ToDictionary(static method => method, GetMethodAttribute);
         }

@@ -7,7 +7,7 @@ namespace Game;
 [NotReplaceable]
 public sealed class MethodManager(object parent)
 {
-    readonly List<MethodItem> mMethodLst = [];
+    readonly List<MethodItem> methods = [];
 
     /// <summary>False when the object has no such method that takes the arguments.</summary>
     public bool CallFunc(string funcName, params object?[] args)
@@ -19,7 +19,7 @@ public sealed class MethodManager(object parent)
 
     public MethodItem? GetMethodItem(string funcName, params object?[] args)
     {
-        foreach (var known in mMethodLst)
+        foreach (var known in methods)
         {
             if (known.BSame(funcName, args))
                 return known;
@@ -31,16 +31,16 @@ public sealed class MethodManager(object parent)
             return null;
         }
         var item = new MethodItem(method);
-        mMethodLst.Add(item);
+        methods.Add(item);
         return item;
     }
 
     /// <summary>A method with its parameters.</summary>
     public sealed class MethodItem(MethodInfo method)
     {
-        readonly ParameterInfo[] mParameterInfoLst = method.GetParameters();
+        readonly ParameterInfo[] parameterInfos = method.GetParameters();
 
-        public bool BSame(string funcName, object?[] args) => method.Name == funcName && GUtility.Takes(mParameterInfoLst, args);
+        public bool BSame(string funcName, object?[] args) => method.Name == funcName && GUtility.Takes(parameterInfos, args);
 
         public void CallFunc(object target, object?[] args) =>
             method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);

@@ -7,7 +7,7 @@ namespace Game;
 /// <summary>Effects that are known by their unit and their row, so that whoever shows one can end it later.</summary>
 public sealed partial class EffectManager
 {
-    readonly Dictionary<(uint Owner, int Id), EffectBase> mSkillEffects = [];
+    readonly Dictionary<(uint Owner, int Id), EffectBase> skillEffects = [];
     readonly List<(uint Owner, int Id, int LastFrame)> ending = [];
 
     /// <summary>Shows it on a unit, in the place of the same one that is there.</summary>
@@ -33,7 +33,7 @@ public sealed partial class EffectManager
         return effect;
     }
 
-    public EffectBase? GetEffectById(uint owner, int effectId) => mSkillEffects.GetValueOrDefault((owner, effectId));
+    public EffectBase? GetEffectById(uint owner, int effectId) => skillEffects.GetValueOrDefault((owner, effectId));
 
     public void SetPosAndScale(uint owner, int effectId, Vector3 position, Vector3 scale)
     {
@@ -47,17 +47,17 @@ public sealed partial class EffectManager
 
     public void StopEffectById(uint owner, int effectId)
     {
-        if (mSkillEffects.Remove((owner, effectId), out var effect))
+        if (skillEffects.Remove((owner, effectId), out var effect))
             effect.Destroy();
     }
 
     public void StopAllEffectById(uint owner)
     {
-        foreach (var (key, effect) in mSkillEffects)
+        foreach (var (key, effect) in skillEffects)
         {
             if (key.Owner != owner)
                 continue;
-            mSkillEffects.Remove(key);
+            skillEffects.Remove(key);
             effect.Destroy();
         }
     }
@@ -89,14 +89,14 @@ public sealed partial class EffectManager
 
         // The one that was about to end has; this one begins.
         ending.RemoveAll(waiting => (waiting.Owner, waiting.Id) == number);
-        mSkillEffects[number] = effect;
+        skillEffects[number] = effect;
         effect.Number = number;
         return effect;
     }
 
     void Forget(EffectBase ended)
     {
-        if (ended.Number is { } number && mSkillEffects.GetValueOrDefault(number) == ended)
-            mSkillEffects.Remove(number);
+        if (ended.Number is { } number && skillEffects.GetValueOrDefault(number) == ended)
+            skillEffects.Remove(number);
     }
 }

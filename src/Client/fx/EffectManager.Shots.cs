@@ -38,7 +38,7 @@ public sealed partial class EffectManager
     {
         if (line.Cancel)
         {
-            mEffectLst.Find(shown => shown is EffectChainLighting old && old.ContainsTarget(line.Points))?.Destroy();
+            runningEffects.Find(shown => shown is EffectChainLighting old && old.ContainsTarget(line.Points))?.Destroy();
             return;
         }
         if (line.Points.Count == 0 || DBManager.Getinstance().GetRescli_effect(line.Effectname) is not { } row)

@@ -9,42 +9,42 @@ namespace Game;
 [ForScripts]
 public sealed partial class EffectManager
 {
-    readonly List<EffectBase> mEffectLst = [];
+    readonly List<EffectBase> runningEffects = [];
 
     /// <summary>Effects that move with a figure by themselves, and end with it.</summary>
-    readonly Dictionary<UnitBase, List<EffectWithJAnimRender>> mUnitEffectDic = [];
+    readonly Dictionary<UnitBase, List<EffectWithJAnimRender>> unitEffects = [];
 
     readonly List<(SceneObject Object, int LastFrame)> fading = [];
-    SceneObject? mRootObj;
+    SceneObject? rootObj;
 
     static EffectManager() => Layers.SetName(EffectAllScreen.Layer, "PostProcessing");
 
-    public IReadOnlyList<EffectBase> EffectLst => mEffectLst;
+    public IReadOnlyList<EffectBase> EffectLst => runningEffects;
 
     /// <summary>Has all effects below it. Survives the loading of scenes.</summary>
     public SceneObject RootObj
     {
         get
         {
-            if (mRootObj is not { Alive: true })
+            if (rootObj is not { Alive: true })
             {
-                mRootObj = new SceneObject("__EffectManager") { Persistent = true };
-                EffectAllScreen.AddCamera(mRootObj);
+                rootObj = new SceneObject("__EffectManager") { Persistent = true };
+                EffectAllScreen.AddCamera(rootObj);
             }
-            return mRootObj;
+            return rootObj;
         }
     }
 
     public void Update()
     {
         // An effect that ends may make another one, which is moved too.
-        for (int i = 0; i < mEffectLst.Count; i++)
+        for (int i = 0; i < runningEffects.Count; i++)
         {
-            var effect = mEffectLst[i];
+            var effect = runningEffects[i];
             Move(effect);
             if (!effect.poolDestroyed)
                 continue;
-            mEffectLst.RemoveAt(i--);
+            runningEffects.RemoveAt(i--);
             Forget(effect);
         }
         EndFading();
@@ -71,8 +71,8 @@ public sealed partial class EffectManager
     /// <summary>Hangs one on a symbol of a unit's figure, until the unit is gone.</summary>
     public void AttachEffect(UnitBase unit, string template, string symbol, Vector3 offset)
     {
-        if (!mUnitEffectDic.TryGetValue(unit, out var effects))
-            mUnitEffectDic[unit] = effects = [];
+        if (!unitEffects.TryGetValue(unit, out var effects))
+            unitEffects[unit] = effects = [];
         var effect = new EffectWithJAnimRender();
         effect.Initial(template, null, unit);
         effects.Add(effect);
@@ -82,7 +82,7 @@ public sealed partial class EffectManager
     /// <summary>Ends all effects that hang on a unit's figure.</summary>
     public void RemoveUnitEffect(UnitBase unit)
     {
-        if (mUnitEffectDic.Remove(unit, out var effects))
+        if (unitEffects.Remove(unit, out var effects))
             effects.ForEach(static effect => effect.Destroy());
     }
 
@@ -92,24 +92,24 @@ public sealed partial class EffectManager
     /// <summary>Ends all of them at once.</summary>
     public void Destroy()
     {
-        foreach (var effect in mEffectLst)
+        foreach (var effect in runningEffects)
             effect.DelayRemoveEffectObj();
-        mEffectLst.Clear();
-        mSkillEffects.Clear();
+        runningEffects.Clear();
+        skillEffects.Clear();
         ending.Clear();
-        foreach (var unit in mUnitEffectDic.Keys)
+        foreach (var unit in unitEffects.Keys)
             RemoveUnitEffect(unit);
         foreach (var (gameObject, _) in fading)
             GameApp.Instance.PrefabManager.Push(gameObject);
         fading.Clear();
-        mRootObj?.DestroyNow();
+        rootObj?.DestroyNow();
     }
 
     T Create<T>(string template, Rescli_effect? row, UnitBase? owner) where T : EffectBase, new()
     {
         var effect = new T();
         effect.Initial(template, row, owner);
-        mEffectLst.Add(effect);
+        runningEffects.Add(effect);
         return effect;
     }
 

@@ -7,11 +7,11 @@ namespace PallixResource;
 /// <summary>What armour holds off.</summary>
 public sealed partial class ResarmorListImp
 {
-    Dictionary<string, Resarmor> mDic = [];
+    Dictionary<string, Resarmor> byWeapon = [];
 
-    public override void FormatData() => mDic = RowsBy(row => row.Prefab);
+    public override void FormatData() => byWeapon = RowsBy(row => row.Prefab);
 
-    public Resarmor? GetArmor(string weaponName) => mDic.GetValueOrDefault(weaponName);
+    public Resarmor? GetArmor(string weaponName) => byWeapon.GetValueOrDefault(weaponName);
 }
 
 /// <summary>What wearing an item does.</summary>
@@ -94,13 +94,13 @@ public sealed partial class ResweaponListImp
     const float DelayWithoutRow = 0.4f;
 
     readonly Dictionary<string, Resskill?> weaponSkillDic = [];
-    Dictionary<string, Resweapon> mDic = [];
+    Dictionary<string, Resweapon> byWeapon = [];
 
-    public override void FormatData() => mDic = RowsBy(row => row.Name);
+    public override void FormatData() => byWeapon = RowsBy(row => row.Name);
 
     public string CheckWeaponName(string? weaponName) => string.IsNullOrEmpty(weaponName) ? Hand : weaponName;
 
-    public Resweapon? GetWeapon(string? weaponName) => mDic.GetValueOrDefault(CheckWeaponName(weaponName));
+    public Resweapon? GetWeapon(string? weaponName) => byWeapon.GetValueOrDefault(CheckWeaponName(weaponName));
 
     /// <param name="weapon">None: bare hands.</param>
     public Resweapon? GetCurrentAttackWeapon(InventoryItem? weapon) => GetWeapon(weapon?.Prefab);

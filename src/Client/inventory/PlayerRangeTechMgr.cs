@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class PlayerRangeTechMgr : Singleton<PlayerRangeTechMgr>
 {
-    const float sqrTechRange = 16;
+    const float SqrTechRange = 16;
 
     static readonly TechTree none = new();
 
@@ -35,7 +35,7 @@ public sealed class PlayerRangeTechMgr : Singleton<PlayerRangeTechMgr>
         UnitBase? nearest = null;
         foreach (var unit in units.UnitLst)
         {
-            if (unit.Alive && unit.Data.HasTechTree && unit.SqrLengthWithHost < (nearest?.SqrLengthWithHost ?? sqrTechRange))
+            if (unit.Alive && unit.Data.HasTechTree && unit.SqrLengthWithHost < (nearest?.SqrLengthWithHost ?? SqrTechRange))
                 nearest = unit;
         }
         var tech = nearest?.Data?.TechTree ?? none;

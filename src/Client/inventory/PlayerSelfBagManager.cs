@@ -11,7 +11,7 @@ public sealed class PlayerSelfBagManager
     const int WeaponSlot = 3;
     const int New = 100;
 
-    static readonly InventoryContainer EmptyContainer = new();
+    static readonly InventoryContainer emptyContainer = new();
 
     // Each question has bags of its own in which it looks.
     static readonly bag_type[] all =
@@ -24,7 +24,7 @@ public sealed class PlayerSelfBagManager
     readonly List<InventoryItem> tempPool = [];
 
     internal static InventoryContainer PlayerBagContainer =>
-        GameApp.Instance.UnitManager.Self?.Data?.BagContainer ?? EmptyContainer;
+        GameApp.Instance.UnitManager.Self?.Data?.BagContainer ?? emptyContainer;
 
     static CInventory Depository => PlayerBagContainer.GetBigSizeContainer();
 

@@ -12,7 +12,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     const float MostProgress = 0.95f;
 
     OrcavelMgrImp? mgr;
-    UpdateAction CurrUpdateAction;
+    UpdateAction currentAction;
 
     /// <summary>The program that was found must take the place of this one.</summary>
     bool isForced;
@@ -88,9 +88,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
     void OrcavelCallBackInterface.OnUpdateMessageBoxInfo(string msg, uint errorCode)
     {
-        if (CurrUpdateAction == UpdateAction.SourceUpdate)
+        if (currentAction == UpdateAction.SourceUpdate)
             PostStep(2, "UI_resource", errorCode);
-        else if (CurrUpdateAction == UpdateAction.ApkUpdate)
+        else if (currentAction == UpdateAction.ApkUpdate)
             PostStep(1, "UI_bundle", errorCode);
         AskToRetry(
             Translate(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(errorCode).m_nErrorType, msg), errorCode, mgr!.Continue);
@@ -117,7 +117,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>Lasts until the run has succeeded, has found nothing new or was declined.</summary>
     IEnumerator Run(UpdateAction action, UpdateInitType type)
     {
-        CurrUpdateAction = action;
+        currentAction = action;
         gameView.loadingText.Text = Texts.getText(action == UpdateAction.FixSource ? "source_fix_tip" : "source_update_tip");
         var info = new UpdateInitInfo
         {

@@ -11,10 +11,10 @@ namespace Game;
 public class GTCPConnect : IConnect
 {
     /// <summary>Seconds of a frame that messages may take, unless so many wait that they would never be through.</summary>
-    const double MAX_PROTOCAL_DEAL_TIME = 0.020;
+    const double LongestDealing = 0.020;
 
     /// <summary>At least this part of the waiting messages is dealt with in each frame.</summary>
-    const int MAX_PROTOCAL_DEAL_DELAY = 20;
+    const int LongestDelay = 20;
 
     readonly ConcurrentQueue<(TcpLink? Link, string Type, object? Data)> events = new();
     readonly int sendLength;
@@ -116,7 +116,7 @@ public class GTCPConnect : IConnect
         double start = Clock.RealTime;
         for (int dealt = 0; current?.HasMessage() == true && dealt < waiting; dealt++)
         {
-            if (!CanBDealNetMsg || Clock.RealTime - start > MAX_PROTOCAL_DEAL_TIME && dealt * MAX_PROTOCAL_DEAL_DELAY >= waiting)
+            if (!CanBDealNetMsg || Clock.RealTime - start > LongestDealing && dealt * LongestDelay >= waiting)
                 return;
             int length = current.TakeMessage(ref buffer);
             if (isRunning)

@@ -18,7 +18,7 @@ sealed class TcpLink
     public const string ConnectFailed = "<color=white> 连接服务器失败</color>";
 
     /// <summary>A server that doesn't read can't keep a closed connection for longer.</summary>
-    static readonly TimeSpan LongestGoodbye = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan longestGoodbye = TimeSpan.FromSeconds(1);
 
     static Task goodbyes = Task.CompletedTask;
 
@@ -86,7 +86,7 @@ sealed class TcpLink
         {
             framesToSend.Raise();
             roomToReceive.Raise();
-            Task.Delay(LongestGoodbye).ContinueWith(_ => End(), TaskScheduler.Default);
+            Task.Delay(longestGoodbye).ContinueWith(_ => End(), TaskScheduler.Default);
         }
         else
         {
@@ -103,7 +103,7 @@ sealed class TcpLink
     }
 
     /// <summary>For the program's end, which would cut off what is still going out.</summary>
-    public static void AwaitGoodbyes() => Task.WaitAny([goodbyes], LongestGoodbye);
+    public static void AwaitGoodbyes() => Task.WaitAny([goodbyes], longestGoodbye);
 
     /// <summary>Puts a frame among those to be sent, whole or not at all. Callable from any thread.</summary>
     public bool Send(ControlFlag control, ReadOnlySpan<byte> body)

@@ -4,9 +4,9 @@ namespace Game;
 [ForScripts]
 public sealed class RoleManager : Singleton<RoleManager>
 {
-    string _strRoleNickName = "";
+    string strRoleNickName = "";
 
-    public string GetRoleNickName() => _strRoleNickName;
+    public string GetRoleNickName() => strRoleNickName;
 
-    public void SetRoleNickName(string name) => _strRoleNickName = name;
+    public void SetRoleNickName(string name) => strRoleNickName = name;
 }

@@ -10,7 +10,7 @@ public static class DInteractionUtil
     /// <summary>"That belongs to somebody else."</summary>
     const int NotYours = 5242523;
 
-    static readonly FUIActionInfo CInfo = new();
+    static readonly FUIActionInfo actionInfo = new();
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
 
@@ -90,8 +90,8 @@ public static class DInteractionUtil
             (int)command.Action, target?.Data?.Prefab, command.ItemPrefab);
         if (row is { FUIWindowName.Length: > 0 })
         {
-            CInfo.Convert(command, row);
-            GameEvents.UI_Custom_Action_Msg.Raise(CInfo);
+            actionInfo.Convert(command, row);
+            GameEvents.UI_Custom_Action_Msg.Raise(actionInfo);
         }
         if (row is { TipMsgTxt: not 0 })
             Host?.ShowTalk_ntf(row.TipMsgTxt);

@@ -11,9 +11,9 @@ namespace Game;
 [ForScripts]
 public sealed class HeroStateBuild : ActorStateBase
 {
-    const string _build_anim_name = "build_loop";
-    const string _flog_prefab_name = "generalstructure_level";
-    const string _build_sound_name = "event:/new_QZ/Building/homestructure_level";
+    const string BuildAnimation = "build_loop";
+    const string Scaffold = "generalstructure_level";
+    const string BuildSound = "event:/new_QZ/Building/homestructure_level";
 
     /// <summary>What buildings without a scaffold play.</summary>
     const string Shake = "ZodeziduzAdozud_run";
@@ -52,7 +52,7 @@ public sealed class HeroStateBuild : ActorStateBase
         else if (row!.Anim.Length == 0)
         {
             structure.Skin.DoAction(Shake, false, "", "", 0, 1);
-            SoundManager.Instance.PlaySound(_build_sound_name, structure.Skin.SkinObj, 1);
+            SoundManager.Instance.PlaySound(BuildSound, structure.Skin.SkinObj, 1);
         }
         else
         {
@@ -64,8 +64,8 @@ public sealed class HeroStateBuild : ActorStateBase
     public override void Update()
     {
         base.Update();
-        if (Actor?.Skin is { WexaAnimRender.AnimName: not _build_anim_name } skin)
-            skin.DoAction(_build_anim_name, true, "", "", 0, 1);
+        if (Actor?.Skin is { WexaAnimRender.AnimName: not BuildAnimation } skin)
+            skin.DoAction(BuildAnimation, true, "", "", 0, 1);
         if (Clock.GameTime - startTime > LongestWait)
             OnIdleWithNoTag();
     }
@@ -99,7 +99,7 @@ public sealed class HeroStateBuild : ActorStateBase
         if (flogUnit is not { Alive: true } scaffold)
             return;
         scaffold.Skin.DoAction(flogAnim, false, "", "", 0, 1);
-        SoundManager.Instance.PlaySound(_build_sound_name, scaffold.Skin.SkinObj, 1);
+        SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, 1);
     }
 
     void Begin()
@@ -113,7 +113,7 @@ public sealed class HeroStateBuild : ActorStateBase
 
     void SetUpScaffold(string animation, Vector3 place)
     {
-        flogUnit = UtilFunc.CreateLocalStructure(_flog_prefab_name, place);
+        flogUnit = UtilFunc.CreateLocalStructure(Scaffold, place);
         flogAnim = animation;
         if (flogUnit?.Skin is not { } skin)
             return;

@@ -17,7 +17,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     static readonly Dictionary<string, int> busy = [];
 
     /// <summary>Seats of those whose figures aren't there yet.</summary>
-    readonly Dictionary<uint, int> attach_id_idx = [];
+    readonly Dictionary<uint, int> attachIdIdx = [];
 
     Reshome_interactive_building building = new();
     SeatInfo[] seatInfo = [];
@@ -71,7 +71,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        attach_id_idx.Clear();
+        attachIdIdx.Clear();
         (seatInfo, selfSeat) = ([], false);
     }
 
@@ -100,7 +100,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             uint before = seatInfo[i].objid;
             if (before == wanted[i])
                 continue;
-            attach_id_idx.Remove(before);
+            attachIdIdx.Remove(before);
             if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
                 RemoveChild(left);
         }
@@ -115,7 +115,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } comes)
                 AttachChild(comes, seatInfo[i]);
             else
-                attach_id_idx[now] = i;
+                attachIdIdx[now] = i;
         }
         UpdateBuildingAnim();
 
@@ -172,7 +172,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnJAnimAssetsLoadComplete(uint id)
     {
-        if (attach_id_idx.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
+        if (attachIdIdx.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
             AttachChild(unit, seatInfo[seat]);
     }
 

@@ -20,7 +20,7 @@ public sealed class InputModel : IGCoreModule
         (Key.Down, -Vector3.UnitZ),
     ];
 
-    Vector3 mLeftStick;
+    Vector3 leftStick;
     PlayerSelf? told;
 
     /// <summary>
@@ -38,9 +38,9 @@ public sealed class InputModel : IGCoreModule
     {
         var stick = MayWalk ? ReadKeys() : Vector3.Zero;
         var player = GameApp.Instance.UnitManager.Self;
-        if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
+        if (stick == leftStick && (player == told || stick == Vector3.Zero))
             return;
-        (mLeftStick, told) = (stick, player);
+        (leftStick, told) = (stick, player);
         GameEvents.LevelMsg_LeftStick.Raise(stick);
     }
 

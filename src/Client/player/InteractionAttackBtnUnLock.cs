@@ -11,7 +11,7 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
     static readonly FilterBehaviour[] hpFirstSort = OrderBy(FilterBehaviour.HP);
     static readonly FilterBehaviour[] disFirstSort = OrderBy(FilterBehaviour.Distance);
 
-    readonly List<UnitBase> TempSortTargets = [];
+    readonly List<UnitBase> tempSortTargets = [];
 
     protected override FilterBehaviour[] Filters => WeakestFirst ? hpFirstSort : disFirstSort;
 
@@ -45,10 +45,10 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
         }
 
         // Of each kind the weakest is chosen.
-        TempSortTargets.Clear();
-        TempSortTargets.AddRange(Manager.FilterTargetList);
-        TempSortTargets.Sort(weakerFirst);
-        CollectFoes(TempSortTargets);
+        tempSortTargets.Clear();
+        tempSortTargets.AddRange(Manager.FilterTargetList);
+        tempSortTargets.Sort(weakerFirst);
+        CollectFoes(tempSortTargets);
     }
 
     protected override void HandleFinalePreSelectList()

@@ -10,7 +10,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
     /// <summary>Frames after which scripts are asked again whether something can be made better.</summary>
     const int Pause = 100;
 
-    string PreCheckPrefab = "";
+    string lastCheckedPrefab = "";
 
     public InteractionAttackBtn_Home(int id, GComponent btn) : base(id, btn)
     {
@@ -46,9 +46,9 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
         var structure = LockUnit is { Alive: true } ? InteractionManager.StructureOf(LockUnit) : null;
         Btn.Visible = structure is { Tab: not InteractionMainBtn_Home.Broken }
             && DBManager.Getinstance().GetReshomestructurelevel(structure.ID) != null;
-        if (!Btn.Visible || structure!.Structure == PreCheckPrefab && Clock.Frame % Pause != 0)
+        if (!Btn.Visible || structure!.Structure == lastCheckedPrefab && Clock.Frame % Pause != 0)
             return;
-        PreCheckPrefab = structure.Structure;
+        lastCheckedPrefab = structure.Structure;
         Btn.Enabled = LuaInstance.luaEnv.Run($"return require('Model.HomeStructureModel').CanLevelUp({structure.ID})") is [true, ..];
     }
 }

@@ -10,7 +10,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const int HatSlot = 3;
 
     /// <summary>They only talk to those whom cranes love, or who look like one.</summary>
-    static readonly string[] PenguiPrefabsCondition = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
+    static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
     /// <summary>Of how many things it shows at once that it could act on them.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount;
@@ -77,7 +77,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     });
 
     bool CanTalkTo(UnitBase unit) =>
-        LockUnitAction != Com_Actions.Npcaction || !PenguiPrefabsCondition.Contains(unit.Data!.Prefab)
+        LockUnitAction != Com_Actions.Npcaction || !shyWalruses.Contains(unit.Data!.Prefab)
         || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneFriendship, out int love) && love < 0
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 }

@@ -12,7 +12,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     const int Decoration = 3;
 
     /// <summary>Where the land could go on; none while the player isn't near.</summary>
-    Vector3? GroundTipPosition;
+    Vector3? groundTipPosition;
 
     public InteractionMainBtn_Home(int id, GComponent btn) : base(id, btn)
     {
@@ -25,9 +25,9 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
 
     protected override int MaxShowNum => 1;
 
-    public void UnlockTilePositionCall(Vector3 place) => GroundTipPosition = place;
+    public void UnlockTilePositionCall(Vector3 place) => groundTipPosition = place;
 
-    public void HideUnlockTipCall() => GroundTipPosition = null;
+    public void HideUnlockTipCall() => groundTipPosition = null;
 
     public override void Clear()
     {
@@ -61,7 +61,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
 
     protected override void SetBtnStatus()
     {
-        CurrentIsExtendInteraciton = GroundTipPosition is { } tip && (LockUnit is not { Alive: true }
+        CurrentIsExtendInteraciton = groundTipPosition is { } tip && (LockUnit is not { Alive: true }
             || LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
         if (CurrentIsExtendInteraciton)
             SetExtendGroundIcon();

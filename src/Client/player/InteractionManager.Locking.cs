@@ -15,9 +15,9 @@ public sealed partial class InteractionManager
     /// <summary>Seconds of real time for which one that is dying can't be chosen again.</summary>
     const double TimeOfDying = 1;
 
-    readonly CLockedInfo CRLockedInfo = new();
+    readonly CLockedInfo lockedInfo = new();
     readonly CPreSelectionInfo preSelectInfo = new();
-    double LastLockDyingObjTime;
+    double lastLockOfDying;
 
     /// <summary>0: none.</summary>
     public uint CurrentLockObjectID { get; set; }
@@ -57,10 +57,10 @@ public sealed partial class InteractionManager
     {
         if (Locked is not { Alive: true } unit)
             return null;
-        CRLockedInfo.Fill(unit);
-        CRLockedInfo.HasHealth = CRLockedInfo.propHealthCurrent > 0;
-        CRLockedInfo.lockType = CRLockedInfo.HasHealth ? WithHealth : WithoutHealth;
-        return CRLockedInfo;
+        lockedInfo.Fill(unit);
+        lockedInfo.HasHealth = lockedInfo.propHealthCurrent > 0;
+        lockedInfo.lockType = lockedInfo.HasHealth ? WithHealth : WithoutHealth;
+        return lockedInfo;
     }
 
     /// <summary>About one that is marked on the screen; null without one. The record is the same each time.</summary>
@@ -70,7 +70,7 @@ public sealed partial class InteractionManager
             return null;
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(FinalPreSelectList[index]);
         bool gray = true;
-        foreach (var button in Btns)
+        foreach (var button in buttons)
             gray &= !button.AllMyTargets.Contains(unit!);
         return preSelectInfo.ConvertUnit(unit, gray) ? preSelectInfo : null;
     }
@@ -82,7 +82,7 @@ public sealed partial class InteractionManager
     {
         const int Dying = 2;
         if (message.Errorcode == Dying)
-            (DyingUnitID, LastLockDyingObjTime) = ((uint)message.ObjId, Clock.RealTime);
+            (DyingUnitID, lastLockOfDying) = ((uint)message.ObjId, Clock.RealTime);
     }
 
     internal void ForgetDying() => DyingUnitID = 0;
@@ -116,7 +116,7 @@ public sealed partial class InteractionManager
 
     void AutoClearDayLock()
     {
-        if (DyingUnitID != 0 && Clock.RealTime - LastLockDyingObjTime >= TimeOfDying)
+        if (DyingUnitID != 0 && Clock.RealTime - lastLockOfDying >= TimeOfDying)
             ForgetDying();
     }
 

@@ -31,8 +31,8 @@ public sealed partial class InteractionManager
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
 
     NetActionCmdInfo bufferedActInfo;
-    bool BufferChanged;
-    HashSet<string>? CannotClickPrefab;
+    bool isBufferFull;
+    HashSet<string>? notClickable;
 
     /// <summary>What the player does now, as the server last said, and to whom.</summary>
     Com_Actions netActType;
@@ -130,7 +130,7 @@ public sealed partial class InteractionManager
             host.ShowTalk_ntf(NoTalkInFight);
         else if (isCompany && !host.InFightState())
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
-        else if (!unit.Data.actions.Exists(HostAllActions.Contains))
+        else if (!unit.Data.actions.Exists(hostAllActions.Contains))
         {
             GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
             if (Array.Find(tools, tool => unit.Data.CanAction(tool.Action)) is { Text: > 0 and var text })
@@ -159,9 +159,9 @@ public sealed partial class InteractionManager
     {
         if (Home != null)
             return false;
-        CannotClickPrefab ??= [.. DBManager.Getinstance().GetResgamesettingList().GetValue("CannotClickPrefab")
+        notClickable ??= [.. DBManager.Getinstance().GetResgamesettingList().GetValue("CannotClickPrefab")
             .Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)];
-        return CannotClickPrefab.Contains(prefab);
+        return notClickable.Contains(prefab);
     }
 
     /// <summary>A tap on a unit as long as none is locked: work comes before fights, and a fight goes on by itself.</summary>
@@ -239,7 +239,7 @@ public sealed partial class InteractionManager
         if (!IsPathfindingFinished)
             return;
         IsPathfindingFinished = false;
-        if (!BufferChanged || Host is not { Alive: true } host)
+        if (!isBufferFull || Host is not { Alive: true } host)
             return;
         if (needFind)
             host.State.OnIdleWithNoTag();
@@ -260,7 +260,7 @@ public sealed partial class InteractionManager
         || netActType == Com_Actions.Invalid || netActType != command.Action;
 
     /// <summary>Nothing waits for the end of the walk any more.</summary>
-    public void ClearBufferInfo() => (bufferedActInfo, BufferChanged) = (default, false);
+    public void ClearBufferInfo() => (bufferedActInfo, isBufferFull) = (default, false);
 
     /// <summary>Ends a walk that leads somewhere.</summary>
     public void StopPathLogic()
@@ -279,7 +279,7 @@ public sealed partial class InteractionManager
     internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
         DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
 
-    bool IsForButtons(UnitBase unit) => Btns.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
+    bool IsForButtons(UnitBase unit) => buttons.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
 
     static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
         button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
@@ -316,7 +316,7 @@ public sealed partial class InteractionManager
         return false;
     }
 
-    void Buffer(NetActionCmdInfo command) => (bufferedActInfo, BufferChanged) = (command, true);
+    void Buffer(NetActionCmdInfo command) => (bufferedActInfo, isBufferFull) = (command, true);
 
     /// <summary>On the side from which the player comes.</summary>
     void WalkBeside(Vector3 place, float distance)
@@ -334,7 +334,7 @@ public sealed partial class InteractionManager
         const string Peaceful = "bolliva";
         foreach (var action in unit.Data!.actions)
         {
-            if (!HostAllActions.Contains(action))
+            if (!hostAllActions.Contains(action))
                 continue;
             bool attacks = Find(AttackButton) is { } attack && attack.MyActions.Contains(action);
             if (attacks)

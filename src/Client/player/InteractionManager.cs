@@ -28,13 +28,13 @@ public sealed partial class InteractionManager
         ["ui_cancel_lock_atk_btn"] = SwitchButton,
     };
 
-    readonly Dictionary<Com_Actions, UnitBase> NearestActUnitLookUp = [];
-    readonly HashSet<Com_Actions> HostAllActions = [];
-    readonly List<UnitBase> AllSummonerList = [];
-    readonly HashSet<string> SamePrefabSummonList = [];
+    readonly Dictionary<Com_Actions, UnitBase> nearestForAction = [];
+    readonly HashSet<Com_Actions> hostAllActions = [];
+    readonly List<UnitBase> summons = [];
+    readonly HashSet<string> shownSummonKinds = [];
 
     /// <summary>In the order in which scripts made them known, which is that in which they choose.</summary>
-    readonly List<InteractionButtonBase> Btns = [];
+    readonly List<InteractionButtonBase> buttons = [];
 
     /// <summary>For scripts: a list of its own for each of them.</summary>
     public static InteractionManager Instance => GameApp.Instance.InteractionManager;
@@ -98,18 +98,18 @@ public sealed partial class InteractionManager
         FinalPreSelectList.Clear();
         GraySelectList.Clear();
         CollectHostActions(host);
-        foreach (var button in Btns)
-            button.HandleBtnActions(HostAllActions);
+        foreach (var button in buttons)
+            button.HandleBtnActions(hostAllActions);
         HandleStep1FilterTargetList(host);
         HandleSummonerList();
         CalNearestCanActionUnit();
         TryReleaseCurrentLockUnit();
 
         // What a click leads to may replace buttons.
-        for (int i = 0; i < Btns.Count; i++)
+        for (int i = 0; i < buttons.Count; i++)
         {
-            if (!Btns[i].Btn.Disposed)
-                Btns[i].Update();
+            if (!buttons[i].Btn.Disposed)
+                buttons[i].Update();
         }
         DoPathArrived(needFind: true);
         FinalPreSelectList.AddRange(GraySelectList);
@@ -120,12 +120,12 @@ public sealed partial class InteractionManager
     public void Clear()
     {
         ForgetDying();
-        NearestActUnitLookUp.Clear();
+        nearestForAction.Clear();
         FilterTargetList.Clear();
-        HostAllActions.Clear();
-        foreach (var button in Btns)
+        hostAllActions.Clear();
+        foreach (var button in buttons)
             button.Clear();
-        Btns.Clear();
+        buttons.Clear();
         ClearBufferInfo();
 
         // Its numbers are those of other units in the next one.
@@ -136,7 +136,7 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>The nearest unit with which that can be done.</summary>
-    public UnitBase? NearestActUnit(Com_Actions action) => NearestActUnitLookUp.GetValueOrDefault(action);
+    public UnitBase? NearestActUnit(Com_Actions action) => nearestForAction.GetValueOrDefault(action);
 
     public bool IsTeammate(UnitBase? unit) => unit?.Data is { } data && MyTeammates.Contains(data.UserId);
 
@@ -158,7 +158,7 @@ public sealed partial class InteractionManager
     /// <summary>The button that offers an action.</summary>
     public InteractionButtonBase? GetBtn(Com_Actions action)
     {
-        foreach (var button in Btns)
+        foreach (var button in buttons)
         {
             if (button.MyActions.Contains(action))
                 return button;
@@ -190,13 +190,13 @@ public sealed partial class InteractionManager
     /// <summary>Nothing is done again by itself any more.</summary>
     public void BreakAutoClickState()
     {
-        foreach (var button in Btns)
+        foreach (var button in buttons)
             button.NeedAutoClick = false;
     }
 
     internal InteractionButtonBase? Find(int key)
     {
-        foreach (var button in Btns)
+        foreach (var button in buttons)
         {
             if (button.ID == key)
                 return button;
@@ -215,25 +215,25 @@ public sealed partial class InteractionManager
     /// <summary>Takes the place of the one with the same key, which no longer hears touches.</summary>
     void Register(InteractionButtonBase button)
     {
-        int place = Btns.FindIndex(other => other.ID == button.ID);
+        int place = buttons.FindIndex(other => other.ID == button.ID);
         if (place < 0)
         {
-            Btns.Add(button);
+            buttons.Add(button);
             return;
         }
-        Btns[place].Clear();
-        Btns[place] = button;
+        buttons[place].Clear();
+        buttons[place] = button;
     }
 
     void CollectHostActions(PlayerSelf host)
     {
-        HostAllActions.Clear();
+        hostAllActions.Clear();
         foreach (var action in host.Data!.actions)
-            HostAllActions.Add(action);
+            hostAllActions.Add(action);
         if (GameApp.Instance.GameData.Self.BagData.GetCurrentWeapon() is not { } weapon)
             return;
         foreach (int action in weapon.Actions.GetNoFilterActionList())
-            HostAllActions.Add((Com_Actions)action);
+            hostAllActions.Add((Com_Actions)action);
     }
 
     void HandleStep1FilterTargetList(PlayerSelf host)
@@ -253,31 +253,31 @@ public sealed partial class InteractionManager
 
     void HandleSummonerList()
     {
-        AllSummonerList.Clear();
+        summons.Clear();
         UnitSummonList.Clear();
-        SamePrefabSummonList.Clear();
+        shownSummonKinds.Clear();
         ShowSummonNameList.Clear();
         foreach (var unit in AllUnits)
         {
             if (unit.Data is { IsSummon: true } data && data.UserObjId != DyingUnitID && MyTeammates.Contains(data.SummonFatherUserID))
-                AllSummonerList.Add(unit);
+                summons.Add(unit);
         }
-        AllSummonerList.Sort(nearerFirst);
-        foreach (var unit in AllSummonerList)
+        summons.Sort(nearerFirst);
+        foreach (var unit in summons)
         {
             UnitSummonList.Add(unit.Data!.UserObjId);
-            if (SamePrefabSummonList.Add(unit.Data.Prefab))
+            if (shownSummonKinds.Add(unit.Data.Prefab))
                 ShowSummonNameList.Add(unit.Data.UserObjId);
         }
     }
 
     void CalNearestCanActionUnit()
     {
-        NearestActUnitLookUp.Clear();
+        nearestForAction.Clear();
         foreach (var unit in FilterTargetList)
         {
             foreach (var action in unit.Data!.actions)
-                NearestActUnitLookUp.TryAdd(action, unit);
+                nearestForAction.TryAdd(action, unit);
         }
     }
 }

@@ -7,17 +7,17 @@ namespace Game;
 public sealed class LowSanityComponent : BaseComponent
 {
     // Parts of all the sanity that he could have.
-    const float LOW_SANITY_START = 0.8f;
-    const float SHADOW_WATCHER_LEVEL_1 = 0.5f;
-    const float SHADOW_WATCHER_LEVEL_2 = 0.3f;
-    const float EYES_LEVEL_1 = 0.6f;
-    const float EYES_LEVEL_2 = 0.2f;
-    const float BEGIN_RED_TENTACLES = 0.15f;
-    const float END_RED_TENTACLES = 0.175f;
+    const float LowSanityStart = 0.8f;
+    const float ShadowWatcherLevel1 = 0.5f;
+    const float ShadowWatcherLevel2 = 0.3f;
+    const float EyesLevel1 = 0.6f;
+    const float EyesLevel2 = 0.2f;
+    const float BeginRedTentacles = 0.15f;
+    const float EndRedTentacles = 0.175f;
 
     const int MostEyes = 6;
 
-    float mSanity = 1;
+    float sanity = 1;
 
     /// <summary>For scripts, which put them into the dark.</summary>
     public CreepyEye Eyes { get; } = new();
@@ -28,26 +28,26 @@ public sealed class LowSanityComponent : BaseComponent
     /// <summary>From 0 to 1.</summary>
     public float Sanity
     {
-        get => mSanity;
+        get => sanity;
         set
         {
-            if (Screen is { } screen && value <= BEGIN_RED_TENTACLES && mSanity > BEGIN_RED_TENTACLES)
+            if (Screen is { } screen && value <= BeginRedTentacles && sanity > BeginRedTentacles)
                 screen.LowSanityEffect = true;
-            else if (Screen is { } calmer && value >= END_RED_TENTACLES && mSanity < END_RED_TENTACLES)
+            else if (Screen is { } calmer && value >= EndRedTentacles && sanity < EndRedTentacles)
                 calmer.LowSanityEffect = false;
-            if (value <= LOW_SANITY_START && UnitBase is { IsGhost: false })
-                Weather.WeatherColorDamping = (LOW_SANITY_START - value) / LOW_SANITY_START;
-            mSanity = value;
+            if (value <= LowSanityStart && UnitBase is { IsGhost: false })
+                Weather.WeatherColorDamping = (LowSanityStart - value) / LowSanityStart;
+            sanity = value;
         }
     }
 
     /// <summary>How many shadows should watch him.</summary>
-    public int MaxShadowWatcher => Sanity > SHADOW_WATCHER_LEVEL_1 ? 0 : Sanity > SHADOW_WATCHER_LEVEL_2 ? 1 : 2;
+    public int MaxShadowWatcher => Sanity > ShadowWatcherLevel1 ? 0 : Sanity > ShadowWatcherLevel2 ? 1 : 2;
 
     /// <summary>How many eyes should stare at him.</summary>
-    public int MaxEyeCount => Sanity > EYES_LEVEL_1 ? 0
-        : Sanity < EYES_LEVEL_2 ? MostEyes
-        : (int)((EYES_LEVEL_1 - Sanity) * 4 / (EYES_LEVEL_1 - EYES_LEVEL_2) + 2);
+    public int MaxEyeCount => Sanity > EyesLevel1 ? 0
+        : Sanity < EyesLevel2 ? MostEyes
+        : (int)((EyesLevel1 - Sanity) * 4 / (EyesLevel1 - EyesLevel2) + 2);
 
     public bool IsNight => Weather.DayType == day_night_type.Night;
 
@@ -64,7 +64,7 @@ public sealed class LowSanityComponent : BaseComponent
     public override void Destroy()
     {
         base.Destroy();
-        mSanity = 1;
+        sanity = 1;
         Eyes.Destroy();
         ShadowWatchers.Destroy();
         Weather.WeatherColorDamping = 0;

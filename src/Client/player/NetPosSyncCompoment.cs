@@ -17,14 +17,14 @@ public sealed class NetPosSyncCompoment : BaseComponent
     const float NetRefreshInterval = 2;
 
     readonly Client_Role_Move crm = new();
-    Vector3 last_frame_syncPos;
+    Vector3 lastFramePlace;
     Vector3 lastSyncPos;
-    float lastSyncSkinWorldDir_rad;
+    float lastSentDirection;
     double lastSyncTime;
-    float NetRefreshIntervalTime;
+    float sinceLastSending;
 
     /// <summary>The server knows that it stands.</summary>
-    bool IdleSyncLock;
+    bool idleSyncLock;
 
     Vector3 Place => UnitBase?.Skin?.Position ?? Vector3.Zero;
 
@@ -33,19 +33,19 @@ public sealed class NetPosSyncCompoment : BaseComponent
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.IsSyncLocked())
             return;
-        NetRefreshIntervalTime += Clock.FrameTime;
+        sinceLastSending += Clock.FrameTime;
         if (Clock.Frame % 2 != 0)
             return;
-        bool moves = Place != last_frame_syncPos;
+        bool moves = Place != lastFramePlace;
         if (moves)
             SeeLand();
-        if (moves == IdleSyncLock || moves && IsElsewhere(unit))
+        if (moves == idleSyncLock || moves && IsElsewhere(unit))
         {
             syncPosition();
         }
-        else if (moves && NetRefreshIntervalTime >= NetRefreshInterval)
+        else if (moves && sinceLastSending >= NetRefreshInterval)
         {
-            NetRefreshIntervalTime = 0;
+            sinceLastSending = 0;
             syncPosition();
         }
         RecordLastFrameInfo();
@@ -74,24 +74,24 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>The server has put it there, and knows.</summary>
     public void ApplyCurrentPostion()
     {
-        IdleSyncLock = true;
+        idleSyncLock = true;
         RecordLastFrameInfo();
         SeeLand();
     }
 
-    public void RecordLastFrameInfo() => last_frame_syncPos = Place;
+    public void RecordLastFrameInfo() => lastFramePlace = Place;
 
     public void RecordLastSyncPosInfo()
     {
         lastSyncPos = Place;
-        lastSyncSkinWorldDir_rad = UnitBase?.SkinWorldDir_rad ?? 0;
+        lastSentDirection = UnitBase?.SkinWorldDir_rad ?? 0;
         lastSyncTime = Clock.GameTime;
     }
 
     bool IsElsewhere(UnitBase unit)
     {
         float way = (float)(Clock.GameTime - lastSyncTime) * unit.Data!.Prop.Speed;
-        var (sin, cos) = MathF.SinCos(lastSyncSkinWorldDir_rad);
+        var (sin, cos) = MathF.SinCos(lastSentDirection);
         return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * way, Place) > SYNC_DIST;
     }
 
@@ -101,13 +101,13 @@ public sealed class NetPosSyncCompoment : BaseComponent
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
         var place = Place;
-        bool stands = place == last_frame_syncPos;
-        if (stands && IdleSyncLock && place == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
+        bool stands = place == lastFramePlace;
+        if (stands && idleSyncLock && place == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
             return;
         crm.X = (int)(place.X * 100);
         crm.Z = (int)(place.Z * 100);
         crm.Direction = unit.SkinWorldDir_deg * 100;
-        crm.IsIdle = IdleSyncLock = stands;
+        crm.IsIdle = idleSyncLock = stands;
         GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);
         RecordLastSyncPosInfo();
     }

@@ -56,13 +56,13 @@ public partial class PathfindingComponent
     {
         if (Map is not { } map)
             return;
-        if (FollowTargetModel && FollowTarget is not { Alive: true })
+        if (followsTarget && followedUnit is not { Alive: true })
         {
             StopMoving(false, PathfindingResult.TargetGone);
             return;
         }
         var place = player.Skin!.Position;
-        if (FollowTargetModel && Vector3.Distance(FollowTarget!.Skin!.Position, place) <= arriveRdRaw)
+        if (followsTarget && Vector3.Distance(followedUnit!.Skin!.Position, place) <= arriveRdRaw)
         {
             if (!MakeRoom())
                 StopMoving(true, 0);
@@ -96,7 +96,7 @@ public partial class PathfindingComponent
         if (FindCompany(player, place) is not { } friend)
             return false;
         madeRoom += Clock.FrameTime;
-        var goal = FollowTargetModel ? FollowTarget!.Skin!.Position with { Y = place.Y } : place;
+        var goal = followsTarget ? followedUnit!.Skin!.Position with { Y = place.Y } : place;
         var ahead = goal - place;
         var side = ahead.LengthSquared() < Same
             ? GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf?.Right ?? Vector3.UnitX

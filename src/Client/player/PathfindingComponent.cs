@@ -17,21 +17,21 @@ public partial class PathfindingComponent : BaseComponent
     /// <summary>Who is higher up can't be reached.</summary>
     const float HighestTarget = 1.5f;
 
-    readonly PathfindingResult CurrentFindedResult = new();
+    readonly PathfindingResult foundResult = new();
     List<Vector3> pathPointList = [];
     int currPathIndex;
     Vector3 moveTargetPos;
-    Vector3 endPos_;
+    Vector3 destination;
 
     /// <summary>How near to the end is near enough; and how near the search leads.</summary>
     float arriveRdRaw;
     float arriveRd;
 
-    UnitBase? FollowTarget;
-    bool FollowTargetModel;
+    UnitBase? followedUnit;
+    bool followsTarget;
 
     /// <summary>It has moved meanwhile.</summary>
-    bool TargetChange;
+    bool targetChanged;
 
     Footsteps footsteps;
 
@@ -52,8 +52,8 @@ public partial class PathfindingComponent : BaseComponent
     /// <summary>Walks along points. The list is its own from now on.</summary>
     public void Start(List<Vector3> points)
     {
-        FollowTargetModel = false;
-        endPos_ = points[^1];
+        followsTarget = false;
+        destination = points[^1];
         Begin(points);
     }
 
@@ -63,8 +63,8 @@ public partial class PathfindingComponent : BaseComponent
     /// <returns>False when no way leads there.</returns>
     public bool Start(Vector3 stPos, Vector3 pos, float rd)
     {
-        FollowTargetModel = false;
-        (arriveRdRaw, endPos_) = (rd, pos);
+        followsTarget = false;
+        (arriveRdRaw, destination) = (rd, pos);
         arriveRd = SearchRadius(rd);
         if (Vector3.Distance(stPos, pos) <= rd)
         {
@@ -86,13 +86,13 @@ public partial class PathfindingComponent : BaseComponent
             StopMoving(false, PathfindingResult.TargetGone);
             return false;
         }
-        (FollowTarget, FollowTargetModel, arriveRdRaw, endPos_) = (followTarget, true, rd, followTarget.Skin.Position);
-        if (Vector3.Distance(endPos_, Place) <= rd)
+        (followedUnit, followsTarget, arriveRdRaw, destination) = (followTarget, true, rd, followTarget.Skin.Position);
+        if (Vector3.Distance(destination, Place) <= rd)
         {
             StopMoving(true, 0);
             return true;
         }
-        arriveRd = TargetChange ? 0 : SearchRadius(rd);
+        arriveRd = targetChanged ? 0 : SearchRadius(rd);
         if (FindWay(Place) is not { } points)
             return false;
         Begin(points);
@@ -105,11 +105,11 @@ public partial class PathfindingComponent : BaseComponent
         var player = UnitBase as PlayerSelf;
         Enable = false;
         Reset();
-        (CurrentFindedResult.ReachTarget, CurrentFindedResult.ErrorCode) = (bReachEnd, errorCode);
+        (foundResult.ReachTarget, foundResult.ErrorCode) = (bReachEnd, errorCode);
         if (player is { Alive: true })
             player.SendSyncPosition(player.Skin.Position, beIdle: true);
-        DispatchEvent(Pathfinding_Complete, CurrentFindedResult);
-        GameEvents.Pathfinding_Complete.Raise(CurrentFindedResult);
+        DispatchEvent(Pathfinding_Complete, foundResult);
+        GameEvents.Pathfinding_Complete.Raise(foundResult);
     }
 
     public void SetCurrentMoveIndex(int index)
@@ -120,7 +120,7 @@ public partial class PathfindingComponent : BaseComponent
 
         // The first of several is where it stands.
         if (!DisableFace2Direction && (index > 0 || pathPointList.Count == 1))
-            UnitBase?.Face2TargetPos(index == pathPointList.Count - 1 ? endPos_ : moveTargetPos);
+            UnitBase?.Face2TargetPos(index == pathPointList.Count - 1 ? destination : moveTargetPos);
     }
 
     public void DoRunAction()
@@ -153,16 +153,16 @@ public partial class PathfindingComponent : BaseComponent
     {
         pathPointList = [];
         currPathIndex = 0;
-        moveTargetPos = endPos_ = Vector3.Zero;
+        moveTargetPos = destination = Vector3.Zero;
         arriveRd = arriveRdRaw = madeRoom = 0;
-        DisableFace2Direction = DisableCollider = DisableRunAnim = TargetChange = false;
-        (CurrentFindedResult.ReachTarget, CurrentFindedResult.ErrorCode) = (false, 0);
+        DisableFace2Direction = DisableCollider = DisableRunAnim = targetChanged = false;
+        (foundResult.ReachTarget, foundResult.ErrorCode) = (false, 0);
     }
 
     public override void poolRecycle()
     {
         Reset();
-        (FollowTarget, FollowTargetModel, footsteps) = (null, false, default);
+        (followedUnit, followsTarget, footsteps) = (null, false, default);
         base.poolRecycle();
     }
 
@@ -173,7 +173,7 @@ public partial class PathfindingComponent : BaseComponent
     List<Vector3>? FindWay(Vector3 start)
     {
         bool found = false;
-        var points = Map?.FindPathToArea(start, endPos_, arriveRd, out found);
+        var points = Map?.FindPathToArea(start, destination, arriveRd, out found);
         if (found && points is { Count: > 0 })
             return points;
         StopMoving(false, PathfindingResult.NoPath);
@@ -191,19 +191,19 @@ public partial class PathfindingComponent : BaseComponent
     /// <summary>The end of the way: whom it follows may be elsewhere by now.</summary>
     void CalculatorFollowTarget()
     {
-        if (!FollowTargetModel)
+        if (!followsTarget)
         {
             if (!MakeRoom())
                 StopMoving(true, 0);
             return;
         }
-        if (FollowTarget is not { Alive: true } target)
+        if (followedUnit is not { Alive: true } target)
             StopMoving(false, PathfindingResult.TargetGone);
         else if (target.Skin.Position.Y > HighestTarget)
             StopMoving(false, PathfindingResult.TargetTooHigh);
-        else if (Vector3.DistanceSquared(target.Skin.Position, endPos_) >= Same)
+        else if (Vector3.DistanceSquared(target.Skin.Position, destination) >= Same)
         {
-            TargetChange = true;
+            targetChanged = true;
             Start(target, arriveRdRaw);
         }
         else if (!MakeRoom())

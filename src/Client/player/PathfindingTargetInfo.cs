@@ -7,7 +7,7 @@ namespace Tovrin;
 [ForScripts]
 public sealed class PathfindingTargetInfo
 {
-    readonly WeakReference<UnitBase?> mTargetUnit = new(null);
+    readonly WeakReference<UnitBase?> weakTarget = new(null);
     bool hasTarget;
 
     /// <summary>Squared: who is nearer needs not walk.</summary>
@@ -34,11 +34,11 @@ public sealed class PathfindingTargetInfo
     /// <summary>None once it is gone.</summary>
     public UnitBase? targetUnit
     {
-        get => mTargetUnit.TryGetTarget(out var unit) && unit.Alive ? unit : null;
+        get => weakTarget.TryGetTarget(out var unit) && unit.Alive ? unit : null;
         set
         {
             hasTarget = value != null;
-            mTargetUnit.SetTarget(value);
+            weakTarget.SetTarget(value);
         }
     }
 

@@ -13,11 +13,11 @@ public sealed class PlayerDeathManager
     /// <summary>Nobody helps.</summary>
     const int NoHelp = -1;
 
-    readonly Dictionary<uint, DeathInfo> ShowBubbleDict = [];
-    readonly List<uint> RemoveAssistList = [];
+    readonly Dictionary<uint, DeathInfo> shownDeaths = [];
+    readonly List<uint> endedDeaths = [];
 
     /// <summary>The real time at which each is up again; only for those who are being helped.</summary>
-    readonly Dictionary<uint, double> ServerReliveStartTime = [];
+    readonly Dictionary<uint, double> revivalEnds = [];
 
     public static PlayerDeathManager Instance => GameApp.Instance.PlayerDeathManager;
 
@@ -32,9 +32,9 @@ public sealed class PlayerDeathManager
     public void ON_Server_BackToLife_Time(Server_BackToLife_Time message)
     {
         if (message.Uptime == NoHelp)
-            ServerReliveStartTime.Remove(message.Objid);
+            revivalEnds.Remove(message.Objid);
         else
-            ServerReliveStartTime[message.Objid] = Clock.RealTime + message.Uptime / 100.0;
+            revivalEnds[message.Objid] = Clock.RealTime + message.Uptime / 100.0;
     }
 
     public void Update()
@@ -50,36 +50,36 @@ public sealed class PlayerDeathManager
             if (!unit.Alive || !actions.IsTeammate(unit))
                 continue;
             if (!unit.IsGhost)
-                ShowBubbleDict.Remove(unit.Data.UserObjId);
-            else if (!ShowBubbleDict.ContainsKey(unit.Data.UserObjId))
-                ShowBubbleDict.Add(unit.Data.UserObjId, new DeathInfo(unit.Data.UserObjId));
+                shownDeaths.Remove(unit.Data.UserObjId);
+            else if (!shownDeaths.ContainsKey(unit.Data.UserObjId))
+                shownDeaths.Add(unit.Data.UserObjId, new DeathInfo(unit.Data.UserObjId));
         }
-        RemoveAssistList.Clear();
-        foreach (var (id, info) in ShowBubbleDict)
+        endedDeaths.Clear();
+        foreach (var (id, info) in shownDeaths)
         {
             if (GameApp.Instance.UnitManager.GetUnitByObjId(id) is not { Alive: true } fallen || !Count(info))
-                RemoveAssistList.Add(id);
+                endedDeaths.Add(id);
             else if (info.ShowBubble = fallen.SqrLengthWithHost <= ShowDistanceSqr)
                 ShowBubbleList.Add(info);
         }
-        foreach (uint id in RemoveAssistList)
-            ShowBubbleDict.Remove(id);
+        foreach (uint id in endedDeaths)
+            shownDeaths.Remove(id);
     }
 
     public void Clear()
     {
-        ShowBubbleDict.Clear();
+        shownDeaths.Clear();
         ShowBubbleList.Clear();
     }
 
     /// <returns>False when he should be up by now.</returns>
     bool Count(DeathInfo info)
     {
-        bool helped = ServerReliveStartTime.TryGetValue(info.ObjID, out double end);
+        bool helped = revivalEnds.TryGetValue(info.ObjID, out double end);
         info.LastTime = helped ? (float)(end - Clock.RealTime) : NoHelp;
         if (helped && info.LastTime < 0)
         {
-            ServerReliveStartTime.Remove(info.ObjID);
+            revivalEnds.Remove(info.ObjID);
             return false;
         }
         info.fillAmount = Math.Max(0, info.LastTime / ReliveTime);

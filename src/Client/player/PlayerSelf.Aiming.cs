@@ -24,14 +24,14 @@ public partial class PlayerSelf
     /// <summary>Who hits somebody in his way reaches a little farther than he gets.</summary>
     const float BehindStop = 2;
 
-    readonly Client_Player_Attack_Req atk_req = new();
+    readonly Client_Player_Attack_Req attackRequest = new();
     readonly List<uint> targets = [];
 
     /// <summary>Those who are marked as the skill would hit them now.</summary>
     public List<UnitBase> SkillSelectTargets { get; set; } = [];
 
     /// <summary>As the stick last said; -1: no skill is aimed.</summary>
-    int RelesaseState = -1;
+    int releaseState = -1;
 
     /// <summary>The one that is aimed.</summary>
     public Resskill? CurrentSkill { get; set; }
@@ -57,20 +57,20 @@ public partial class PlayerSelf
         GameApp.Instance.InteractionManager.BreakAutoClickState();
         if (e.Data is not ClientLua_JoystickRight stick || !Alive)
             return;
-        RelesaseState = stick.ReleaseState;
+        releaseState = stick.ReleaseState;
         CurrentSkill = GetSkillFromContrainer(stick.SkillID);
         if (CurrentSkill is not { } skill)
             return;
-        if (RelesaseState != ClientLua_JoystickRight.Cancelled)
+        if (releaseState != ClientLua_JoystickRight.Cancelled)
             CreateSkillEffect(skill);
-        if (RelesaseState == ClientLua_JoystickRight.Aiming)
+        if (releaseState == ClientLua_JoystickRight.Aiming)
         {
             if (skill.DirectionEffect != 0 && stick.Direction != Vector3.Zero)
                 Aim(skill, OnGround(stick.Direction) * skill.DirectionRadius);
             CalculateSkillRange();
             return;
         }
-        if (RelesaseState == ClientLua_JoystickRight.Cast)
+        if (releaseState == ClientLua_JoystickRight.Cast)
             Cast(skill);
         RemoveSkillEffectOrCurrentSkill();
     }
@@ -126,7 +126,7 @@ public partial class PlayerSelf
     {
         if (CurrentSkill is not { } skill)
             return;
-        (RelesaseState, SkillEffectCreated, CurrentSkill) = (-1, false, null);
+        (releaseState, SkillEffectCreated, CurrentSkill) = (-1, false, null);
         foreach (var unit in SkillSelectTargets)
             unit.UpdateSkillSelect(-1, false);
         SkillSelectTargets = [];
@@ -142,13 +142,13 @@ public partial class PlayerSelf
         State.CurActorState?.OnBInMove(false);
         TimeOutOperationLock = TIMEOUT_OPEARATION_LOCK_INTERVAL;
         StandToAct();
-        atk_req.TargetObjIds.Clear();
+        attackRequest.TargetObjIds.Clear();
         foreach (uint target in targets)
-            atk_req.TargetObjIds.Add((int)target);
-        (atk_req.AttackState, atk_req.AttackType, atk_req.Direction, atk_req.Skillid) =
+            attackRequest.TargetObjIds.Add((int)target);
+        (attackRequest.AttackState, attackRequest.AttackType, attackRequest.Direction, attackRequest.Skillid) =
             (status, attackType, (int)direction, skill_id);
-        atk_req.Pos = pos == Vector3.Zero ? null : DInteractionUtil.Hundredths(pos);
-        GNetUtil.SendNetMessage(atk_req, GGameTcpConnect.Name);
+        attackRequest.Pos = pos == Vector3.Zero ? null : DInteractionUtil.Hundredths(pos);
+        GNetUtil.SendNetMessage(attackRequest, GGameTcpConnect.Name);
     }
 
     /// <summary>Where a direction of the stick leads on the ground, as the camera looks now.</summary>

@@ -12,14 +12,14 @@ public partial class PlayerSelf
     const string BattleMusic = "Play_BGM_Danger";
 
     /// <summary>Seconds.</summary>
-    const float DEFAULT_BATTLE_TIME_INTERVAL = 10;
+    const float UsualFightSeconds = 10;
 
     /// <summary>Seconds after which the client no longer believes the server that it fights, or jumps.</summary>
     const float FightStateTimeoutInterval = 30;
     const float JumpHoleTimeoutInterval = 8;
 
-    float FightStateTimeout;
-    float JumpHoleTimeout;
+    float fightStateTimeout;
+    float jumpHoleTimeout;
 
     /// <summary>The part of all his sanity below which the player begins to lose his mind.</summary>
     const float LowSanity = 0.85f;
@@ -67,7 +67,7 @@ public partial class PlayerSelf
     {
         ColorWorld(dark: true, seconds: 0);
         ColorWorld(dark: false, seconds: 1);
-        (JumpHole, JumpHoleTimeout) = (false, 0);
+        (JumpHole, jumpHoleTimeout) = (false, 0);
     }
 
     public void OnPropFightStateChange(GEvent e)
@@ -186,14 +186,14 @@ public partial class PlayerSelf
 
     void EndInTime()
     {
-        if (JumpHole && (JumpHoleTimeout += Clock.FrameTime) >= JumpHoleTimeoutInterval)
+        if (JumpHole && (jumpHoleTimeout += Clock.FrameTime) >= JumpHoleTimeoutInterval)
             JumpHoleComplete();
-        if (InFightState() && (FightStateTimeout += Clock.FrameTime) >= FightStateTimeoutInterval)
+        if (InFightState() && (fightStateTimeout += Clock.FrameTime) >= FightStateTimeoutInterval)
         {
-            FightStateTimeout = 0;
+            fightStateTimeout = 0;
             Data!.Prop[ValueType.PropFightState] = 0;
         }
-        if (InBattle && (mBattleBgmTime += Clock.FrameTime) > DEFAULT_BATTLE_TIME_INTERVAL)
+        if (InBattle && (mBattleBgmTime += Clock.FrameTime) > UsualFightSeconds)
             CancelBattleBgm();
     }
 

@@ -89,7 +89,7 @@ public partial class PlayerSelf : Role
             return;
         if (KeepMoveBtnTouched)
             State.CurActorState?.OnBInMove(true);
-        if (RelesaseState == ClientLua_JoystickRight.Aiming)
+        if (releaseState == ClientLua_JoystickRight.Aiming)
             CalculateSkillRange();
     }
 

@@ -8,24 +8,24 @@ namespace Game;
 [ForScripts]
 public sealed class MsgRepeatManager : Dispatcher, ILogout
 {
-    readonly OrderedDictionary<ClientMessageID, IMessage> CacheRepearMsg = [];
+    readonly OrderedDictionary<ClientMessageID, IMessage> messagesToRepeat = [];
 
-    public void AddRepeatMsg(ClientMessageID id, IMessage message) => CacheRepearMsg[id] = message;
+    public void AddRepeatMsg(ClientMessageID id, IMessage message) => messagesToRepeat[id] = message;
 
     /// <summary>The server has answered it.</summary>
-    public void RemoveRepeatMsg(ClientMessageID id) => CacheRepearMsg.Remove(id);
+    public void RemoveRepeatMsg(ClientMessageID id) => messagesToRepeat.Remove(id);
 
-    public void OnLogoutClean() => CacheRepearMsg.Clear();
+    public void OnLogoutClean() => messagesToRepeat.Clear();
 
     /// <summary>What can't be sent now waits for the next time.</summary>
     public void InvokeRepeatMsg()
     {
-        Log.Info($"Sending {CacheRepearMsg.Count} requests again");
-        foreach (var (id, message) in CacheRepearMsg.ToArray())
+        Log.Info($"Sending {messagesToRepeat.Count} requests again");
+        foreach (var (id, message) in messagesToRepeat.ToArray())
         {
             Log.Info($"Sending again {id}");
             if (GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name))
-                CacheRepearMsg.Remove(id);
+                messagesToRepeat.Remove(id);
         }
     }
 }

@@ -6,27 +6,27 @@ namespace Game;
 [ForScripts]
 public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtrl(level, units)
 {
-    const float fieldOfView = 35;
-    const float rotate = 40;
-    const float distance = 25;
+    const float ViewAngle = 35;
+    const float Rotate = 40;
+    const float Distance = 25;
 
     /// <summary>So much is seen of what is behind the far wall.</summary>
-    const float toShowUpWall = 17;
+    const float ToShowUpWall = 17;
 
     /// <summary>So much farther the view goes beyond the near wall, whose door would lie below what the player has at hand.</summary>
-    const float toShowDownDoor = 2;
+    const float ToShowDownDoor = 2;
 
     readonly UnitManager units = units;
 
     /// <summary>Half of what is seen from side to side, where the player is.</summary>
-    public float LimitX { get; } = (float)(Tan(fieldOfView / 2) * distance);
+    public float LimitX { get; } = (float)(Tan(ViewAngle / 2) * Distance);
 
     /// <summary>From below the camera to where the view ends, in front and near.</summary>
-    public float LimitUp { get; } = (float)(Height * Tan(90 - rotate + fieldOfView / 2) - toShowUpWall);
+    public float LimitUp { get; } = (float)(Height * Tan(90 - Rotate + ViewAngle / 2) - ToShowUpWall);
 
-    public float LimitDown { get; } = (float)(Height * Tan(90 - rotate - fieldOfView / 2) + 1);
+    public float LimitDown { get; } = (float)(Height * Tan(90 - Rotate - ViewAngle / 2) + 1);
 
-    static double Height => Math.Cos(double.DegreesToRadians(90 - rotate)) * distance;
+    static double Height => Math.Cos(double.DegreesToRadians(90 - Rotate)) * Distance;
 
     public override void UpdatePos()
     {
@@ -38,9 +38,9 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
         if (units.PlayerPosition is not { } player || Camera is not { } camera
             || GameApp.Instance.LevelManager?.WorldMap is RogueLikeWorldMap { Active: false })
             return;
-        camera.Transform.EulerAngles = new Vector3(rotate, 0, 0);
-        camera.FieldOfView = fieldOfView;
-        var place = Keep(player - camera.Transform.Forward * distance, room.Width, room.Height, room.Middle);
+        camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
+        camera.FieldOfView = ViewAngle;
+        var place = Keep(player - camera.Transform.Forward * Distance, room.Width, room.Height, room.Middle);
         if (place != camera.Transform.Position)
         {
             camera.Transform.Position = place;
@@ -63,7 +63,7 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
             ? Math.Clamp(place.X, middle.X - width / 2 + LimitX, middle.X + width / 2 - LimitX)
             : middle.X;
         place.Z = LimitUp - LimitDown < height
-            ? Math.Max(Math.Min(place.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown - toShowDownDoor)
+            ? Math.Max(Math.Min(place.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown - ToShowDownDoor)
             : -(LimitUp + LimitDown) / 2;
         return place;
     }

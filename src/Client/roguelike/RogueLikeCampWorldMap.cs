@@ -10,7 +10,7 @@ namespace Game;
 [ForScripts]
 public class RogueLikeCampWorldMap : DefaultWorldMap
 {
-    const string campObjPath = "RoguelikeRoomData/1000/RoomPrefab/7.prefab";
+    const string CampRoom = "RoguelikeRoomData/1000/RoomPrefab/7.prefab";
     const string Portal = "portal03";
 
     /// <summary>Half of the side of the square before the door.</summary>
@@ -18,7 +18,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
 
     SceneObject? campObj;
     bool doorOpen;
-    bool _isindoor;
+    bool isIndoors;
 
     public float Width => 28;
 
@@ -29,12 +29,12 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     /// <summary>Coming there is told.</summary>
     public bool IsInDoor
     {
-        get => _isindoor;
+        get => isIndoors;
         private set
         {
-            if (_isindoor == value)
+            if (isIndoors == value)
                 return;
-            _isindoor = value;
+            isIndoors = value;
             if (value)
                 GameEvents.Roguelike_GoNextLevel.Raise();
         }
@@ -43,7 +43,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     public override IEnumerator Initial()
     {
         yield return base.Initial();
-        campObj = RM.GetInstance().LoadResource<ObjectTemplate>(campObjPath, 1)?.Instantiate() ?? new SceneObject(campObjPath);
+        campObj = RM.GetInstance().LoadResource<ObjectTemplate>(CampRoom, 1)?.Instantiate() ?? new SceneObject(CampRoom);
         campObj.Persistent = true;
         doorOpen = true;
         GroundInit();

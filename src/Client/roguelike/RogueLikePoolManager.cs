@@ -29,7 +29,7 @@ public sealed class RogueLikePoolManager
     /// <summary>What was made from numbered templates.</summary>
     public sealed class TemplatePool(string path, Transform hidden, Transform shown)
     {
-        const int poolCount = 10;
+        const int PoolCount = 10;
 
         readonly Dictionary<int, Stack<SceneObject>> held = [];
 
@@ -37,7 +37,7 @@ public sealed class RogueLikePoolManager
         {
             if (!held.TryGetValue(number, out var stack))
                 held[number] = stack = [];
-            if (stack.Count == poolCount)
+            if (stack.Count == PoolCount)
             {
                 used.Destroy();
                 return;

@@ -20,9 +20,9 @@ public class RogueLikeWorldMap : DefaultWorldMap
 
     static readonly Color bossColor = new(0.6f, 0.6f, 0.6f);
 
-    readonly Dictionary<uint, RogueLikeRoomData> RoomDatas = [];
+    readonly Dictionary<uint, RogueLikeRoomData> roomDatas = [];
     readonly List<RoguelikeComponent> components;
-    SceneObject? RoguelikePrefabRoot;
+    SceneObject? roguelikePrefabRoot;
     Routine? refresh;
 
     public RogueLikeWorldMap() : base(static map => new RogueLikeMiniMapGenerator(map))
@@ -45,8 +45,8 @@ public class RogueLikeWorldMap : DefaultWorldMap
 
     public override IEnumerator Initial()
     {
-        RoguelikePrefabRoot = new SceneObject("RoguelikePrefabRoot") { Persistent = true };
-        Pools = new RogueLikePoolManager(RoguelikePrefabRoot);
+        roguelikePrefabRoot = new SceneObject("RoguelikePrefabRoot") { Persistent = true };
+        Pools = new RogueLikePoolManager(roguelikePrefabRoot);
         foreach (var component in components)
             component.Initial();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimId, OnEnterRoom);
@@ -73,8 +73,8 @@ public class RogueLikeWorldMap : DefaultWorldMap
     /// <summary>What is remembered of a room.</summary>
     public RogueLikeRoomData DataOf(uint roomId)
     {
-        if (!RoomDatas.TryGetValue(roomId, out var data))
-            RoomDatas[roomId] = data = new RogueLikeRoomData();
+        if (!roomDatas.TryGetValue(roomId, out var data))
+            roomDatas[roomId] = data = new RogueLikeRoomData();
         return data;
     }
 
@@ -118,7 +118,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         refresh?.Stop();
         base.Destroy();
         WorldMapManager.WATER_SWITCH = WorldMapManager.FALLOFF_SWITCH = true;
-        if (RoguelikePrefabRoot == null)
+        if (roguelikePrefabRoot == null)
             return;
         foreach (var component in components)
             component.Destroy();
@@ -126,7 +126,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimId, OnEnterRoom);
         GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimIdDoorStatus, SetDoorState);
         CurRoom.Destroy();
-        RoguelikePrefabRoot.DestroyNow();
+        roguelikePrefabRoot.DestroyNow();
     }
 
     /// <summary>Half a tile to the side where an odd number of them lies side by side.</summary>

@@ -5,42 +5,42 @@ namespace PallixResource;
 /// <summary>How large the rooms are.</summary>
 public sealed partial class Resroguelike_sizeListImp
 {
-    Dictionary<int, Resroguelike_size>? mDictById;
+    Dictionary<int, Resroguelike_size>? byId;
 
-    public Dictionary<int, Resroguelike_size> DictById => mDictById ??= RowsBy(row => row.ID);
+    public Dictionary<int, Resroguelike_size> DictById => byId ??= RowsBy(row => row.ID);
 
-    public override void ClearData() => mDictById?.Clear();
+    public override void ClearData() => byId?.Clear();
 }
 
 /// <summary>What rooms look like.</summary>
 public sealed partial class ResroguelikeenvironmentListImp
 {
-    Dictionary<int, Resroguelikeenvironment>? mDictById;
+    Dictionary<int, Resroguelikeenvironment>? byId;
 
-    public Dictionary<int, Resroguelikeenvironment> DictById => mDictById ??= RowsBy(row => row.ID);
+    public Dictionary<int, Resroguelikeenvironment> DictById => byId ??= RowsBy(row => row.ID);
 
-    public override void ClearData() => mDictById?.Clear();
+    public override void ClearData() => byId?.Clear();
 }
 
 /// <summary>What can happen in a room.</summary>
 public sealed partial class ResroguelikeeventsListImp
 {
-    Dictionary<int, Resroguelikeevents>? mDictById;
+    Dictionary<int, Resroguelikeevents>? byId;
 
-    public Dictionary<int, Resroguelikeevents> DictById => mDictById ??= RowsBy(row => row.ID);
+    public Dictionary<int, Resroguelikeevents> DictById => byId ??= RowsBy(row => row.ID);
 
-    public override void ClearData() => mDictById?.Clear();
+    public override void ClearData() => byId?.Clear();
 }
 
 /// <summary>What can stand in a room.</summary>
 public sealed partial class ResroguelikeprefabsListImp
 {
-    Dictionary<string, Resroguelikeprefabs>? mDicByPrefab;
+    Dictionary<string, Resroguelikeprefabs>? byPrefab;
 
     /// <summary>Of several with the same name the first one counts.</summary>
-    public Dictionary<string, Resroguelikeprefabs> DicByPrefab => mDicByPrefab ??= ByPrefab();
+    public Dictionary<string, Resroguelikeprefabs> DicByPrefab => byPrefab ??= ByPrefab();
 
-    public override void ClearData() => mDicByPrefab?.Clear();
+    public override void ClearData() => byPrefab?.Clear();
 
     Dictionary<string, Resroguelikeprefabs> ByPrefab()
     {

@@ -26,8 +26,8 @@ public sealed class LuaInstance : Component
     /// <summary>What all scripts together may take to start on a slow machine.</summary>
     static readonly TimeSpan longestLaunch = TimeSpan.FromSeconds(30);
 
-    readonly Dictionary<string, LuaFunction> mLuaFunctionDic = [];
-    readonly HashSet<string> mLoadedChunkHash = [];
+    readonly Dictionary<string, LuaFunction> luaFunctions = [];
+    readonly HashSet<string> loadedChunks = [];
     LuaTable? scriptEnv;
     Action<float>? luaUpdate;
     float sinceTick;
@@ -64,11 +64,11 @@ public sealed class LuaInstance : Component
     /// <returns>Its results; none when there is no such function.</returns>
     public object?[]? CallGlobalFunc(string funcName, bool useCache, params object?[] args)
     {
-        var function = useCache ? mLuaFunctionDic.GetValueOrDefault(funcName) : null;
+        var function = useCache ? luaFunctions.GetValueOrDefault(funcName) : null;
         function ??= scriptEnv?.Get<LuaFunction>(funcName);
         if (function == null)
             return null;
-        mLuaFunctionDic.TryAdd(funcName, function);
+        luaFunctions.TryAdd(funcName, function);
         return function.Call(args);
     }
 
@@ -79,7 +79,7 @@ public sealed class LuaInstance : Component
     {
         var file = RM.GetInstance().LoadResource<DataAsset>($"{scriptFolder}/{chunkName}.bytes", 1);
         if (file != null)
-            mLoadedChunkHash.Add(chunkName);
+            loadedChunks.Add(chunkName);
         return file?.Bytes;
     }
 
@@ -87,7 +87,7 @@ public sealed class LuaInstance : Component
     public byte[]? loadCB(ref string filePath)
     {
         filePath = GetChunkName(filePath);
-        return mLoadedChunkHash.Contains(filePath) ? [] : GetBytesFromFile(filePath);
+        return loadedChunks.Contains(filePath) ? [] : GetBytesFromFile(filePath);
     }
 
     /// <param name="key">May lead into tables: "Settings.Volume".</param>
@@ -146,8 +146,8 @@ public sealed class LuaInstance : Component
 
     protected override void OnDestroy()
     {
-        mLoadedChunkHash.Clear();
-        mLuaFunctionDic.Clear();
+        loadedChunks.Clear();
+        luaFunctions.Clear();
         LuaNetWorkManager.Instance.OnDestroy();
         try
         {

@@ -8,9 +8,9 @@ namespace Game;
 [ForScripts]
 public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 {
-    readonly HashSet<int> mS2Cmd = [];
-    Action<int, byte[]>? mLuaNetAction;
-    Action<GComponent>? mLuaNetEventRemoveAction;
+    readonly HashSet<int> registeredCmds = [];
+    Action<int, byte[]>? luaNetAction;
+    Action<GComponent>? luaNetEventRemoveAction;
 
     /// <summary>
     /// Finds the scripts' "Net.OnAck", which gets the messages, and "Net.RemoveAllLuaNetMsgEvent", which forgets a window.
@@ -19,23 +19,23 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
     {
         if (scriptEnv == null)
             return;
-        mLuaNetAction = scriptEnv.GetAt<LuaFunction>("Net.OnAck")?.As<Action<int, byte[]>>();
-        mLuaNetEventRemoveAction = scriptEnv.GetAt<LuaFunction>("Net.RemoveAllLuaNetMsgEvent")?.As<Action<GComponent>>();
+        luaNetAction = scriptEnv.GetAt<LuaFunction>("Net.OnAck")?.As<Action<int, byte[]>>();
+        luaNetEventRemoveAction = scriptEnv.GetAt<LuaFunction>("Net.RemoveAllLuaNetMsgEvent")?.As<Action<GComponent>>();
     }
 
     /// <summary>The scripts have ended. What they registered stays registered.</summary>
     public void OnDestroy()
     {
-        mLuaNetAction = null;
-        mLuaNetEventRemoveAction = null;
+        luaNetAction = null;
+        luaNetEventRemoveAction = null;
     }
 
     /// <summary>The scripts want the messages of this id, whichever server sends them.</summary>
-    public void S2CMsgIdRegister(int cmdId) => mS2Cmd.Add(cmdId);
+    public void S2CMsgIdRegister(int cmdId) => registeredCmds.Add(cmdId);
 
-    public void S2CMsgIdRemove(int cmdId) => mS2Cmd.Remove(cmdId);
+    public void S2CMsgIdRemove(int cmdId) => registeredCmds.Remove(cmdId);
 
-    public bool IsRegister(int cmdId) => mS2Cmd.Contains(cmdId);
+    public bool IsRegister(int cmdId) => registeredCmds.Contains(cmdId);
 
     public void SendNetMessage(int id, byte[] msgbuf) => GNetUtil.SendNetMessage((uint)id, msgbuf, GGameTcpConnect.Name);
 
@@ -49,13 +49,13 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
     }
 
     /// <summary>The scripts forget what they registered for a window that is gone.</summary>
-    public void RemoveAllLuaNetMsgEvent(GComponent panel) => mLuaNetEventRemoveAction?.Invoke(panel);
+    public void RemoveAllLuaNetMsgEvent(GComponent panel) => luaNetEventRemoveAction?.Invoke(panel);
 
     /// <param name="connectName">Where the message came from; "Net.OnAck" is not told.</param>
     public void OnLuaNetAction(ProtocolStruct ps, string connectName)
     {
         int id = (int)ps.protoId;
-        if (mS2Cmd.Contains(id))
-            mLuaNetAction?.Invoke(id, ps.Body.ToArray());
+        if (registeredCmds.Contains(id))
+            luaNetAction?.Invoke(id, ps.Body.ToArray());
     }
 }

@@ -15,7 +15,7 @@ public partial class FairyUtils
     /// <summary>Package to the folder that it came from.</summary>
     readonly Dictionary<string, string> loadedPackDic = [];
 
-    Action<string>? RegisterPackage;
+    Action<string>? registerPackage;
 
     string Pictures => HightLevelTexQuality ? HighPictures : LowPictures;
 
@@ -37,7 +37,7 @@ public partial class FairyUtils
         if (UIPackage.AddPackage(description.Bytes, LoadPackItem, path) != null)
         {
             loadedPackDic[packageName] = rootPath;
-            RegisterPackage?.Invoke(packageName);
+            registerPackage?.Invoke(packageName);
             callback?.Invoke();
         }
         RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);

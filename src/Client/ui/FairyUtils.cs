@@ -57,7 +57,7 @@ public partial class FairyUtils
         if (fairyMain!.Add<LuaInstance>().Failure is { } failure)
             ShowProblem(failure.Message);
         var scripts = LuaInstance.luaEnv.Globals;
-        RegisterPackage = scripts.Get<LuaFunction>("RegisterPackage")?.As<Action<string>>();
+        registerPackage = scripts.Get<LuaFunction>("RegisterPackage")?.As<Action<string>>();
         try
         {
             if (scripts.Get<LuaFunction>("InitUI") is { } initUI)

@@ -8,12 +8,12 @@ namespace Game;
 [ForScripts]
 public class LuaWindow : Window
 {
-    Action<LuaWindow>? _DoHideAnimation;
-    Action<LuaWindow>? _DoShowAnimation;
-    Action<LuaWindow>? _OnShown;
-    Action<LuaWindow, bool>? _OnHide;
-    Action<LuaWindow>? _OnBringToFront;
-    Action<LuaWindow>? _OnCloseBtnClick;
+    Action<LuaWindow>? doHideAnimation;
+    Action<LuaWindow>? doShowAnimation;
+    Action<LuaWindow>? onShown;
+    Action<LuaWindow, bool>? onHide;
+    Action<LuaWindow>? onBringToFront;
+    Action<LuaWindow>? onCloseBtnClick;
 
     /// <summary>Components end without telling their scripts.</summary>
     public static bool SkipOnDestroy { get; set; }
@@ -39,12 +39,12 @@ public class LuaWindow : Window
     public void ConnectLua(LuaTable? peerTable)
     {
         SetLuaPeer(peerTable);
-        _DoHideAnimation = Find<Action<LuaWindow>>("DoHideAnimation");
-        _DoShowAnimation = Find<Action<LuaWindow>>("DoShowAnimation");
-        _OnShown = Find<Action<LuaWindow>>("OnShown");
-        _OnHide = Find<Action<LuaWindow, bool>>("_OnHide");
-        _OnBringToFront = Find<Action<LuaWindow>>("OnBringToFront");
-        _OnCloseBtnClick = Find<Action<LuaWindow>>("OnCloseBtnClick");
+        doHideAnimation = Find<Action<LuaWindow>>("DoHideAnimation");
+        doShowAnimation = Find<Action<LuaWindow>>("DoShowAnimation");
+        onShown = Find<Action<LuaWindow>>("OnShown");
+        onHide = Find<Action<LuaWindow, bool>>("_OnHide");
+        onBringToFront = Find<Action<LuaWindow>>("OnBringToFront");
+        onCloseBtnClick = Find<Action<LuaWindow>>("OnCloseBtnClick");
 
         T? Find<T>(string name) where T : Delegate => peerTable?.Get<LuaFunction>(name)?.As<T>();
     }
@@ -71,8 +71,8 @@ public class LuaWindow : Window
         GUtility.UnInject(this);
 
         // Script and window hold each other, which neither collector sees.
-        _DoHideAnimation = _DoShowAnimation = _OnShown = _OnBringToFront = _OnCloseBtnClick = null;
-        _OnHide = null;
+        doHideAnimation = doShowAnimation = onShown = onBringToFront = onCloseBtnClick = null;
+        onHide = null;
     }
 
     protected override void OnInit()
@@ -84,24 +84,24 @@ public class LuaWindow : Window
     protected override void OnShown()
     {
         base.OnShown();
-        Call(_OnShown, nameof(OnShown));
+        Call(onShown, nameof(OnShown));
     }
 
     protected override void OnHide(bool isShowing)
     {
         base.OnHide(isShowing);
-        Guard(nameof(OnHide), () => _OnHide?.Invoke(this, isShowing));
+        Guard(nameof(OnHide), () => onHide?.Invoke(this, isShowing));
     }
 
     protected override void OnBringToFront()
     {
-        if (!Call(_OnBringToFront, nameof(OnBringToFront)))
+        if (!Call(onBringToFront, nameof(OnBringToFront)))
             base.OnBringToFront();
     }
 
     protected override void DoShowAnimation()
     {
-        if (!Call(_DoShowAnimation, nameof(DoShowAnimation)))
+        if (!Call(doShowAnimation, nameof(DoShowAnimation)))
             base.DoShowAnimation();
     }
 
@@ -109,13 +109,13 @@ public class LuaWindow : Window
     {
         if (IsPopup)
             Root.HidePopup(this, alone: ignoreTopPopup);
-        if (!Call(_DoHideAnimation, nameof(DoHideAnimation)))
+        if (!Call(doHideAnimation, nameof(DoHideAnimation)))
             base.DoHideAnimation();
     }
 
     protected override void closeEventHandler(EventContext context)
     {
-        if (!Call(_OnCloseBtnClick, "OnCloseBtnClick"))
+        if (!Call(onCloseBtnClick, "OnCloseBtnClick"))
             GameApp.Instance.FairyManager.uiMgr?.CloseWindow(Name, dispose: true, withAnim: true);
     }
 

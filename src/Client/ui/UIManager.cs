@@ -7,33 +7,33 @@ namespace Game;
 [ForScripts]
 public sealed class UIManager
 {
-    readonly LuaTable _self;
-    readonly Action<LuaTable, string, bool>? _OpenWindow;
-    readonly Action<LuaTable, string, bool, bool>? _CloseWindow;
-    readonly Func<LuaTable, string, bool>? _IsWndShowing;
-    readonly Action<LuaTable>? _HideAllWnds;
-    readonly Action<LuaTable>? _ResumeWnds;
+    readonly LuaTable self;
+    readonly Action<LuaTable, string, bool>? openWindow;
+    readonly Action<LuaTable, string, bool, bool>? closeWindow;
+    readonly Func<LuaTable, string, bool>? isWndShowing;
+    readonly Action<LuaTable>? hideAllWnds;
+    readonly Action<LuaTable>? resumeWnds;
 
     public UIManager(LuaTable uiMgr)
     {
-        _self = uiMgr;
-        _OpenWindow = Find<Action<LuaTable, string, bool>>("OpenWindow");
-        _CloseWindow = Find<Action<LuaTable, string, bool, bool>>("CloseWindow");
-        _IsWndShowing = Find<Func<LuaTable, string, bool>>("IsShowing");
-        _HideAllWnds = Find<Action<LuaTable>>("HideWndsExcept");
-        _ResumeWnds = Find<Action<LuaTable>>("ResumeWnds");
+        self = uiMgr;
+        openWindow = Find<Action<LuaTable, string, bool>>("OpenWindow");
+        closeWindow = Find<Action<LuaTable, string, bool, bool>>("CloseWindow");
+        isWndShowing = Find<Func<LuaTable, string, bool>>("IsShowing");
+        hideAllWnds = Find<Action<LuaTable>>("HideWndsExcept");
+        resumeWnds = Find<Action<LuaTable>>("ResumeWnds");
     }
 
-    public void OpenWindow(string name, bool withAnim) => _OpenWindow?.Invoke(_self, name, withAnim);
+    public void OpenWindow(string name, bool withAnim) => openWindow?.Invoke(self, name, withAnim);
 
-    public void CloseWindow(string name, bool dispose, bool withAnim) => _CloseWindow?.Invoke(_self, name, dispose, withAnim);
+    public void CloseWindow(string name, bool dispose, bool withAnim) => closeWindow?.Invoke(self, name, dispose, withAnim);
 
-    public bool IsWndShowing(string name) => _IsWndShowing?.Invoke(_self, name) == true;
+    public bool IsWndShowing(string name) => isWndShowing?.Invoke(self, name) == true;
 
-    public void HideAllWnds() => _HideAllWnds?.Invoke(_self);
+    public void HideAllWnds() => hideAllWnds?.Invoke(self);
 
     /// <summary>Shows again what <see cref="HideAllWnds"/> hid.</summary>
-    public void ResumeWnds() => _ResumeWnds?.Invoke(_self);
+    public void ResumeWnds() => resumeWnds?.Invoke(self);
 
-    T? Find<T>(string name) where T : Delegate => _self.Get<LuaFunction>(name)?.As<T>();
+    T? Find<T>(string name) where T : Delegate => self.Get<LuaFunction>(name)?.As<T>();
 }

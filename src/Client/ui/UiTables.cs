@@ -65,18 +65,18 @@ public sealed partial class ResTargetLockListImp
 /// <summary>What an action opens or says before it is done, by its target and the item that is used.</summary>
 public sealed partial class Resaction_uiListImp
 {
-    Dictionary<string, Resaction_ui> ActionPrefabLookUp = [];
+    Dictionary<string, Resaction_ui> byActionAndPrefab = [];
 
     public override void FormatData() =>
-        ActionPrefabLookUp = RowsBy(row => GetActionPrefabKey(row.Action, row.Prefab, row.ItemPrefab));
+        byActionAndPrefab = RowsBy(row => GetActionPrefabKey(row.Action, row.Prefab, row.ItemPrefab));
 
     public string GetActionPrefabKey(int action, string? prefab, string? itemPrefab) =>
         $"{action}&{NameOrNone(prefab)}&{NameOrNone(itemPrefab)}";
 
     /// <summary>The row of exactly these, or the one for all others of that action.</summary>
     public Resaction_ui? GetEntityByActionAndPrefabAndItemPrefab(int action, string? prefab, string? itemPrefab) =>
-        ActionPrefabLookUp.GetValueOrDefault(GetActionPrefabKey(action, prefab, itemPrefab)) ??
-        ActionPrefabLookUp.GetValueOrDefault(GetActionPrefabKey(action, "", ""));
+        byActionAndPrefab.GetValueOrDefault(GetActionPrefabKey(action, prefab, itemPrefab)) ??
+        byActionAndPrefab.GetValueOrDefault(GetActionPrefabKey(action, "", ""));
 
     static string NameOrNone(string? name) => string.IsNullOrEmpty(name) ? "!" : name;
 }
@@ -161,19 +161,19 @@ public sealed partial class Resactionbutton_mergeListImp
 /// <summary>The tags that states of a property show as.</summary>
 public sealed partial class ResstateTabListImp
 {
-    readonly Dictionary<int, Dictionary<int, uint>> m_dic = [];
+    readonly Dictionary<int, Dictionary<int, uint>> tagsOfKinds = [];
 
     public override void FormatData()
     {
         foreach (var row in Rows)
         {
-            if (!m_dic.TryGetValue(row.ValueType, out var tags))
-                m_dic[row.ValueType] = tags = [];
+            if (!tagsOfKinds.TryGetValue(row.ValueType, out var tags))
+                tagsOfKinds[row.ValueType] = tags = [];
             tags[row.State] = (uint)row.MeisuState;
         }
     }
 
     /// <summary>0 for an unknown state; all bits for an unknown property.</summary>
     public uint GetMeisuTag(int ValueType, int state) =>
-        m_dic.TryGetValue(ValueType, out var tags) ? tags.GetValueOrDefault(state) : uint.MaxValue;
+        tagsOfKinds.TryGetValue(ValueType, out var tags) ? tags.GetValueOrDefault(state) : uint.MaxValue;
 }

@@ -5,12 +5,12 @@ namespace Game;
 /// <summary>The actions that one thing shows, by their names.</summary>
 public sealed class ArtAction
 {
-    readonly Dictionary<string, ArtActionItem> mItemLst = [];
+    readonly Dictionary<string, ArtActionItem> items = [];
 
     /// <exception cref="ArgumentException">It has an action of that name.</exception>
-    public void AddConfig(ResArtActionConfig row) => mItemLst.Add(row.ActionName, new ArtActionItem(row));
+    public void AddConfig(ResArtActionConfig row) => items.Add(row.ActionName, new ArtActionItem(row));
 
-    public ArtActionItem? GetItem(string actionName) => mItemLst.GetValueOrDefault(actionName);
+    public ArtActionItem? GetItem(string actionName) => items.GetValueOrDefault(actionName);
 }
 
 /// <summary>How a thing shows an action.</summary>

@@ -14,12 +14,12 @@ public abstract partial class LevelUnitManager
     /// <summary>Those that nobody shows; the next level uses them too.</summary>
     static readonly Stack<SceneObject> drawObjPool = new();
 
-    static SceneObject? mDrawObjPool;
+    static SceneObject? freeDrawObjs;
 
     /// <summary>An inactive object to keep them below.</summary>
-    public SceneObject DrawObjPool => mDrawObjPool is { Alive: true }
-        ? mDrawObjPool
-        : mDrawObjPool = new SceneObject("__DrawObjPool") { Persistent = true, Active = false };
+    public SceneObject DrawObjPool => freeDrawObjs is { Alive: true }
+        ? freeDrawObjs
+        : freeDrawObjs = new SceneObject("__DrawObjPool") { Persistent = true, Active = false };
 
     public SceneObject PopDrawObj()
     {

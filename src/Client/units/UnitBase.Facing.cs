@@ -16,8 +16,8 @@ public partial class UnitBase
     const float Radians = 0.017453292f;
 
     // Angles are compared in thousandths.
-    const int int2PI = 6283;
-    const int intPI = 3141;
+    const int FullTurn = 6283;
+    const int HalfTurn = 3141;
 
     /// <summary>Whole degrees.</summary>
     public int SkinWorldDir_deg { get; set; }
@@ -39,11 +39,11 @@ public partial class UnitBase
     /// <summary>From -3.142 to 3.14.</summary>
     public static float reduceAngle(float angle)
     {
-        int reduced = (int)(angle * 1000) % int2PI;
-        if (reduced < -intPI)
-            reduced += int2PI;
-        if (reduced >= intPI)
-            reduced -= int2PI;
+        int reduced = (int)(angle * 1000) % FullTurn;
+        if (reduced < -HalfTurn)
+            reduced += FullTurn;
+        if (reduced >= HalfTurn)
+            reduced -= FullTurn;
         return reduced / 1000f;
     }
 

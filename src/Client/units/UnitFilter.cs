@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed class UnitFilter : Singleton<UnitFilter>
 {
-    readonly NearestUnitMsg BackUnit = new();
+    readonly NearestUnitMsg backUnit = new();
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
@@ -32,12 +32,12 @@ public sealed class UnitFilter : Singleton<UnitFilter>
             return null;
         if (unit is { Alive: true } && (data == null
             || Vector3.DistanceSquared(unit.Skin.Position, player) < Vector3.DistanceSquared(data.Pos, player)))
-            (BackUnit.Prefab, BackUnit.Position) = (unit.Data.Prefab, unit.Skin.Position);
+            (backUnit.Prefab, backUnit.Position) = (unit.Data.Prefab, unit.Skin.Position);
         else if (data != null)
-            (BackUnit.Prefab, BackUnit.Position) = (data.Prefab, data.Pos);
+            (backUnit.Prefab, backUnit.Position) = (data.Prefab, data.Pos);
         else
             return null;
-        return BackUnit;
+        return backUnit;
     }
 
     /// <summary>The number of the nearest one that the player sees and can do something with; 0: none.</summary>

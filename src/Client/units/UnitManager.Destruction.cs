@@ -5,7 +5,7 @@ public partial class UnitManager
 {
     const int DestroyedBeforeCollecting = 500;
 
-    readonly List<UnitBase> mDestroyedUnitLst = [];
+    readonly List<UnitBase> destroyedUnits = [];
 
     /// <summary>Since <see cref="UseGC"/> last collected.</summary>
     public static int DestroyCount { get; set; }
@@ -36,19 +36,19 @@ public partial class UnitManager
     public void UpdateDestroyedUnitLst()
     {
         // One that goes may take others with it.
-        for (int i = 0; i < mDestroyedUnitLst.Count; i++)
+        for (int i = 0; i < destroyedUnits.Count; i++)
         {
-            if (!UnitBase.IsDestroyed(mDestroyedUnitLst[i]))
-                mDestroyedUnitLst[i].Destroy();
+            if (!UnitBase.IsDestroyed(destroyedUnits[i]))
+                destroyedUnits[i].Destroy();
         }
-        mDestroyedUnitLst.Clear();
+        destroyedUnits.Clear();
     }
 
     /// <summary>All units go, as the level does. The manager stays.</summary>
     public override void Destroy()
     {
-        mDestroyedUnitLst.InsertRange(0, UnitLst);
-        mDestroyedUnitLst.Reverse();
+        destroyedUnits.InsertRange(0, UnitLst);
+        destroyedUnits.Reverse();
         UpdateDestroyedUnitLst();
         UnitLst.Clear();
         UnitDic.Clear();
@@ -86,7 +86,7 @@ public partial class UnitManager
     {
         Unregister(unit);
         Map?.UnitDestroyed(unit);
-        mDestroyedUnitLst.Add(unit);
+        destroyedUnits.Add(unit);
         DestroyCount++;
         DestroyAllCount++;
     }

@@ -9,7 +9,7 @@ public partial class UnitManager
     /// <summary>So near to a place of resurrection a ghost can come back.</summary>
     const float ResurrectorRange = 3.2f;
 
-    bool BInResurrectorRange;
+    bool isNearResurrector;
 
     public virtual void Update()
     {
@@ -70,9 +70,9 @@ public partial class UnitManager
         bool inRange = Self?.Skin is { } player
             && GameApp.Instance.InteractionManager.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is { } resurrector
             && Vector3.Distance(player.Position, resurrector.Position) < ResurrectorRange;
-        if (inRange == BInResurrectorRange)
+        if (inRange == isNearResurrector)
             return;
-        BInResurrectorRange = inRange;
+        isNearResurrector = inRange;
         (inRange ? GameEvents.Death_OnEnterReborn : GameEvents.Death_OnExitReborn).Raise();
     }
 }

@@ -9,7 +9,7 @@ public partial class UnitManager
 {
     const float SecondsOfHiding = 1;
 
-    readonly List<UnitBase> HideHomestructureLst = [];
+    readonly List<UnitBase> hiddenStructures = [];
 
     /// <summary>1 is as bright as day; several lights may be brighter.</summary>
     public float GetLightAtPosition(Vector3 place)
@@ -65,17 +65,17 @@ public partial class UnitManager
                 || Vector3.Distance(unit.Skin.Position, building.Skin.Position) > reach)
                 continue;
             unit.Skin.DoLocalColorAnim(SecondsOfHiding, Color.Clear);
-            HideHomestructureLst.Add(unit);
+            hiddenStructures.Add(unit);
         }
     }
 
     public void ShowHomestructureNearly()
     {
-        foreach (var unit in HideHomestructureLst)
+        foreach (var unit in hiddenStructures)
         {
             if (unit.Alive)
                 unit.Skin.DoLocalColorAnim(SecondsOfHiding, Color.White);
         }
-        HideHomestructureLst.Clear();
+        hiddenStructures.Clear();
     }
 }

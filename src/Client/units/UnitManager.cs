@@ -10,13 +10,13 @@ public partial class UnitManager : BaseManager
     /// <summary>Numbers above are those of units that the client makes by itself.</summary>
     public const uint LocalStartUnitID = 500000;
 
-    readonly List<string> FilterCantDissolveLst = ["mandrake_active"];
+    readonly List<string> cantDissolve = ["mandrake_active"];
 
     /// <summary>Units that are complete: only what changes afterwards is news.</summary>
-    readonly HashSet<uint> CreatedUnits = [];
+    readonly HashSet<uint> createdUnits = [];
 
-    SceneObject? mUnitRoot;
-    SceneObject? mUnitPool;
+    SceneObject? unitRoot;
+    SceneObject? unitPool;
 
     public Dictionary<uint, UnitBase> UnitDic { get; } = [];
 
@@ -45,7 +45,7 @@ public partial class UnitManager : BaseManager
         get
         {
             CreateRoot();
-            return mUnitRoot!;
+            return unitRoot!;
         }
     }
 
@@ -55,7 +55,7 @@ public partial class UnitManager : BaseManager
         get
         {
             CreateRoot();
-            return mUnitPool!;
+            return unitPool!;
         }
     }
 
@@ -143,20 +143,20 @@ public partial class UnitManager : BaseManager
     public void ResetLocalUnitIDCount() => CurrentUnitID = LocalStartUnitID;
 
     /// <summary>Some things are gone at once.</summary>
-    public bool CheckFilterCanDissolve(string prefab) => !FilterCantDissolveLst.Contains(prefab);
+    public bool CheckFilterCanDissolve(string prefab) => !cantDissolve.Contains(prefab);
 
-    public void MarkCreateUnit(uint objId) => CreatedUnits.Add(objId);
+    public void MarkCreateUnit(uint objId) => createdUnits.Add(objId);
 
-    public void UnMarkCreateUnit(uint objId) => CreatedUnits.Remove(objId);
+    public void UnMarkCreateUnit(uint objId) => createdUnits.Remove(objId);
 
-    public void ClearCreateUnitsMark() => CreatedUnits.Clear();
+    public void ClearCreateUnitsMark() => createdUnits.Clear();
 
     /// <summary>False for what a unit came with.</summary>
     public bool IsPropChanged(uint objId)
     {
         if (!UnitBase.IsDestroyed(GetUnitByObjId(objId)))
-            return CreatedUnits.Contains(objId);
-        CreatedUnits.Remove(objId);
+            return createdUnits.Contains(objId);
+        createdUnits.Remove(objId);
         return true;
     }
 
@@ -169,11 +169,11 @@ public partial class UnitManager : BaseManager
 
     public void CreateRoot()
     {
-        if (mUnitRoot is { Alive: true })
+        if (unitRoot is { Alive: true })
             return;
         var manager = new SceneObject("__UnitManager") { Persistent = true };
-        mUnitRoot = new SceneObject("root", manager.Transform);
-        mUnitPool = new SceneObject("pool", manager.Transform) { Active = false };
+        unitRoot = new SceneObject("root", manager.Transform);
+        unitPool = new SceneObject("pool", manager.Transform) { Active = false };
     }
 
     /// <summary>Unless another one has its number by now.</summary>

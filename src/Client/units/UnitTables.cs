@@ -7,7 +7,7 @@ namespace PallixResource;
 /// <summary>How things show the actions done with them.</summary>
 public sealed partial class ResArtActionConfigListImp
 {
-    readonly Dictionary<int, ArtAction> mItemMap = [];
+    readonly Dictionary<int, ArtAction> byId = [];
 
     public override void FormatData()
     {
@@ -15,9 +15,9 @@ public sealed partial class ResArtActionConfigListImp
             GetItemAndAdd(row.ResID).AddConfig(row);
     }
 
-    public ArtAction GetItemAndAdd(int resId) => GetItem(resId) ?? (mItemMap[resId] = new ArtAction());
+    public ArtAction GetItemAndAdd(int resId) => GetItem(resId) ?? (byId[resId] = new ArtAction());
 
-    public ArtAction? GetItem(int resId) => mItemMap.GetValueOrDefault(resId);
+    public ArtAction? GetItem(int resId) => byId.GetValueOrDefault(resId);
 
     public ArtActionItem? GetArtActionItem(int resId, string actionName) =>
         resId == 0 ? null : GetItem(resId)?.GetItem(actionName);
@@ -45,39 +45,39 @@ public sealed partial class ResArtActorStateConfigListImp
 /// <summary>Numbers for the words that tell what a unit does. Of several for one word the last is its own.</summary>
 public sealed partial class Resaction_trans_animListImp
 {
-    readonly Dictionary<string, uint> mStrToInt = [];
-    readonly Dictionary<uint, string> mIntToStr = [];
-    readonly Dictionary<uint, uint> mIntToInt = [];
+    readonly Dictionary<string, uint> nameToNumber = [];
+    readonly Dictionary<uint, string> numberToName = [];
+    readonly Dictionary<uint, uint> numberToNumber = [];
 
     public override void FormatData()
     {
         foreach (var row in Rows)
         {
-            mStrToInt[row.AnimTag] = (uint)row.ID;
-            mIntToStr[(uint)row.ID] = row.AnimTag;
+            nameToNumber[row.AnimTag] = (uint)row.ID;
+            numberToName[(uint)row.ID] = row.AnimTag;
         }
-        foreach (var (id, tag) in mIntToStr)
-            mIntToInt[id] = GetID(tag);
+        foreach (var (id, tag) in numberToName)
+            numberToNumber[id] = GetID(tag);
     }
 
     /// <summary>0 for an unknown word.</summary>
-    public uint GetID(string tag) => mStrToInt.GetValueOrDefault(tag);
+    public uint GetID(string tag) => nameToNumber.GetValueOrDefault(tag);
 
     /// <summary>An empty text for an unknown number.</summary>
-    public string GetTag(uint id) => mIntToStr.GetValueOrDefault(id, "");
+    public string GetTag(uint id) => numberToName.GetValueOrDefault(id, "");
 
     /// <summary>The number that its word has by itself; an unknown one stays as it is.</summary>
-    public uint GetIDByID(uint id) => mIntToInt.GetValueOrDefault(id, id);
+    public uint GetIDByID(uint id) => numberToNumber.GetValueOrDefault(id, id);
 }
 
 /// <summary>How high above units of a template their name floats.</summary>
 public sealed partial class ResallprefabsListImp
 {
-    Dictionary<string, Resallprefabs> prefab_Lookup = [];
+    Dictionary<string, Resallprefabs> byPrefab = [];
 
-    public override void FormatData() => prefab_Lookup = RowsBy(row => row.Prefab);
+    public override void FormatData() => byPrefab = RowsBy(row => row.Prefab);
 
-    public Resallprefabs? GetPrefab(string prefab) => prefab_Lookup.GetValueOrDefault(prefab);
+    public Resallprefabs? GetPrefab(string prefab) => byPrefab.GetValueOrDefault(prefab);
 }
 
 /// <summary>What creatures are like, by the names of their templates.</summary>
@@ -120,12 +120,12 @@ public sealed partial class ReshandbookListImp
 /// <summary>The numbers of unit templates.</summary>
 public sealed partial class Resprefab2templateListImp
 {
-    Dictionary<string, Resprefab2template> mDic = [];
+    Dictionary<string, Resprefab2template> byPrefab = [];
 
-    public override void FormatData() => mDic = RowsBy(row => row.Name);
+    public override void FormatData() => byPrefab = RowsBy(row => row.Name);
 
     /// <summary>0 when the name has none.</summary>
-    public int GetTemplateId(string name) => mDic.GetValueOrDefault(name)?.Id ?? 0;
+    public int GetTemplateId(string name) => byPrefab.GetValueOrDefault(name)?.Id ?? 0;
 
     /// <summary>An empty text when nothing has that number.</summary>
     public string GetName(int templateId) => Find(templateId)?.Name ?? "";
@@ -134,11 +134,11 @@ public sealed partial class Resprefab2templateListImp
 /// <summary>How much room units of a template take.</summary>
 public sealed partial class ResprefabradiusListImp
 {
-    Dictionary<string, Resprefabradius> mDic = [];
+    Dictionary<string, Resprefabradius> byPrefab = [];
 
-    public override void FormatData() => mDic = RowsBy(row => row.Preafab);
+    public override void FormatData() => byPrefab = RowsBy(row => row.Preafab);
 
-    public Resprefabradius? GetEntity(string prefabName) => mDic.GetValueOrDefault(prefabName);
+    public Resprefabradius? GetEntity(string prefabName) => byPrefab.GetValueOrDefault(prefabName);
 }
 
 /// <summary>The skills that players learn.</summary>

@@ -154,12 +154,12 @@ public sealed partial class ResminimapiconListImp
 /// <summary>What the people of the world do and say.</summary>
 public sealed partial class ResnpcscriptListImp
 {
-    readonly HashSet<string> NPCLookup = [];
+    readonly HashSet<string> people = [];
 
     public override void FormatData() =>
-        NPCLookup.UnionWith(Rows.Select(row => row.Prefabs.Trim().Trim('"')).Where(prefab => prefab != ""));
+        people.UnionWith(Rows.Select(row => row.Prefabs.Trim().Trim('"')).Where(prefab => prefab != ""));
 
-    public bool IsNpc(string? prefab) => !string.IsNullOrEmpty(prefab) && NPCLookup.Contains(prefab.Trim());
+    public bool IsNpc(string? prefab) => !string.IsNullOrEmpty(prefab) && people.Contains(prefab.Trim());
 }
 
 /// <summary>The looks that a player's own world can have.</summary>
@@ -209,13 +209,13 @@ public sealed partial class Ressullbeck_new_orderListImp
 public sealed partial class RestranscriptListImp
 {
     // For scripts that ask for dungeons by the names of their kinds. None are listed so: kinds have numbers.
-    readonly List<string> Types = [];
-    readonly Dictionary<string, List<Restranscript>> Dic = [];
+    readonly List<string> types = [];
+    readonly Dictionary<string, List<Restranscript>> byType = [];
 
-    public List<string> GetTypeList() => Types;
+    public List<string> GetTypeList() => types;
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
-    public List<Restranscript> GetLevelList(string type) => Dic[type];
+    public List<Restranscript> GetLevelList(string type) => byType[type];
 
     public override void FormatData()
     {

@@ -10,14 +10,14 @@ namespace Engine.Scripting;
 public sealed class ExportedTypes
 {
     /// <summary>Plain values, collections and what every object and exception has: exported to all scripts.</summary>
-    static readonly Type[] Basic =
+    static readonly Type[] basic =
     [
         typeof(object), typeof(string), typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong),
         typeof(float), typeof(double), typeof(DateTime), typeof(TimeSpan), typeof(Array), typeof(Exception),
         typeof(List<>), typeof(Dictionary<,>), typeof(KeyValuePair<,>),
     ];
 
-    static readonly string? Collections = typeof(ICollection<>).Namespace;
+    static readonly string? collections = typeof(ICollection<>).Namespace;
 
     readonly string[] order;
     readonly Dictionary<string, TypeEntry> entries = [];
@@ -33,7 +33,7 @@ public sealed class ExportedTypes
         this.order = order;
         names = new(IndexNames);
         extensions = new(IndexExtensions);
-        Add(Basic);
+        Add(basic);
     }
 
     /// <summary>Adds types; everything must be added before the first script asks.</summary>
@@ -81,7 +81,7 @@ public sealed class ExportedTypes
                 break;
             }
         }
-        foreach (var contract in type.GetInterfaces().Where(contract => Contains(contract) || contract.Namespace == Collections))
+        foreach (var contract in type.GetInterfaces().Where(contract => Contains(contract) || contract.Namespace == collections))
             yield return contract;
     }
 

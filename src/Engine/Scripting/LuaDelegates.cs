@@ -6,9 +6,9 @@ namespace Engine.Scripting;
 /// <summary>Makes delegates that call a Lua function. Once its environment has ended, they do nothing.</summary>
 static class LuaDelegates
 {
-    static readonly ConditionalWeakTable<Type, Func<LuaFunction, Delegate>> Factories = [];
+    static readonly ConditionalWeakTable<Type, Func<LuaFunction, Delegate>> factories = [];
 
-    public static Delegate Create(Type type, LuaFunction function) => Factories.GetValue(type, Factory)(function);
+    public static Delegate Create(Type type, LuaFunction function) => factories.GetValue(type, Factory)(function);
 
     /// <summary>
     /// function => (a, ref b) => { lua = env.Begin(function); push a, b; env.Invoke(); b = second result; return the first; }

@@ -63,7 +63,7 @@ public sealed unsafe partial class LuaEnv
     {
         if (value == null)
             return default;
-        var env = (value as LuaReference)?.Environment ?? Environments.Find(static env => env?.CanRun == true);
+        var env = (value as LuaReference)?.Environment ?? environments.Find(static env => env?.CanRun == true);
         return env == null ? (T)value : env.ConvertTo<T>(value);
     }
 

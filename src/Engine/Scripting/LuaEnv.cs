@@ -12,7 +12,7 @@ public delegate byte[]? LuaLoader(ref string name);
 public sealed unsafe partial class LuaEnv : IDisposable
 {
     /// <summary>All environments by number, those of other threads too. Locked for writing.</summary>
-    static readonly List<LuaEnv?> Environments = [];
+    static readonly List<LuaEnv?> environments = [];
 
     readonly int thread = Environment.CurrentManagedThreadId;
     readonly nint state;
@@ -129,20 +129,20 @@ public sealed unsafe partial class LuaEnv : IDisposable
     /// <summary>Keeps the environment's number beside the state, from where Lua copies it into every coroutine.</summary>
     void Register()
     {
-        lock (Environments)
+        lock (environments)
         {
-            int number = Environments.IndexOf(null);
+            int number = environments.IndexOf(null);
             if (number < 0)
             {
-                number = Environments.Count;
-                Environments.Add(null);
+                number = environments.Count;
+                environments.Add(null);
             }
-            Environments[number] = this;
+            environments[number] = this;
             ((nint*)state)[-1] = number;
         }
     }
 
-    static LuaEnv Of(nint lua) => Environments[(int)((nint*)lua)[-1]]!;
+    static LuaEnv Of(nint lua) => environments[(int)((nint*)lua)[-1]]!;
 
     void CloseWhenIdle()
     {
@@ -153,8 +153,8 @@ public sealed unsafe partial class LuaEnv : IDisposable
         EndLimits();
         lua_close(state); // this still releases objects
         NativeMemory.Free(ledger);
-        lock (Environments)
-            Environments[number] = null;
+        lock (environments)
+            environments[number] = null;
     }
 
     void Demand()

@@ -13,7 +13,7 @@ static class MemberBinder
     const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
     const BindingFlags Static = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
 
-    static readonly (string Lua, string Method)[] OperatorNames =
+    static readonly (string Lua, string Method)[] operatorNames =
     [
         ("__add", "op_Addition"), ("__sub", "op_Subtraction"), ("__mul", "op_Multiply"), ("__div", "op_Division"),
         ("__mod", "op_Modulus"), ("__unm", "op_UnaryNegation"), ("__lt", "op_LessThan"), ("__le", "op_LessThanOrEqual"),
@@ -82,7 +82,7 @@ static class MemberBinder
 
     public static IEnumerable<(string Name, LuaCallback Callback)> Operators(Type type)
     {
-        foreach (var (name, method) in OperatorNames)
+        foreach (var (name, method) in operatorNames)
         {
             if (type.GetMember(method, Static).OfType<MethodInfo>().ToArray() is { Length: > 0 } forms)
                 yield return (name, Overloads.Of(forms, method));

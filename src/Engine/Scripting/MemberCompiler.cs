@@ -13,8 +13,8 @@ static class MemberCompiler
     /// </summary>
     const int CallsBeforeCompiling = 30;
 
-    static readonly ParameterExpression Env = Expression.Parameter(typeof(LuaEnv), "env");
-    static readonly ParameterExpression Lua = Expression.Parameter(typeof(nint), "lua");
+    static readonly ParameterExpression envParameter = Expression.Parameter(typeof(LuaEnv), "env");
+    static readonly ParameterExpression luaParameter = Expression.Parameter(typeof(nint), "lua");
 
     /// <summary>Whether values of a type can pass between C# and Lua.</summary>
     public static bool Passes(Type type) =>
@@ -82,7 +82,7 @@ static class MemberCompiler
         int calls = 0;
         return (env, lua) =>
         {
-            source ??= Expression.Lambda<LuaCallback>(body(), Env, Lua);
+            source ??= Expression.Lambda<LuaCallback>(body(), envParameter, luaParameter);
             run ??= source.Compile(preferInterpretation: true);
             if (calls < CallsBeforeCompiling && ++calls == CallsBeforeCompiling)
                 Task.Run(() => run = source.Compile());
@@ -104,19 +104,19 @@ static class MemberCompiler
     static Expression Argument(ParameterInfo parameter, Type type, int place)
     {
         if (parameter.IsDefined(typeof(ParamArrayAttribute)))
-            return Call(nameof(Rest), [type.GetElementType()!], Env, Lua, Expression.Constant(place));
+            return Call(nameof(Rest), [type.GetElementType()!], envParameter, luaParameter, Expression.Constant(place));
         if (!parameter.HasDefaultValue)
             return Argument(type, place);
         Expression fallback = parameter.DefaultValue == null
             ? Expression.Default(type)
             : Expression.Convert(Expression.Constant(parameter.DefaultValue), type);
-        return Expression.Condition(Call(nameof(IsAbsent), [], Lua, Expression.Constant(place)), fallback, Argument(type, place));
+        return Expression.Condition(Call(nameof(IsAbsent), [], luaParameter, Expression.Constant(place)), fallback, Argument(type, place));
     }
 
     static MethodCallExpression Argument(Type type, int place) =>
-        Expression.Call(Env, nameof(LuaEnv.Read), [type], Lua, Expression.Constant(place));
+        Expression.Call(envParameter, nameof(LuaEnv.Read), [type], luaParameter, Expression.Constant(place));
 
-    static MethodCallExpression Return(Expression value) => Expression.Call(Env, nameof(LuaEnv.Push), [value.Type], Lua, value);
+    static MethodCallExpression Return(Expression value) => Expression.Call(envParameter, nameof(LuaEnv.Push), [value.Type], luaParameter, value);
 
     static MethodCallExpression Call(string name, Type[] types, params Expression[] arguments) =>
         Expression.Call(typeof(MemberCompiler), name, types, arguments);

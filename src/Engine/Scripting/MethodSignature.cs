@@ -5,7 +5,7 @@ namespace Engine.Scripting;
 /// <summary>Names one form of a method by its parameters, as in source: Hit(int, string).</summary>
 static class MethodSignature
 {
-    static readonly Dictionary<Type, string> Keywords = new()
+    static readonly Dictionary<Type, string> keywords = new()
     {
         [typeof(object)] = "object", [typeof(string)] = "string", [typeof(bool)] = "bool", [typeof(char)] = "char",
         [typeof(int)] = "int", [typeof(uint)] = "uint", [typeof(long)] = "long", [typeof(ulong)] = "ulong",
@@ -27,5 +27,5 @@ static class MethodSignature
         type.IsByRef ? Of(type.GetElementType()!)
         : type.IsArray ? Of(type.GetElementType()!) + "[]"
         : type.IsGenericType ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(Of))}>"
-        : Keywords.GetValueOrDefault(type, type.Name);
+        : keywords.GetValueOrDefault(type, type.Name);
 }

@@ -18,7 +18,7 @@ public sealed partial class JAnimLoader
     {
         if (ReadHead(file) is not { } head)
             return null;
-        var anims = into ?? mAnimCache.New();
+        var anims = into ?? animCache.New();
         for (int i = 0; i < head.Count; i++)
         {
             var anim = SimplePool<JAnim>.New();

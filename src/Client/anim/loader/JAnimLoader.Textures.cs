@@ -10,21 +10,21 @@ public sealed partial class JAnimLoader
     const string RedirectTable = "tex/1000/RepeatTextures.bytes";
 
     /// <summary>Textures that are the same as others, which are loaded instead.</summary>
-    static readonly Dictionary<string, string> mRedirectTextures = [];
+    static readonly Dictionary<string, string> redirectTextures = [];
 
-    static readonly CachePool<Texture2DItem> mPersistantTextureCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
-    static readonly CachePool<Texture2DItem> mTextureCache = new(TEXTURE_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
-    static readonly Dictionary<Shader, Material> mShaderMaterialIdx = [];
+    static readonly CachePool<Texture2DItem> persistentTextureCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly CachePool<Texture2DItem> textureCache = new(TEXTURE_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly Dictionary<Shader, Material> materialsOfShaders = [];
 
     /// <summary>When to ask again for what couldn't be loaded; never for what isn't there.</summary>
     static readonly Dictionary<string, double> errorTex = [];
 
-    static readonly HashSet<string> mBLoading = [];
+    static readonly HashSet<string> loadingIds = [];
 
     /// <summary>The requests by path.</summary>
-    static readonly Dictionary<string, uint> mLoadingFileName = [];
+    static readonly Dictionary<string, uint> loadingFileName = [];
 
-    static Texture2DItem? sTempTextureItem;
+    static Texture2DItem? tempTextureItem;
 
     public static string DefaultAssetTexFolder => "tex/";
 
@@ -36,13 +36,13 @@ public sealed partial class JAnimLoader
     {
         get
         {
-            if (sTempTextureItem?.mtexture is not { Alive: true })
+            if (tempTextureItem?.mtexture is not { Alive: true })
             {
                 byte[] clearRed = [255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0];
                 var texture = Screen.Gpu.CreateTexture(2, 2, TextureKind.Color, TextureWrap.Clamp, smooth: true, clearRed);
-                sTempTextureItem = new Texture2DItem { mtexture = texture };
+                tempTextureItem = new Texture2DItem { mtexture = texture };
             }
-            return sTempTextureItem;
+            return tempTextureItem;
         }
     }
 
@@ -66,7 +66,7 @@ public sealed partial class JAnimLoader
                 // One that can't be loaded isn't waited for.
                 complete &= !Texture2DItem.IsEmpty(item) || HasFailed(IdOf(build.mFileName, build.mMaterialNames[i]));
             }
-            if (item != null && item != sTempTextureItem)
+            if (item != null && item != tempTextureItem)
                 item.UpdateLife();
         }
         return complete;
@@ -76,26 +76,26 @@ public sealed partial class JAnimLoader
     public static Texture2DItem GetTexture2DFromWexaTex(string asset, string material, bool async)
     {
         string id = IdOf(asset, material);
-        var cache = persistantTextureFilenames.Contains(asset) ? mPersistantTextureCache : mTextureCache;
+        var cache = persistantTextureFilenames.Contains(asset) ? persistentTextureCache : textureCache;
         if (HasFailed(id))
             return TempTexture;
         var item = cache.Get(id);
         if (!Texture2DItem.IsEmpty(item))
             return item!;
-        LoadTexture2DFromWexaTex(id, cache == mTextureCache ? LoadTextureCB : LoadPersistantTextureCB, async);
+        LoadTexture2DFromWexaTex(id, cache == textureCache ? LoadTextureCB : LoadPersistantTextureCB, async);
         return cache.Get(id) ?? TempTexture;
     }
 
     /// <param name="callback">Gets the texture with its id, or none.</param>
     public static void LoadTexture2DFromWexaTex(string id, Action<Texture?, string> callback, bool async)
     {
-        if (!mBLoading.Add(id))
+        if (!loadingIds.Add(id))
             return;
         string file = id.Replace(".tex", ".png");
         bool found = Try(AssetTexFolder + file) || AssetTexFolder != DefaultAssetTexFolder && Try(DefaultAssetTexFolder + file);
         if (found)
             return;
-        mBLoading.Remove(id);
+        loadingIds.Remove(id);
         errorTex[id] = double.PositiveInfinity;
         Log.Error($"The texture {file} is missing");
 
@@ -108,12 +108,12 @@ public sealed partial class JAnimLoader
                 bool queued = RM.GetInstance().LoadResourceAsync<Texture, string, string, Action<Texture?, string>>(
                     path, out uint request, LoadResourceAsyncCB, id, path, callback, 0, 1);
                 if (queued)
-                    mLoadingFileName[path] = request;
+                    loadingFileName[path] = request;
                 return queued;
             }
             if (RM.GetInstance().LoadResource<Texture>(path, 1) is not { } texture)
                 return false;
-            mBLoading.Remove(id);
+            loadingIds.Remove(id);
             callback(texture, id);
             return true;
         }
@@ -121,39 +121,39 @@ public sealed partial class JAnimLoader
 
     public static void LoadResourceAsyncCB(Texture? texture, string id, string path, Action<Texture?, string> callback)
     {
-        mBLoading.Remove(id);
-        bool wanted = mLoadingFileName.Remove(path);
+        loadingIds.Remove(id);
+        bool wanted = loadingFileName.Remove(path);
         if (texture != null)
             callback(texture, id);
         else if (wanted)
             errorTex[id] = Clock.GameTime + TEXTURE_CACHE_TIME;
     }
 
-    public static void LoadTextureCB(Texture? texture, string id) => Keep(mTextureCache, texture, id);
+    public static void LoadTextureCB(Texture? texture, string id) => Keep(textureCache, texture, id);
 
-    public static void LoadPersistantTextureCB(Texture? texture, string id) => Keep(mPersistantTextureCache, texture, id);
+    public static void LoadPersistantTextureCB(Texture? texture, string id) => Keep(persistentTextureCache, texture, id);
 
     /// <summary>The one material of a shader; what differs between renderers are the values of their slots.</summary>
     public static Material? GetMaterial(Shader? shader)
     {
         if (shader == null)
             return null;
-        if (!mShaderMaterialIdx.TryGetValue(shader, out var material))
-            mShaderMaterialIdx[shader] = material = new Material(shader);
+        if (!materialsOfShaders.TryGetValue(shader, out var material))
+            materialsOfShaders[shader] = material = new Material(shader);
         return material;
     }
 
     /// <summary>Lets all textures load again, perhaps from the folder of another quality.</summary>
     public static void ClearTextureCache()
     {
-        mTextureCache.Clear();
+        textureCache.Clear();
         JAnimRender.ClearCache();
-        mBLoading.Clear();
+        loadingIds.Clear();
 
         // By path, what is asked for anew within this second would be cancelled, too.
-        foreach (uint request in mLoadingFileName.Values)
+        foreach (uint request in loadingFileName.Values)
             RM.GetInstance().CancelLoading(request);
-        mLoadingFileName.Clear();
+        loadingFileName.Clear();
     }
 
     static bool HasFailed(string id) => errorTex.TryGetValue(id, out double nextTry) && Clock.GameTime < nextTry;
@@ -167,14 +167,14 @@ public sealed partial class JAnimLoader
         foreach (string line in text.Split("\r\n"))
         {
             if (line.Split(',') is [var id, var same, ..])
-                mRedirectTextures[id] = same;
+                redirectTextures[id] = same;
         }
     }
 
     static string IdOf(string asset, string material)
     {
         string id = $"{asset}/{material}";
-        return mRedirectTextures.GetValueOrDefault(id, id);
+        return redirectTextures.GetValueOrDefault(id, id);
     }
 
     static void Keep(CachePool<Texture2DItem> cache, Texture? texture, string id)

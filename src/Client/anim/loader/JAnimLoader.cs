@@ -26,11 +26,11 @@ public sealed partial class JAnimLoader
     public static readonly IReadOnlyList<string> persistantTextureFilenames =
         [DEFAULT_ANIM_NAME, DEFAULT_LOADING_NAME, "loading"];
 
-    static readonly CachePool<JBuild> mBuildCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
-    static readonly CachePool<JAnimsDesc> mAnimDescCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
-    static readonly CachePool<JAnims> mPersistantAnimsCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
-    static readonly CachePool<JAnims> mAnimCache = new(ANIM_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
-    static readonly Stack<List<JAnimDesc>> mAnimDescLstCache = new();
+    static readonly CachePool<JBuild> buildCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly CachePool<JAnimsDesc> animDescCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly CachePool<JAnims> persistentAnimsCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly CachePool<JAnims> animCache = new(ANIM_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly Stack<List<JAnimDesc>> freeAnimDescLists = new();
 
     static JAnimLoader()
     {
@@ -41,7 +41,7 @@ public sealed partial class JAnimLoader
         foreach (string name in persistantTextureFilenames)
         {
             if (ReadAnims(name, new JAnims()) is { } anims)
-                mPersistantAnimsCache.Put(name, anims);
+                persistentAnimsCache.Put(name, anims);
         }
         defAnimDesc = GetAnimDesc(DEFAULT_ANIM_NAME);
         defBuild = GetBuild(DEFAULT_ANIM_NAME);
@@ -58,20 +58,20 @@ public sealed partial class JAnimLoader
     public static JAnims? defAnims { get; private set; }
 
     /// <summary>Loads at once what isn't there yet; null when it can't be.</summary>
-    public static JAnims? GetAnims(string name) => TryGetAnims(name) ?? Keep(mAnimCache, name, ReadAnims(name, null));
+    public static JAnims? GetAnims(string name) => TryGetAnims(name) ?? Keep(animCache, name, ReadAnims(name, null));
 
     public static JAnimsDesc? GetAnimDesc(string name) => TryGetAnimDesc(name)
-        ?? Keep(mAnimDescCache, name, Read(name, AnimEntry, static (file, name) => ReadDescription(file, name)));
+        ?? Keep(animDescCache, name, Read(name, AnimEntry, static (file, name) => ReadDescription(file, name)));
 
     public static JBuild? GetBuild(string name) => TryGetBuild(name)
-        ?? Keep(mBuildCache, name, Read(name, BuildEntry, static (file, name) => ReadBuild(file, name)));
+        ?? Keep(buildCache, name, Read(name, BuildEntry, static (file, name) => ReadBuild(file, name)));
 
     /// <summary>Null when it isn't loaded. Finding it counts as use.</summary>
-    public static JAnims? TryGetAnims(string name) => mPersistantAnimsCache.Get(name) ?? mAnimCache.Get(name);
+    public static JAnims? TryGetAnims(string name) => persistentAnimsCache.Get(name) ?? animCache.Get(name);
 
-    public static JAnimsDesc? TryGetAnimDesc(string name) => mAnimDescCache.Get(name);
+    public static JAnimsDesc? TryGetAnimDesc(string name) => animDescCache.Get(name);
 
-    public static JBuild? TryGetBuild(string name) => mBuildCache.Get(name);
+    public static JBuild? TryGetBuild(string name) => buildCache.Get(name);
 
     /// <summary>
     /// Gives what is loaded already, or begins to read the file. The callback then first tries to get the record, which an
@@ -88,13 +88,13 @@ public sealed partial class JAnimLoader
     public static JBuild? GetBuildAsync(string name, Action<string, string, int> callback, out string path) =>
         Begin(TryGetBuild(name), name, BuildEntry, callback, prior: false, out path);
 
-    public static void GetAnimsAsyncCallback(string name, string path, int length) => Keep(mAnimCache, name,
+    public static void GetAnimsAsyncCallback(string name, string path, int length) => Keep(animCache, name,
         Guard(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, _) => LoadAnim(file, null)));
 
-    public static void GetAnimDescAsyncCallback(string name, string path, int length) => Keep(mAnimDescCache, name,
+    public static void GetAnimDescAsyncCallback(string name, string path, int length) => Keep(animDescCache, name,
         Guard(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadDescription(file, name)));
 
-    public static void GetBuildAsyncCallback(string name, string path, int length) => Keep(mBuildCache, name,
+    public static void GetBuildAsyncCallback(string name, string path, int length) => Keep(buildCache, name,
         Guard(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadBuild(file, name)));
 
     /// <summary>What the read of an asset's animations is cancelled by.</summary>
@@ -113,12 +113,12 @@ public sealed partial class JAnimLoader
     }
 
     /// <summary>An empty list, perhaps used before.</summary>
-    public static List<JAnimDesc> PopAnimDescLst() => mAnimDescLstCache.TryPop(out var list) ? list : [];
+    public static List<JAnimDesc> PopAnimDescLst() => freeAnimDescLists.TryPop(out var list) ? list : [];
 
     public static void PushAnimDescLst(List<JAnimDesc> list)
     {
         list.Clear();
-        mAnimDescLstCache.Push(list);
+        freeAnimDescLists.Push(list);
     }
 
     /// <summary>Reads an animation file past all caches.</summary>
@@ -129,17 +129,17 @@ public sealed partial class JAnimLoader
     /// <summary>Each frame: lets go of what nobody has used for a while.</summary>
     public static void UpdateLife()
     {
-        mAnimCache.UpdateLife();
-        mTextureCache.UpdateLife();
+        animCache.UpdateLife();
+        textureCache.UpdateLife();
         JAnimRender.UpdateCacheLife();
     }
 
     /// <summary>Forgets what belongs to a level that was left.</summary>
     public static void ClearCache()
     {
-        mBuildCache.Clear();
-        mAnimCache.Clear();
-        mTextureCache.Clear();
+        buildCache.Clear();
+        animCache.Clear();
+        textureCache.Clear();
         JAnimRender.ClearCache();
     }
 

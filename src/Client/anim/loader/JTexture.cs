@@ -6,23 +6,23 @@ namespace Game;
 /// </summary>
 public sealed class JTexture
 {
-    readonly List<Texture2DItem?> mTextures = [];
+    readonly List<Texture2DItem?> textures = [];
 
-    public int TextureCount => mTextures.Count;
+    public int TextureCount => textures.Count;
 
     /// <summary>None for a number that it doesn't have.</summary>
-    public Texture2DItem? GetTextureByIdx(int index) => index >= 0 && index < mTextures.Count ? mTextures[index] : null;
+    public Texture2DItem? GetTextureByIdx(int index) => index >= 0 && index < textures.Count ? textures[index] : null;
 
     public void SetTextureByIdx(int index, Texture2DItem? item)
     {
-        SetTextureNum(Math.Max(index + 1, mTextures.Count));
-        mTextures[index] = item;
+        SetTextureNum(Math.Max(index + 1, textures.Count));
+        textures[index] = item;
     }
 
     public void SetTextureNum(int count)
     {
-        while (mTextures.Count < count)
-            mTextures.Add(null);
-        mTextures.RemoveRange(count, mTextures.Count - count);
+        while (textures.Count < count)
+            textures.Add(null);
+        textures.RemoveRange(count, textures.Count - count);
     }
 }

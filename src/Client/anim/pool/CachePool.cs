@@ -10,20 +10,20 @@ namespace Game;
 /// <param name="capacity">So many are kept aside; further ones are destroyed.</param>
 public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLifeCycle, new()
 {
-    readonly Dictionary<string, T> mCacheDict = [];
+    readonly Dictionary<string, T> cacheDict = [];
 
     /// <summary>In use, in the order in which they came.</summary>
-    readonly LinkedList<T> mCache = new();
+    readonly LinkedList<T> cache = new();
 
     /// <summary>Set aside, from the oldest to the newest.</summary>
-    readonly LinkedList<T> mPool = new();
+    readonly LinkedList<T> pool = new();
 
-    float mLastUpdateTime;
+    float lastUpdateTime;
 
     /// <summary>One that was set aside, emptied, or a new one. It belongs to no name yet.</summary>
     public T New()
     {
-        if (mPool.First is not { } link)
+        if (pool.First is not { } link)
             return new T();
         var obj = link.Value;
         Forget(obj);
@@ -35,13 +35,13 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
     /// <summary>Finding it counts as use.</summary>
     public T? Get(string name)
     {
-        if (!mCacheDict.TryGetValue(name, out var obj))
+        if (!cacheDict.TryGetValue(name, out var obj))
             return null;
         obj.UpdateLife();
-        if (obj.Link is LinkedListNode<T> link && link.List == mPool)
+        if (obj.Link is LinkedListNode<T> link && link.List == pool)
         {
-            mPool.Remove(link);
-            mCache.AddLast(link);
+            pool.Remove(link);
+            cache.AddLast(link);
         }
         return obj;
     }
@@ -51,12 +51,12 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
     {
         if (obj.Link != null)
             return;
-        if (mCacheDict.TryGetValue(name, out var former))
+        if (cacheDict.TryGetValue(name, out var former))
             Forget(former);
         obj.name = name;
-        obj.Link = mCache.AddLast(obj);
+        obj.Link = cache.AddLast(obj);
         obj.UpdateLife();
-        mCacheDict[name] = obj;
+        cacheDict[name] = obj;
     }
 
     /// <summary>Called each frame; looks through the records once in <c>keepTime</c> seconds.</summary>
@@ -65,12 +65,12 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
         float now = (float)Clock.GameTime;
         if (keepTime == 0)
             return;
-        if (mLastUpdateTime == 0)
-            mLastUpdateTime = now;
-        if (now - mLastUpdateTime < keepTime)
+        if (lastUpdateTime == 0)
+            lastUpdateTime = now;
+        if (now - lastUpdateTime < keepTime)
             return;
-        mLastUpdateTime = now;
-        for (var link = mCache.First; link != null;)
+        lastUpdateTime = now;
+        for (var link = cache.First; link != null;)
         {
             var next = link.Next;
             if (link.Value.GetUpdateLife() is > 0 and var used && used < now - keepTime)
@@ -81,22 +81,22 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
 
     public void Clear()
     {
-        foreach (var obj in mCacheDict.Values)
+        foreach (var obj in cacheDict.Values)
         {
             obj.Link = null;
             obj.Destroy();
         }
-        mCacheDict.Clear();
-        mCache.Clear();
-        mPool.Clear();
+        cacheDict.Clear();
+        cache.Clear();
+        pool.Clear();
     }
 
     void SetAside(LinkedListNode<T> link)
     {
-        if (mPool.Count < capacity)
+        if (pool.Count < capacity)
         {
-            mCache.Remove(link);
-            mPool.AddLast(link);
+            cache.Remove(link);
+            pool.AddLast(link);
             return;
         }
         Forget(link.Value);
@@ -108,6 +108,6 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
         var link = (LinkedListNode<T>)obj.Link!;
         link.List!.Remove(link);
         obj.Link = null;
-        mCacheDict.Remove(obj.name!);
+        cacheDict.Remove(obj.name!);
     }
 }

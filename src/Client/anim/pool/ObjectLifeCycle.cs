@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Base of whole files and textures that are kept for some time after their last use.</summary>
 public abstract class ObjectLifeCycle
 {
-    float mUpdateLife;
+    float updateLife;
 
     /// <summary>What it is cached as.</summary>
     public string? name { get; internal set; }
@@ -20,8 +20,8 @@ public abstract class ObjectLifeCycle
     public virtual void Destroy() { }
 
     /// <summary>Marks it as used now.</summary>
-    public void UpdateLife() => mUpdateLife = (float)Clock.GameTime;
+    public void UpdateLife() => updateLife = (float)Clock.GameTime;
 
     /// <summary>Seconds of game time at its last use; 0 before the first one.</summary>
-    public float GetUpdateLife() => mUpdateLife;
+    public float GetUpdateLife() => updateLife;
 }

@@ -5,27 +5,27 @@ public static class SimplePool<T> where T : SimplePoolItem, new()
 {
     const int UsualCapacity = 500;
 
-    static readonly Queue<T> mPool = new();
-    static int mCapacity = UsualCapacity;
+    static readonly Queue<T> pool = new();
+    static int mostKept = UsualCapacity;
 
-    public static int Count => mPool.Count;
+    public static int Count => pool.Count;
 
     /// <summary>How many it keeps; they are made as they are needed, so that the start is quick.</summary>
-    public static void SetCapacity(int capacity) => mCapacity = capacity;
+    public static void SetCapacity(int capacity) => mostKept = capacity;
 
-    public static T New() => mPool.TryDequeue(out var item) ? item : new T();
+    public static T New() => pool.TryDequeue(out var item) ? item : new T();
 
     public static void Delete(T? obj)
     {
         if (obj == null)
             return;
-        if (mPool.Count >= mCapacity)
+        if (pool.Count >= mostKept)
         {
             obj.Destroy();
             return;
         }
         obj.Reset();
-        mPool.Enqueue(obj);
+        pool.Enqueue(obj);
     }
 
     /// <summary>Gives back all of a list and empties it.</summary>
@@ -38,7 +38,7 @@ public static class SimplePool<T> where T : SimplePoolItem, new()
 
     public static void Clear()
     {
-        while (mPool.TryDequeue(out var item))
+        while (pool.TryDequeue(out var item))
             item.Destroy();
     }
 }

@@ -5,11 +5,11 @@ namespace Game;
 public sealed partial class JAnimRender
 {
     // What callers name, and below it the same by hash, as the frames are drawn with it.
-    readonly List<JSymbolsOveride> mSymbolsOveridesList = [];
-    readonly List<string> mOverriderBuildName = [];
-    readonly HashSet<string> mSymbolsHides = [];
-    readonly HashSet<string> mHideLayers = [];
-    readonly Dictionary<string, Color> mOverSymbolsColors = [];
+    readonly List<JSymbolsOveride> symbolOverrides = [];
+    readonly List<string> overridingBuilds = [];
+    readonly HashSet<string> hiddenSymbols = [];
+    readonly HashSet<string> hiddenLayers = [];
+    readonly Dictionary<string, Color> symbolColors = [];
 
     internal readonly Dictionary<uint, List<JSymbolsOveride>> mSymbolsOverides = [];
     internal readonly Dictionary<uint, JBuild> mBuildSymbolsOverides = [];
@@ -18,43 +18,43 @@ public sealed partial class JAnimRender
     internal readonly Dictionary<uint, Color> mOverSymbolsColorsHash = [];
 
     bool bUpdateSymbols;
-    bool mOverrideBuildUpdate;
-    Color mModelColor = defModelColor;
-    Color mAddColor = Color.Black;
-    float mDissolveFactor;
+    bool overridingBuildsChanged;
+    Color modelColor = defModelColor;
+    Color shownAddColor = Color.Black;
+    float dissolvedPart;
 
-    public List<JSymbolsOveride> SymbolsOveridesList => mSymbolsOveridesList;
+    public List<JSymbolsOveride> SymbolsOveridesList => symbolOverrides;
 
     /// <summary>Names of the builds that are laid over its own.</summary>
-    public List<string> OverrideBuild => mOverriderBuildName;
+    public List<string> OverrideBuild => overridingBuilds;
 
-    public HashSet<string> SymbolsHides => mSymbolsHides;
+    public HashSet<string> SymbolsHides => hiddenSymbols;
 
-    public HashSet<string> HideLayers => mHideLayers;
+    public HashSet<string> HideLayers => hiddenLayers;
 
-    public Dictionary<string, Color> OverSymbolsColor => mOverSymbolsColors;
+    public Dictionary<string, Color> OverSymbolsColor => symbolColors;
 
     /// <summary>Multiplies the colours of all symbols. An alpha up to 0.9 makes the figure translucent as a whole.</summary>
     public Color ModelColor
     {
-        get => mModelColor;
+        get => modelColor;
         set
         {
-            if (IsSame(mModelColor, value))
+            if (IsSame(modelColor, value))
                 return;
-            mModelColor = value;
+            modelColor = value;
             Invalidate();
         }
     }
 
     public Color AddColor
     {
-        get => mAddColor;
+        get => shownAddColor;
         set
         {
-            if (IsSame(mAddColor, value))
+            if (IsSame(shownAddColor, value))
                 return;
-            mAddColor = value;
+            shownAddColor = value;
             WriteEffects();
         }
     }
@@ -62,12 +62,12 @@ public sealed partial class JAnimRender
     /// <summary>0 is whole, 1 is gone.</summary>
     public float DissolveFactor
     {
-        get => mDissolveFactor;
+        get => dissolvedPart;
         set
         {
-            if (mDissolveFactor == value)
+            if (dissolvedPart == value)
                 return;
-            mDissolveFactor = value;
+            dissolvedPart = value;
             WriteEffects();
         }
     }
@@ -82,7 +82,7 @@ public sealed partial class JAnimRender
         set
         {
             field = value;
-            mCacheKey.CalcHashCode(JAnimCacheKey.LayerSpace);
+            cacheKey.CalcHashCode(JAnimCacheKey.LayerSpace);
             Invalidate();
         }
     } = 0.1f;
@@ -105,9 +105,9 @@ public sealed partial class JAnimRender
     public bool AddSymbolOverride(string symbols, string build, string newsymbols)
     {
         var added = new JSymbolsOveride(symbols, build, newsymbols);
-        if (mSymbolsOveridesList.Contains(added))
+        if (symbolOverrides.Contains(added))
             return false;
-        mSymbolsOveridesList.Add(added);
+        symbolOverrides.Add(added);
         AddAssets(build);
         Mark(true);
         return true;
@@ -116,14 +116,14 @@ public sealed partial class JAnimRender
     /// <summary>Takes back the first one for that symbol.</summary>
     public void RemoveSymbolOverride(string symbols)
     {
-        int index = mSymbolsOveridesList.FindIndex(entry => entry.mOldSymbols == symbols);
+        int index = symbolOverrides.FindIndex(entry => entry.mOldSymbols == symbols);
         if (index >= 0)
             RemoveSymbolOverride(index);
     }
 
     public void RemoveSymbolOverride(int index)
     {
-        mSymbolsOveridesList.RemoveAt(index);
+        symbolOverrides.RemoveAt(index);
         Mark(true);
     }
 
@@ -131,7 +131,7 @@ public sealed partial class JAnimRender
     public string GetSymbolOverride(string symbols)
     {
         // A closure would cost something in each frame.
-        foreach (var entry in mSymbolsOveridesList)
+        foreach (var entry in symbolOverrides)
         {
             if (entry.mOldSymbols == symbols)
                 return entry.mBuild;
@@ -141,10 +141,10 @@ public sealed partial class JAnimRender
 
     public void ClearSymbolOverride()
     {
-        mSymbolsOveridesList.Clear();
+        symbolOverrides.Clear();
         mSymbolsOverides.Clear();
         Mark(true);
-        mCacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
+        cacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
     }
 
     /// <summary>Draws the same symbol of another build; none takes that back.</summary>
@@ -159,25 +159,25 @@ public sealed partial class JAnimRender
     /// <summary>Lays a build over the others: the symbols that it has are drawn from it.</summary>
     public void AddOverrideBuild(string build)
     {
-        if (build.Length == 0 || mOverriderBuildName.Contains(build))
+        if (build.Length == 0 || overridingBuilds.Contains(build))
             return;
-        mOverriderBuildName.Add(build);
+        overridingBuilds.Add(build);
         AddAssets(build);
         MarkBuilds();
     }
 
     public void RemoveOverrideBuild(string build)
     {
-        mOverriderBuildName.Remove(build);
+        overridingBuilds.Remove(build);
         MarkBuilds();
     }
 
     public void ClearOverrrideBuild()
     {
-        mOverriderBuildName.Clear();
+        overridingBuilds.Clear();
         mBuildSymbolsOverides.Clear();
         MarkBuilds();
-        mCacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
+        cacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
     }
 
     /// <summary>For scripts, which name more than is needed.</summary>
@@ -185,16 +185,16 @@ public sealed partial class JAnimRender
 
     public void ClearSymbolWithBuildName(string build, string animation, string symbols) => ClearOverrrideBuild();
 
-    public void AddHideLayers(string layer) => Mark(mHideLayers.Add(layer));
+    public void AddHideLayers(string layer) => Mark(hiddenLayers.Add(layer));
 
-    public void RemoveHideLayers(string layer) => Mark(mHideLayers.Remove(layer));
+    public void RemoveHideLayers(string layer) => Mark(hiddenLayers.Remove(layer));
 
     public void ClearHideLayers()
     {
-        mHideLayers.Clear();
+        hiddenLayers.Clear();
         mHideLayerHashSet.Clear();
         Mark(true);
-        mCacheKey.CalcHashCode(JAnimCacheKey.HiddenLayers);
+        cacheKey.CalcHashCode(JAnimCacheKey.HiddenLayers);
     }
 
     public void ChangeLayerVisiable(bool visiable, string layer)
@@ -205,16 +205,16 @@ public sealed partial class JAnimRender
             AddHideLayers(layer);
     }
 
-    public void AddHideSymbols(string symbol) => Mark(mSymbolsHides.Add(symbol));
+    public void AddHideSymbols(string symbol) => Mark(hiddenSymbols.Add(symbol));
 
-    public void RemoveHideSymbols(string symbol) => Mark(mSymbolsHides.Remove(symbol));
+    public void RemoveHideSymbols(string symbol) => Mark(hiddenSymbols.Remove(symbol));
 
     public void ClearHideSymbols()
     {
-        mSymbolsHides.Clear();
+        hiddenSymbols.Clear();
         mSymbolsHideHashSet.Clear();
         Mark(true);
-        mCacheKey.CalcHashCode(JAnimCacheKey.HiddenSymbols);
+        cacheKey.CalcHashCode(JAnimCacheKey.HiddenSymbols);
     }
 
     public void ChangeSymbolVisiable(bool visiable, string symbol)
@@ -227,62 +227,62 @@ public sealed partial class JAnimRender
 
     public void OverrideSymbolsColor(string symbol, Color color)
     {
-        mOverSymbolsColors[symbol] = color;
+        symbolColors[symbol] = color;
         Mark(true);
     }
 
     /// <summary>For all symbols that have a colour of their own already.</summary>
     public void OverrideSymbolsColor(Color color)
     {
-        foreach (string symbol in mOverSymbolsColors.Keys)
-            mOverSymbolsColors[symbol] = color;
+        foreach (string symbol in symbolColors.Keys)
+            symbolColors[symbol] = color;
         Mark(true);
     }
 
     public void ChangeSymbolColor(string symbol, Color color) => OverrideSymbolsColor(symbol, color);
 
-    public void RemoveSymbolsColor(string symbol) => Mark(mOverSymbolsColors.Remove(symbol));
+    public void RemoveSymbolsColor(string symbol) => Mark(symbolColors.Remove(symbol));
 
     /// <summary>Brings what the frames are drawn with in line with what callers named.</summary>
     public void UpdateSymbols()
     {
         bUpdateSymbols = false;
         mSymbolsHideHashSet.Clear();
-        mSymbolsHideHashSet.UnionWith(mSymbolsHides.Select(UtilHash.Hash));
+        mSymbolsHideHashSet.UnionWith(hiddenSymbols.Select(UtilHash.Hash));
         mHideLayerHashSet.Clear();
-        mHideLayerHashSet.UnionWith(mHideLayers.Select(UtilHash.Hash));
+        mHideLayerHashSet.UnionWith(hiddenLayers.Select(UtilHash.Hash));
         mSymbolsOverides.Clear();
-        foreach (var entry in mSymbolsOveridesList)
+        foreach (var entry in symbolOverrides)
         {
             if (!mSymbolsOverides.TryGetValue(entry.mOldSymbolHash, out var same))
                 mSymbolsOverides[entry.mOldSymbolHash] = same = [];
             same.Add(entry);
         }
         mOverSymbolsColorsHash.Clear();
-        foreach (var (symbol, color) in mOverSymbolsColors)
+        foreach (var (symbol, color) in symbolColors)
             mOverSymbolsColorsHash[UtilHash.Hash(symbol)] = color;
-        mCacheKey.CalcHashCodes();
-        mInvalidate = true;
+        cacheKey.CalcHashCodes();
+        isOutdated = true;
     }
 
     /// <summary>Looks the builds up again; those that aren't loaded yet are looked for with the next frame.</summary>
     public void UpdateOverrrideBuild()
     {
-        mOverrideBuildUpdate = false;
-        int before = mCacheKey.GetHashCode();
+        overridingBuildsChanged = false;
+        int before = cacheKey.GetHashCode();
         mBuildSymbolsOverides.Clear();
-        foreach (string name in mOverriderBuildName)
+        foreach (string name in overridingBuilds)
         {
             if (JAnimLoader.TryGetBuild(name) is not { } build)
             {
-                mOverrideBuildUpdate = true;
+                overridingBuildsChanged = true;
                 continue;
             }
             foreach (var symbol in build.mBuildSymbols)
                 mBuildSymbolsOverides[symbol.mSymbolName] = build;
         }
-        mCacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
-        mInvalidate |= mCacheKey.GetHashCode() != before;
+        cacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
+        isOutdated |= cacheKey.GetHashCode() != before;
     }
 
     /// <summary>A figure that rests wakes to show what has changed.</summary>
@@ -296,21 +296,21 @@ public sealed partial class JAnimRender
 
     void MarkBuilds()
     {
-        mOverrideBuildUpdate = true;
+        overridingBuildsChanged = true;
         EnableUpdate();
     }
 
     void CopyAppearance(JAnimRender other)
     {
         mSymbolsOverride.CopyFrom(other.mSymbolsOverride);
-        mSymbolsOveridesList.CopyFrom(other.mSymbolsOveridesList);
-        mOverriderBuildName.CopyFrom(other.mOverriderBuildName);
-        mSymbolsHides.CopyFrom(other.mSymbolsHides);
-        mHideLayers.CopyFrom(other.mHideLayers);
-        mOverSymbolsColors.CopyFrom(other.mOverSymbolsColors);
-        mModelColor = other.mModelColor;
-        mAddColor = other.mAddColor;
-        mDissolveFactor = other.mDissolveFactor;
+        symbolOverrides.CopyFrom(other.symbolOverrides);
+        overridingBuilds.CopyFrom(other.overridingBuilds);
+        hiddenSymbols.CopyFrom(other.hiddenSymbols);
+        hiddenLayers.CopyFrom(other.hiddenLayers);
+        symbolColors.CopyFrom(other.symbolColors);
+        modelColor = other.modelColor;
+        shownAddColor = other.shownAddColor;
+        dissolvedPart = other.dissolvedPart;
         FinalOffset = other.FinalOffset;
         UpdateOverrrideBuild();
         UpdateSymbols();

@@ -3,42 +3,42 @@ namespace Game;
 public sealed partial class JAnimRender
 {
     /// <summary>What reads are cancelled by.</summary>
-    readonly HashSet<string> mLoadingAssets = [];
+    readonly HashSet<string> loadingAssets = [];
 
-    List<string> mAssetListAdd = [];
-    bool mUpdateAssets;
+    List<string> assetsToAdd = [];
+    bool assetsChanged;
 
     /// <summary>Descriptions and builds that are still to come.</summary>
-    int mLoadingAssetsCount;
+    int loadingAssetsCount;
 
     /// <summary>Whether it loads without holding up the frame.</summary>
     public bool BLoadAsync = true;
 
-    public bool IsAsyncLoading => mLoadingAssetsCount > 0 || mLoadingAnimState == AnimsLoad.Pending;
+    public bool IsAsyncLoading => loadingAssetsCount > 0 || loadingAnimState == AnimsLoad.Pending;
 
-    public bool IsAsyncLoaded => mLoadingAssetsCount == 0 && (!BLoadAsync || mLoadingAnimState == AnimsLoad.Done);
+    public bool IsAsyncLoaded => loadingAssetsCount == 0 && (!BLoadAsync || loadingAnimState == AnimsLoad.Done);
 
     /// <summary>It shows its frames with all textures.</summary>
     public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
 
     /// <summary>It will show a frame with all textures as soon as they are there. Who has no such animation shows none.</summary>
-    public bool IsStillToCome => !mTextureLoaded && (IsAsyncLoading || mPlayAnim != null && mPlayBuild != null);
+    public bool IsStillToCome => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
 
     public void ReloadAssetsList()
     {
-        mAssetListAdd.Clear();
-        mAssetListAdd.AddRange(mAssetList);
+        assetsToAdd.Clear();
+        assetsToAdd.AddRange(assets);
         LoadAssetsSync();
     }
 
     /// <summary>Begins to load the assets that were added, or loads them at once.</summary>
     public void LoadAssetsSync()
     {
-        mUpdateAssets = false;
-        if (mAssetListAdd.Count == 0 || Object is not { Alive: true })
+        assetsChanged = false;
+        if (assetsToAdd.Count == 0 || Object is not { Alive: true })
             return;
-        var names = mAssetListAdd;
-        mAssetListAdd = [];
+        var names = assetsToAdd;
+        assetsToAdd = [];
         if (BLoadAsync)
             BeginLoading(names);
         else
@@ -49,7 +49,7 @@ public sealed partial class JAnimRender
     {
         foreach (string name in names)
         {
-            if (!mAnimFileDescList.ContainsKey(name) && JAnimLoader.GetAnimDesc(name) is { } description)
+            if (!animFiles.ContainsKey(name) && JAnimLoader.GetAnimDesc(name) is { } description)
                 Index(name, description);
             if (JAnimLoader.GetBuild(name) is { } build)
                 Store(build);
@@ -59,20 +59,20 @@ public sealed partial class JAnimRender
 
     void BeginLoading(List<string> names)
     {
-        mLoadingAssetsCount += 2 * names.Count;
+        loadingAssetsCount += 2 * names.Count;
         for (int i = names.Count - 1; i >= 0; i--)
         {
             string name = names[i];
-            if (mAnimFileDescList.ContainsKey(name))
+            if (animFiles.ContainsKey(name))
                 AssetArrived("");
             else if (JAnimLoader.GetAnimDescAsync(name, DescriptionRead, out string path) != null)
                 DescriptionRead(name, "", 0);
             else
-                mLoadingAssets.Add(path);
+                loadingAssets.Add(path);
             if (JAnimLoader.GetBuildAsync(name, BuildRead, out string buildPath) != null)
                 BuildRead(name, "", 0);
             else
-                mLoadingAssets.Add(buildPath);
+                loadingAssets.Add(buildPath);
         }
     }
 
@@ -96,16 +96,16 @@ public sealed partial class JAnimRender
 
     void AssetArrived(string path)
     {
-        mLoadingAssets.Remove(path);
-        if (--mLoadingAssetsCount == 0)
+        loadingAssets.Remove(path);
+        if (--loadingAssetsCount == 0)
             LoadAssetsSuccess();
     }
 
     void LoadAssetsSuccess()
     {
         OnLoadAssetsComplete();
-        mNeedUpdateNameList = true;
-        if (mAnimFileDescList.Count == 0 && mBuildIndexList.Count == 0)
+        namesChanged = true;
+        if (animFiles.Count == 0 && builds.Count == 0)
             UsePlaceholder();
         UpdateBuild();
         UpdateBank();
@@ -129,29 +129,29 @@ public sealed partial class JAnimRender
     {
         foreach (var anim in description.mAnims)
         {
-            if (!mAnimFileIndexList.TryGetValue(anim.mName, out var files))
-                mAnimFileIndexList[anim.mName] = files = JAnimLoader.PopAnimDescLst();
+            if (!animFilesByName.TryGetValue(anim.mName, out var files))
+                animFilesByName[anim.mName] = files = JAnimLoader.PopAnimDescLst();
             if (!files.Contains(anim))
                 files.Add(anim);
         }
-        mAnimFileDescList[name] = description;
-        mBankList.Add(description.mRootSymbol);
+        animFiles[name] = description;
+        banks.Add(description.mRootSymbol);
     }
 
     void Store(JBuild build)
     {
-        mBuildIndexList[build.mName] = build;
-        mBuildIndexListHash[UtilHash.Hash(build.mName)] = build;
+        builds[build.mName] = build;
+        buildsByHash[UtilHash.Hash(build.mName)] = build;
     }
 
     void CancelLoads()
     {
-        mUpdateAssets = false;
-        foreach (string path in mLoadingAssets)
+        assetsChanged = false;
+        foreach (string path in loadingAssets)
             BytesReader.CancelLoad(path, this);
-        mLoadingAssets.Clear();
-        mLoadingAssetsCount = 0;
-        mLoadingAnimState = AnimsLoad.None;
+        loadingAssets.Clear();
+        loadingAssetsCount = 0;
+        loadingAnimState = AnimsLoad.None;
         anyWillDo = false;
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class JAnimRender
     /// <summary>Things that follow a symbol, by its hash; 0 are those that follow none.</summary>
     internal readonly Dictionary<uint, List<JAnimRenderAttachSymbols>> mAttachSymbols = [];
 
-    bool mAttachSymbolsUpdate;
+    bool attachedSymbolsChanged;
 
     /// <summary>Layers of renderers among the attached things, as of the latest mesh.</summary>
     int attachLayers;
@@ -20,13 +20,13 @@ public sealed partial class JAnimRender
     public float RotationY;
 
     /// <summary>Collects the attached things anew with the next frame.</summary>
-    public void AttachSymbolsUpdate() => mAttachSymbolsUpdate = true;
+    public void AttachSymbolsUpdate() => attachedSymbolsChanged = true;
 
     /// <summary>Collects the things attached to this object.</summary>
     /// <returns>Whether there are any.</returns>
     public bool UpdateAttachSymbols()
     {
-        mAttachSymbolsUpdate = false;
+        attachedSymbolsChanged = false;
         mAttachSymbols.Clear();
         var found = GetComponentsInChildren1<JAnimRenderAttachSymbols>();
         foreach (var one in found)
@@ -39,7 +39,7 @@ public sealed partial class JAnimRender
         }
         if (found.Count == 0)
             return false;
-        mCacheKey.CalcHashCode(JAnimCacheKey.Attachments);
+        cacheKey.CalcHashCode(JAnimCacheKey.Attachments);
         Invalidate();
         return true;
     }

@@ -6,14 +6,14 @@ public sealed partial class JAnimRender
 {
     public const float CACHE_KEEP_TIME = 10;
 
-    static readonly Dictionary<JAnimCacheKey, JAnimCacheValue> mJAnimCache = [];
-    static readonly List<JAnimCacheKey> mRemoveCache = [];
-    static float mLastCacheUpdateTime;
+    static readonly Dictionary<JAnimCacheKey, JAnimCacheValue> meshCache = [];
+    static readonly List<JAnimCacheKey> outdatedKeys = [];
+    static float lastCacheUpdateTime;
 
     /// <summary>A frame that this or another renderer made already.</summary>
     public static JAnimCacheFrame? GetCache(JAnimCacheKey key, string animation, int frame, int facing)
     {
-        if (!mJAnimCache.TryGetValue(key, out var value)
+        if (!meshCache.TryGetValue(key, out var value)
             || !value.anims.TryGetValue(UtilHash.Hash(animation), out var frames)
             || !frames.TryGetValue(CalcFrameIndex(frame, facing), out var found))
             return null;
@@ -23,8 +23,8 @@ public sealed partial class JAnimRender
 
     public static void AddCache(JAnimCacheKey key, string animation, int frame, JAnimCacheFrame content, int facing)
     {
-        if (!mJAnimCache.TryGetValue(key, out var value))
-            mJAnimCache[new JAnimCacheKey(key)] = value = new JAnimCacheValue();
+        if (!meshCache.TryGetValue(key, out var value))
+            meshCache[new JAnimCacheKey(key)] = value = new JAnimCacheValue();
         uint hash = UtilHash.Hash(animation);
         if (!value.anims.TryGetValue(hash, out var frames))
             value.anims[hash] = frames = [];
@@ -34,26 +34,26 @@ public sealed partial class JAnimRender
 
     public static int CalcFrameIndex(int frame, int facing) => facing + 16 * frame;
 
-    public static void ClearCache(JAnimCacheKey key) => mJAnimCache.Remove(key);
+    public static void ClearCache(JAnimCacheKey key) => meshCache.Remove(key);
 
-    public static void ClearCache() => mJAnimCache.Clear();
+    public static void ClearCache() => meshCache.Clear();
 
     /// <summary>Each frame: forgets what nobody has shown for a while.</summary>
     public static void UpdateCacheLife()
     {
         float now = (float)Clock.GameTime;
-        if (mLastCacheUpdateTime == 0)
-            mLastCacheUpdateTime = now;
-        if (now - mLastCacheUpdateTime < CACHE_KEEP_TIME)
+        if (lastCacheUpdateTime == 0)
+            lastCacheUpdateTime = now;
+        if (now - lastCacheUpdateTime < CACHE_KEEP_TIME)
             return;
-        mLastCacheUpdateTime = now;
-        foreach (var (key, value) in mJAnimCache)
+        lastCacheUpdateTime = now;
+        foreach (var (key, value) in meshCache)
         {
             if (value.mLastUpdateTime < now - CACHE_KEEP_TIME)
-                mRemoveCache.Add(key);
+                outdatedKeys.Add(key);
         }
-        foreach (var key in mRemoveCache)
-            mJAnimCache.Remove(key);
-        mRemoveCache.Clear();
+        foreach (var key in outdatedKeys)
+            meshCache.Remove(key);
+        outdatedKeys.Clear();
     }
 }

@@ -24,11 +24,11 @@ public sealed partial class JAnimRender
     static bool isGameAppValid;
     static Vector3 selfPos;
 
-    double mKeepAgain;
-    float mLastUpdateTime;
-    int mLastCalTimeFrame;
-    int mLastUpdateFrame;
-    bool mInvalidate;
+    double nextKeeping;
+    float lastUpdateTime;
+    int lastTimedFrame;
+    int lastUpdateFrame;
+    bool isOutdated;
     int forceInvalidateCount = StepsBetweenRefreshes;
 
     /// <summary>At its end: the update stops as soon as the last frame is shown with all textures.</summary>
@@ -37,7 +37,7 @@ public sealed partial class JAnimRender
     public int mFrameIdx;
 
     /// <summary>How much of the animation has been shown, from 0 to 1.</summary>
-    public float Progress => mPlayAnim is { mFrames.Count: > 0 and var count } ? (float)mFrameIdx / count : 0;
+    public float Progress => playAnim is { mFrames.Count: > 0 and var count } ? (float)mFrameIdx / count : 0;
 
     /// <summary>Gets the frame's number at each step.</summary>
     public Action<int>? WhenRefreshFrame { get; set; }
@@ -52,7 +52,7 @@ public sealed partial class JAnimRender
     /// <summary>Has the mesh made anew with the next frame.</summary>
     public void Invalidate()
     {
-        mInvalidate = true;
+        isOutdated = true;
         EnableUpdate();
     }
 
@@ -67,23 +67,23 @@ public sealed partial class JAnimRender
     /// <summary>One frame; also called by whoever needs it up to date at once.</summary>
     public void DoUpdate()
     {
-        if (mAssetList.Count == 0)
+        if (assets.Count == 0)
             return;
-        if (mPlayAnims != null && mPlayAnims.name != mCacheKey.mAnimsName && mCacheKey.mAnimsName.Length > 0)
+        if (playAnims != null && playAnims.name != cacheKey.mAnimsName && cacheKey.mAnimsName.Length > 0)
             ReloadAnims();
-        if (Clock.GameTime >= mKeepAgain)
+        if (Clock.GameTime >= nextKeeping)
             KeepFiles();
         CheckUpdate();
-        if (mAnimName.Length == 0 || BuildName.Length == 0)
+        if (animName.Length == 0 || BuildName.Length == 0)
             return;
         UpdateLogic();
-        if (mInvalidate && IsTurn())
+        if (isOutdated && IsTurn())
         {
-            mInvalidate = false;
-            mLastUpdateFrame = Clock.Frame;
+            isOutdated = false;
+            lastUpdateFrame = Clock.Frame;
             UpdateFrameAnim();
         }
-        if (delayDisable && !mInvalidate && IsAsyncShown)
+        if (delayDisable && !isOutdated && IsAsyncShown)
             (delayDisable, Enabled) = (false, false);
     }
 
@@ -92,9 +92,9 @@ public sealed partial class JAnimRender
     /// <summary>They are forgotten when nobody has used them for a while.</summary>
     void KeepFiles()
     {
-        mKeepAgain = Clock.GameTime + 1;
-        mPlayAnims?.UpdateLife();
-        foreach (string asset in mAssetList)
+        nextKeeping = Clock.GameTime + 1;
+        playAnims?.UpdateLife();
+        foreach (string asset in assets)
             JAnimLoader.TryGetAnims(asset);
     }
 
@@ -103,19 +103,19 @@ public sealed partial class JAnimRender
     {
         bool async = BLoadAsync;
         BLoadAsync = false;
-        ClearCache(mCacheKey);
-        mPlayAnims = null;
+        ClearCache(cacheKey);
+        playAnims = null;
         LoadAnims("");
-        mPlayAnim = null;
+        playAnim = null;
         BLoadAsync = async;
         Invalidate();
     }
 
     void CheckUpdate()
     {
-        if (mAttachSymbolsUpdate)
+        if (attachedSymbolsChanged)
             UpdateAttachSymbols();
-        if (mUpdateAssets)
+        if (assetsChanged)
             LoadAssetsSync();
         if (!isSelfPosUpdate && !NoLight)
             FindPlayer();
@@ -123,7 +123,7 @@ public sealed partial class JAnimRender
             return;
         if (bUpdateSymbols)
             UpdateSymbols();
-        if (mOverrideBuildUpdate)
+        if (overridingBuildsChanged)
             UpdateOverrrideBuild();
     }
 
@@ -141,44 +141,44 @@ public sealed partial class JAnimRender
             return true;
         float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
         int pause = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
-        return (distance <= Far * Far || mMr is { Seen: true }) && Clock.Frame - mLastUpdateFrame >= pause;
+        return (distance <= Far * Far || meshRenderer is { Seen: true }) && Clock.Frame - lastUpdateFrame >= pause;
     }
 
     void UpdateLogic()
     {
-        if (mPlayAnim?.mName != mAnimName)
+        if (playAnim?.mName != animName)
             UpdatePlay("");
-        if (mFrameSpeed < 0 && mPlayAnim != null)
-            (mFrameIdx, mFrameSpeed) = (mPlayAnim.mFrames.Count - 1, 1);
+        if (mFrameSpeed < 0 && playAnim != null)
+            (mFrameIdx, mFrameSpeed) = (playAnim.mFrames.Count - 1, 1);
         if (mFrameSpeed == 0)
             mFrameSpeed = 1;
-        if (mLastCalTimeFrame == Clock.Frame)
+        if (lastTimedFrame == Clock.Frame)
             return;
-        mLastCalTimeFrame = Clock.Frame;
+        lastTimedFrame = Clock.Frame;
 
         // Textures that are still to come are looked for again in each frame, whether it moves or not.
-        mInvalidate |= !mTextureLoaded && mPlayAnim != null && mPlayBuild != null;
+        isOutdated |= !mTextureLoaded && playAnim != null && playBuild != null;
         float interval = 1 / (Math.Abs(mFrameSpeed) * FrameRate);
-        mLastUpdateTime += Clock.FrameTime;
+        lastUpdateTime += Clock.FrameTime;
 
         // Frames that last just as long must not fall short by a rounding error.
-        int steps = (int)(mLastUpdateTime / interval + 0.001f);
+        int steps = (int)(lastUpdateTime / interval + 0.001f);
         if (steps == 0)
             return;
-        mLastUpdateTime -= steps * interval;
+        lastUpdateTime -= steps * interval;
         UpdateFrameIdx(steps);
     }
 
     void UpdateFrameIdx(int steps)
     {
-        if (Pause || mPlayAnim == null || mPlayBuild == null)
+        if (Pause || playAnim == null || playBuild == null)
             return;
         int before = mFrameIdx;
         mFrameIdx += steps;
         WhenRefreshFrame?.Invoke(mFrameIdx);
-        int count = mPlayAnim.mFrames.Count;
-        if (mPercent is > 0 and < 1)
-            count = (int)(mPercent * count);
+        int count = playAnim.mFrames.Count;
+        if (percent is > 0 and < 1)
+            count = (int)(percent * count);
         count = Math.Max(count, 2);
         if (mFrameIdx >= count - 1)
         {
@@ -193,11 +193,11 @@ public sealed partial class JAnimRender
             delayDisable = !PlayLoop && mFrameIdx >= count - 1 && mAttachSymbols.Count == 0;
         }
         if (mFrameIdx != before || mAttachSymbols.Count > 0)
-            mInvalidate = true;
+            isOutdated = true;
         if (++forceInvalidateCount >= StepsBetweenRefreshes)
         {
             forceInvalidateCount = 0;
-            mInvalidate = true;
+            isOutdated = true;
         }
     }
 }

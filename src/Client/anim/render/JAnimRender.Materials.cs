@@ -22,7 +22,7 @@ public sealed partial class JAnimRender
     ];
 
     static Dictionary<string, Shader?>? shaders;
-    static Shader? sRenderDepthShader;
+    static Shader? renderDepthShader;
     static Shader? hiddenShader;
 
     /// <summary>In windows: neither lit nor graded, and never slower with the distance.</summary>
@@ -40,13 +40,13 @@ public sealed partial class JAnimRender
         set
         {
             castsShadow = value;
-            if (mMr != null)
-                mMr.CastsShadow = value;
+            if (meshRenderer != null)
+                meshRenderer.CastsShadow = value;
         }
     }
 
     /// <summary>Lays down the depth of translucent figures, so that no part shines through another.</summary>
-    public static Shader? RenderDepthShader => sRenderDepthShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderDepth");
+    public static Shader? RenderDepthShader => renderDepthShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderDepth");
 
     static Shader? HiddenShader => hiddenShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderHidden");
 
@@ -67,15 +67,15 @@ public sealed partial class JAnimRender
 
     void UpdateMeshData(Mesh mesh)
     {
-        if (mMr is not { Alive: true })
-            mMr = Object.GetOrAdd<MeshRenderer>();
-        mMr.Mesh = mesh;
-        mMr.MeshBounds = mBoundBox;
-        mMr.CastsShadow = castsShadow;
+        if (meshRenderer is not { Alive: true })
+            meshRenderer = Object.GetOrAdd<MeshRenderer>();
+        meshRenderer.Mesh = mesh;
+        meshRenderer.MeshBounds = mBoundBox;
+        meshRenderer.CastsShadow = castsShadow;
 
         // Flat pictures come before all that stand, and what shows through others after them.
-        mMr.SortingOrder = xrayOn ? 1 : isGround ? -1 : 0;
-        ChooseMaterials(mMr.Materials);
+        meshRenderer.SortingOrder = xrayOn ? 1 : isGround ? -1 : 0;
+        ChooseMaterials(meshRenderer.Materials);
         WriteValues();
     }
 
@@ -86,7 +86,7 @@ public sealed partial class JAnimRender
 
         // A symbol's own alpha doesn't count when it is below 0.
         float own = count > 0 ? MeshColorIndex[0].mColor.A : 1;
-        bool translucent = (own < 0 ? 1 : own) * mModelColor.A <= Opaque;
+        bool translucent = (own < 0 ? 1 : own) * modelColor.A <= Opaque;
         var before = translucent ? RenderDepthShader : xrayOn ? HiddenShader : null;
         var material = JAnimLoader.GetMaterial(GetRenderShader(translucent));
         var first = JAnimLoader.GetMaterial(before);
@@ -104,35 +104,35 @@ public sealed partial class JAnimRender
     /// <summary>Colours and textures belong to this renderer's slots; the materials are shared by all.</summary>
     void WriteValues()
     {
-        if (mMr is not { Alive: true })
+        if (meshRenderer is not { Alive: true })
             return;
         int count = MeshColorIndex.Count;
-        bool twice = mMr.Materials.Count > count;
+        bool twice = meshRenderer.Materials.Count > count;
         foreach (var entry in MeshColorIndex)
         {
-            var values = mMr.Values(entry.mIdx);
-            values.Set(color, entry.mColor.ToVector() * mModelColor.ToVector());
+            var values = meshRenderer.Values(entry.mIdx);
+            values.Set(color, entry.mColor.ToVector() * modelColor.ToVector());
             SetEffects(values);
             values.Set(mainTexture, entry.mTex);
             values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
-            values.Set(still, !NoLight && mPlayAnim is { mFrames.Count: 1 } ? 1 : 0);
+            values.Set(still, !NoLight && playAnim is { mFrames.Count: 1 } ? 1 : 0);
             if (twice)
-                mMr.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
+                meshRenderer.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
         }
     }
 
     /// <summary>Leaves the textures alone: those of a figure that rests may have left their cache, and it would vanish.</summary>
     void WriteEffects()
     {
-        if (mMr is not { Alive: true })
+        if (meshRenderer is not { Alive: true })
             return;
         foreach (var entry in MeshColorIndex)
-            SetEffects(mMr.Values(entry.mIdx));
+            SetEffects(meshRenderer.Values(entry.mIdx));
     }
 
     void SetEffects(ShaderValues values)
     {
-        values.Set(addColor, mAddColor);
-        values.Set(dissolveFactor, mDissolveFactor);
+        values.Set(addColor, shownAddColor);
+        values.Set(dissolveFactor, dissolvedPart);
     }
 }

@@ -11,7 +11,7 @@ public sealed partial class JAnimRender
 
     static readonly Color defModelColor = Color.White;
 
-    MeshRenderer? mMr;
+    MeshRenderer? meshRenderer;
     bool castsShadow;
 
     /// <summary>Symbols that are drawn as others, by hash; scripts fill it.</summary>
@@ -29,11 +29,11 @@ public sealed partial class JAnimRender
 
     void UpdateFrameAnim()
     {
-        if (Object is not { Alive: true } || mPlayAnim == null)
+        if (Object is not { Alive: true } || playAnim == null)
             return;
-        if (mPlayBuild == null)
+        if (playBuild == null)
             UpdateBuild();
-        if (mPlayBuild == null)
+        if (playBuild == null)
             return;
         attachLayers = 0;
         var frame = UpdateFrameAnimCalc();
@@ -56,18 +56,18 @@ public sealed partial class JAnimRender
     /// <summary>The current frame, as another renderer made it already or made now.</summary>
     JAnimCacheFrame UpdateFrameAnimCalc()
     {
-        int count = mPlayAnim!.mFrames.Count;
+        int count = playAnim!.mFrames.Count;
         if (count == 0 || mFrameIdx < 0)
             return new JAnimCacheFrame(null, PlayFaceScaleX, FinalOffset, 0) { finishLoad = true };
         int index = mFrameIdx % count;
-        var source = mPlayAnim.mFrames[index];
-        var frame = GetCache(mCacheKey, mAnimName, index, (int)PlayFace);
+        var source = playAnim.mFrames[index];
+        var frame = GetCache(cacheKey, animName, index, (int)PlayFace);
         int layers = mAttachSymbols.Count > 0 ? CountAttachedLayers() : 0;
         if (frame?.Fits(source, PlayFaceScaleX, FinalOffset, layers) != true)
         {
             frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset, layers);
             FindPictures(source, frame.mUpdateFrameElement);
-            AddCache(mCacheKey, mAnimName, index, frame, (int)PlayFace);
+            AddCache(cacheKey, animName, index, frame, (int)PlayFace);
         }
         if (!frame.finishLoad)
         {
@@ -86,12 +86,12 @@ public sealed partial class JAnimRender
     {
         foreach (var element in frame.elements)
         {
-            var usual = mBuildSymbolsOverides.GetValueOrDefault(element.mSymbolHash) ?? mPlayBuild!;
+            var usual = mBuildSymbolsOverides.GetValueOrDefault(element.mSymbolHash) ?? playBuild!;
             if (mSymbolsOverides.TryGetValue(element.mSymbolHash, out var overrides))
             {
                 foreach (var entry in overrides)
                 {
-                    if (mBuildIndexListHash.TryGetValue(entry.BuildHash, out var build))
+                    if (buildsByHash.TryGetValue(entry.BuildHash, out var build))
                         found.Add(FindPicture(element, build, entry.mNewSymbolHash));
                 }
             }

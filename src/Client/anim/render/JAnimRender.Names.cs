@@ -2,7 +2,7 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    bool mNeedUpdateNameList;
+    bool namesChanged;
 
     // For tools and scripts; filled by UpdateNameList.
     public List<string> AnimNameList { get; } = [];
@@ -23,9 +23,9 @@ public sealed partial class JAnimRender
     /// <param name="isEditor">Also lists banks, builds and layers.</param>
     public void UpdateNameList(bool isEditor)
     {
-        if (!mNeedUpdateNameList)
+        if (!namesChanged)
             return;
-        mNeedUpdateNameList = false;
+        namesChanged = false;
         uint bank = UtilHash.Hash(BankName);
         AnimNameList.Clear();
         ListAnimations(file => file.mRootSymbol == bank);
@@ -35,9 +35,9 @@ public sealed partial class JAnimRender
             return;
         BankNameList.Clear();
         BankNameList.Add(NoBank);
-        BankNameList.AddRange(mBankList.Select(HashString));
+        BankNameList.AddRange(banks.Select(HashString));
         BuildNameList.Clear();
-        BuildNameList.AddRange(mBuildIndexList.Values.Select(static build => build.mName));
+        BuildNameList.AddRange(builds.Values.Select(static build => build.mName));
         FolderNameList.Clear();
         FolderNameList.AddRange(Elements().Select(static element => element.mFolderHash).Distinct().Select(HashString));
     }
@@ -45,29 +45,29 @@ public sealed partial class JAnimRender
     /// <param name="build">Empty is the one in use.</param>
     public List<string> GetSymbolsList(string build)
     {
-        var found = mBuildIndexList.GetValueOrDefault(build) ?? mPlayBuild;
+        var found = builds.GetValueOrDefault(build) ?? playBuild;
         return found == null ? [] : [.. found.mBuildSymbols.Select(static symbol => HashString(symbol.mSymbolName))];
     }
 
     /// <summary>All symbols that the current animation places, and those drawn instead of some.</summary>
     public List<string> GetAnimSymbolsList()
     {
-        if (mPlayAnim == null)
+        if (playAnim == null)
             return [];
-        var overrides = mSymbolsOveridesList.Select(static entry => entry.mNewSymbolHash).Where(static hash => hash != 0);
+        var overrides = symbolOverrides.Select(static entry => entry.mNewSymbolHash).Where(static hash => hash != 0);
         return [.. Elements().Select(static element => element.mSymbolHash).Concat(overrides).Distinct().Select(HashString)];
     }
 
     void ListAnimations(Func<JAnimsDesc, bool> wanted)
     {
-        foreach (var file in mAnimFileDescList.Values)
+        foreach (var file in animFiles.Values)
         {
             if (wanted(file))
                 AnimNameList.AddRange(file.mAnims.Select(static anim => anim.mName));
         }
     }
 
-    IEnumerable<JAnimElement> Elements() => mPlayAnim?.mFrames.SelectMany(static frame => frame.elements) ?? [];
+    IEnumerable<JAnimElement> Elements() => playAnim?.mFrames.SelectMany(static frame => frame.elements) ?? [];
 
     void ClearNameLists()
     {

@@ -26,7 +26,7 @@ public sealed partial class JAnimRender
 
     public void OnComplete()
     {
-        Complete?.Invoke(PlayLoop, mAnimName);
+        Complete?.Invoke(PlayLoop, animName);
         JComplete?.Invoke(this);
     }
 

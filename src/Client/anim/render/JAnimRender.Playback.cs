@@ -2,11 +2,11 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    JAnims? mPlayAnims;
-    JAnim? mPlayAnim;
-    string mAnimName = "";
-    AnimsLoad mLoadingAnimState;
-    float mPercent;
+    JAnims? playAnims;
+    JAnim? playAnim;
+    string animName = "";
+    AnimsLoad loadingAnimState;
+    float percent;
 
     /// <summary>Its first animation file is on its way.</summary>
     bool isAnimsLoading;
@@ -35,12 +35,12 @@ public sealed partial class JAnimRender
     /// <summary>-1 shows pictures mirrored: they are drawn for facings to the right.</summary>
     public float PlayFaceScaleX { get; private set; } = 1;
 
-    public string AnimName => mAnimName;
+    public string AnimName => animName;
 
     /// <summary>A facing may follow the name, as in "idle_up".</summary>
     public string AnimationName
     {
-        get => mAnimName;
+        get => animName;
         set
         {
             int suffix = value.LastIndexOf('_');
@@ -56,10 +56,10 @@ public sealed partial class JAnimRender
     /// <summary>How much of the animation is played, from 0 to 1; 0 is all of it.</summary>
     public float Percent
     {
-        get => mPercent;
+        get => percent;
         set
         {
-            mPercent = value;
+            percent = value;
             if (value > 0)
                 PlayLoop = false;
         }
@@ -84,22 +84,22 @@ public sealed partial class JAnimRender
         if (name.Length == 0)
             return false;
         PlayFace = face;
-        if (name == mAnimName)
+        if (name == animName)
         {
-            if (mPercent <= 0.00001f)
+            if (percent <= 0.00001f)
             {
                 mPlayComplete = false;
                 mFrameIdx = 0;
             }
             EnableUpdate();
-            return mUpdateAssets || IsAsyncLoading || (mPlayAnim ?? GetAnim(like: true)) != null;
+            return assetsChanged || IsAsyncLoading || (playAnim ?? GetAnim(like: true)) != null;
         }
         mPlayComplete = false;
-        mAnimName = name;
+        animName = name;
         mFrameIdx = 0;
         UpdatePlay("");
         Invalidate();
-        return mPlayAnim != null || isAnimsLoading;
+        return playAnim != null || isAnimsLoading;
     }
 
     /// <returns>Whether the current animation was made for that facing.</returns>
@@ -114,14 +114,14 @@ public sealed partial class JAnimRender
                     one.jRender?.UpdateFace(face);
             }
         }
-        var before = (mPlayAnim, PlayFaceScaleX);
+        var before = (playAnim, PlayFaceScaleX);
         bool toLeft = PlayFace is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT;
         PlayFaceScaleX = toLeft ? -1 : 1;
         LoadAnims("");
-        mPlayAnim = GetAnim(like: false);
-        if (mPlayAnim == null)
+        playAnim = GetAnim(like: false);
+        if (playAnim == null)
             return false;
-        if (before == (mPlayAnim, PlayFaceScaleX))
+        if (before == (playAnim, PlayFaceScaleX))
             EnableUpdate();
         else
             Invalidate();
@@ -131,12 +131,12 @@ public sealed partial class JAnimRender
     /// <param name="like">Takes it in any facing when there is none for the current one.</param>
     public JAnim? GetAnim(bool like)
     {
-        if (mAnimName.Length == 0 || mPlayAnims == null)
+        if (animName.Length == 0 || playAnims == null)
             return null;
         JAnim? similar = null;
-        foreach (var anim in mPlayAnims.mAnims)
+        foreach (var anim in playAnims.mAnims)
         {
-            if (!anim.mName.AsSpan().Trim().SequenceEqual(mAnimName))
+            if (!anim.mName.AsSpan().Trim().SequenceEqual(animName))
                 continue;
             if ((anim.mFacingMask & 1 << (int)PlayFace) != 0)
                 return anim;
@@ -150,19 +150,19 @@ public sealed partial class JAnimRender
     public void UpdatePlay(string exAnimsName)
     {
         EnableUpdate();
-        if (mLoadingAssetsCount > 0)
+        if (loadingAssetsCount > 0)
             return;
-        if (mPlayAnim?.mName == mAnimName && (BankName.Length == 0 || mPlayAnim.mRootSymbol == UtilHash.Hash(BankName)))
+        if (playAnim?.mName == animName && (BankName.Length == 0 || playAnim.mRootSymbol == UtilHash.Hash(BankName)))
             return;
-        mPlayAnim = GetAnim(like: true);
-        if (mPlayAnim != null || mAnimName.Length == 0)
+        playAnim = GetAnim(like: true);
+        if (playAnim != null || animName.Length == 0)
             return;
-        bool hadAnims = mPlayAnims != null;
-        mPlayAnims = null;
+        bool hadAnims = playAnims != null;
+        playAnims = null;
         if (LoadAnims(exAnimsName) && !hadAnims)
             isAnimsLoading = true;
-        mPlayAnim = GetAnim(like: true);
-        mCacheKey.SetAnims(mPlayAnims?.name ?? "");
+        playAnim = GetAnim(like: true);
+        cacheKey.SetAnims(playAnims?.name ?? "");
     }
 
     /// <summary>Loads the file that has the current animation, preferably that of the bank.</summary>
@@ -170,13 +170,13 @@ public sealed partial class JAnimRender
     /// <returns>Whether it is still on its way.</returns>
     public bool LoadAnims(string exAnimsName)
     {
-        if (mPlayAnims != null || mLoadingAssetsCount > 0 || mAnimName.Length == 0)
+        if (playAnims != null || loadingAssetsCount > 0 || animName.Length == 0)
             return false;
-        if (BLoadAsync && mLoadingAnimState == AnimsLoad.Pending)
+        if (BLoadAsync && loadingAnimState == AnimsLoad.Pending)
             return true;
         string file = FindFile();
         if (file.Length == 0)
-            mPlayAnim = null;
+            playAnim = null;
         if (file.Length == 0 || file == exAnimsName)
             return false;
         if (!BLoadAsync)
@@ -184,14 +184,14 @@ public sealed partial class JAnimRender
             UseAnims(JAnimLoader.GetAnims(file));
             return false;
         }
-        mLoadingAnimState = AnimsLoad.Pending;
-        mPlayAnims = JAnimLoader.GetAnimsAsync(file, AnimsRead, out string path);
-        if (mPlayAnims != null)
+        loadingAnimState = AnimsLoad.Pending;
+        playAnims = JAnimLoader.GetAnimsAsync(file, AnimsRead, out string path);
+        if (playAnims != null)
         {
             AnimsRead(file, "", 0);
             return false;
         }
-        mLoadingAssets.Add(path);
+        loadingAssets.Add(path);
         UseAnims(null);
         return true;
     }
@@ -201,8 +201,8 @@ public sealed partial class JAnimRender
     {
         anyWillDo = false;
         anyWillDo = IsAsyncLoading || !PlayAny();
-        if (!mBuildIndexList.ContainsKey(BuildName) && mBuildIndexList.Count > 0)
-            SetBuild(mBuildIndexList.First().Key);
+        if (!builds.ContainsKey(BuildName) && builds.Count > 0)
+            SetBuild(builds.First().Key);
         Invalidate();
     }
 
@@ -210,14 +210,14 @@ public sealed partial class JAnimRender
     bool PlayAny()
     {
         bool loading = LoadAnims("");
-        mPlayAnim = GetAnim(like: true);
-        foreach (string name in mAnimFileIndexList.Keys)
+        playAnim = GetAnim(like: true);
+        foreach (string name in animFilesByName.Keys)
         {
-            if (loading || mPlayAnim != null)
+            if (loading || playAnim != null)
                 break;
-            mAnimName = name;
+            animName = name;
             loading = LoadAnims("");
-            mPlayAnim = GetAnim(like: true);
+            playAnim = GetAnim(like: true);
         }
         return !loading;
     }
@@ -226,7 +226,7 @@ public sealed partial class JAnimRender
     string FindFile()
     {
         string file = "";
-        if (!mAnimFileIndexList.TryGetValue(mAnimName, out var descriptions))
+        if (!animFilesByName.TryGetValue(animName, out var descriptions))
             return file;
         uint bank = UtilHash.Hash(BankName);
         foreach (var description in descriptions)
@@ -241,10 +241,10 @@ public sealed partial class JAnimRender
 
     void UseAnims(JAnims? anims)
     {
-        mPlayAnims = anims;
+        playAnims = anims;
         if (anims == null)
-            mPlayAnim = null;
-        mCacheKey.SetAnims(anims?.name ?? "");
+            playAnim = null;
+        cacheKey.SetAnims(anims?.name ?? "");
     }
 
     void AnimsRead(string name, string path, int length)
@@ -252,8 +252,8 @@ public sealed partial class JAnimRender
         if (JAnimLoader.TryGetAnims(name) == null && length > 0)
             JAnimLoader.GetAnimsAsyncCallback(name, path, length);
         UseAnims(JAnimLoader.TryGetAnims(name) ?? JAnimLoader.defAnims);
-        mLoadingAssets.Remove(JAnimLoader.AnimPath(name));
-        mLoadingAnimState = AnimsLoad.Done;
+        loadingAssets.Remove(JAnimLoader.AnimPath(name));
+        loadingAnimState = AnimsLoad.Done;
         if (anyWillDo)
             TryAnyAnimation();
         UpdatePlay(name);
@@ -266,14 +266,14 @@ public sealed partial class JAnimRender
 
     void CopyPlay(JAnimRender other)
     {
-        mPlayAnim = other.mPlayAnim;
-        mPlayAnims = other.mPlayAnims;
+        playAnim = other.playAnim;
+        playAnims = other.playAnims;
         mFrameIdx = other.mFrameIdx;
-        mAnimName = other.mAnimName;
+        animName = other.animName;
         PlayLoop = other.PlayLoop;
         PlayFace = other.PlayFace;
         PlayFaceScaleX = other.PlayFaceScaleX;
         Pause = other.Pause;
-        mPercent = other.mPercent;
+        percent = other.percent;
     }
 }

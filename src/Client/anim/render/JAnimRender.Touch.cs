@@ -11,7 +11,7 @@ public sealed partial class JAnimRender
     /// <summary>Whether a ray meets something of its picture, and doesn't go through a gap.</summary>
     public bool IsDrawnAt(in Ray ray)
     {
-        if (mMr is not { Alive: true, Mesh: { } mesh })
+        if (meshRenderer is not { Alive: true, Mesh: { } mesh })
             return false;
         var place = Object.Transform;
         var local = new Ray(place.PointFromWorld(ray.Origin), place.DirectionFromWorld(ray.Direction));

@@ -15,45 +15,45 @@ public sealed partial class JAnimRender : Component
     /// <summary>What <see cref="mBoundBox"/> is as long as nothing was shown.</summary>
     public static readonly Bounds defaultBounds = new(Vector3.Zero, Vector3.Zero);
 
-    readonly List<string> mAssetList = [];
-    readonly Dictionary<string, JAnimsDesc> mAnimFileDescList = [];
-    readonly Dictionary<string, List<JAnimDesc>> mAnimFileIndexList = [];
-    readonly HashSet<uint> mBankList = [];
-    readonly Dictionary<string, JBuild> mBuildIndexList = [];
-    readonly Dictionary<uint, JBuild> mBuildIndexListHash = [];
-    readonly JAnimCacheKey mCacheKey;
-    JBuild? mPlayBuild;
+    readonly List<string> assets = [];
+    readonly Dictionary<string, JAnimsDesc> animFiles = [];
+    readonly Dictionary<string, List<JAnimDesc>> animFilesByName = [];
+    readonly HashSet<uint> banks = [];
+    readonly Dictionary<string, JBuild> builds = [];
+    readonly Dictionary<uint, JBuild> buildsByHash = [];
+    readonly JAnimCacheKey cacheKey;
+    JBuild? playBuild;
 
-    public JAnimRender() => mCacheKey = new JAnimCacheKey(this);
+    public JAnimRender() => cacheKey = new JAnimCacheKey(this);
 
     public string BankName { get; private set; } = "";
 
     public string BuildName { get; private set; } = "";
 
     /// <summary>The assets that it was given, in small letters.</summary>
-    public List<string> AssetList => mAssetList;
+    public List<string> AssetList => assets;
 
     /// <summary>Loads an asset's animations and build with the next frame.</summary>
     public void AddAssets(string name)
     {
         name = name.ToLowerInvariant();
-        if (mAssetList.Contains(name))
+        if (assets.Contains(name))
             return;
         UtilHash.AddCache(name);
-        mAssetList.Add(name);
-        mAssetListAdd.Add(name);
-        mNeedUpdateNameList = true;
-        mUpdateAssets = true;
+        assets.Add(name);
+        assetsToAdd.Add(name);
+        namesChanged = true;
+        assetsChanged = true;
     }
 
     /// <summary>What was loaded of it stays.</summary>
     public void RemoveAssets(string name)
     {
-        if (mAssetList.Remove(name))
-            mUpdateAssets = true;
+        if (assets.Remove(name))
+            assetsChanged = true;
     }
 
-    public bool HasAsset(string name) => mAnimFileDescList.ContainsKey(name);
+    public bool HasAsset(string name) => animFiles.ContainsKey(name);
 
     public void SetBuild(string name)
     {
@@ -71,8 +71,8 @@ public sealed partial class JAnimRender : Component
     {
         if (BuildName.Length == 0)
             return;
-        mPlayBuild = mBuildIndexListHash.GetValueOrDefault(UtilHash.Hash(BuildName));
-        mCacheKey.SetBuild(mPlayBuild?.name ?? "");
+        playBuild = buildsByHash.GetValueOrDefault(UtilHash.Hash(BuildName));
+        cacheKey.SetBuild(playBuild?.name ?? "");
     }
 
     /// <param name="name">"NOBANK" lets it choose among the animations of all files.</param>
@@ -90,8 +90,8 @@ public sealed partial class JAnimRender : Component
 
     public void UpdateBank()
     {
-        mPlayAnims = null;
-        mCacheKey.SetAnims("");
+        playAnims = null;
+        cacheKey.SetAnims("");
         UpdateNameList(isEditor: false);
         LoadAnims("");
         UpdatePlay("");
@@ -104,25 +104,25 @@ public sealed partial class JAnimRender : Component
         WhenRefreshFrame = null;
         RotationY = 0;
         totalLayers = attachLayers = 0;
-        mAttachSymbolsUpdate = false;
+        attachedSymbolsChanged = false;
         mAttachSymbols.Clear();
-        mSymbolsOveridesList.Clear();
+        symbolOverrides.Clear();
         ClearAssets();
-        if (mMr is { Alive: true })
-            mMr.Mesh = null;
-        BankName = mAnimName = BuildName = "";
-        mPlayAnim = null;
-        mPlayAnims = null;
-        mPlayBuild = null;
+        if (meshRenderer is { Alive: true })
+            meshRenderer.Mesh = null;
+        BankName = animName = BuildName = "";
+        playAnim = null;
+        playAnims = null;
+        playBuild = null;
         CancelLoads();
         mTextureLoaded = delayDisable = isAnimReady = isAnimsLoading = hasSendAssetLoading = false;
         noTextureLoaded = true;
         PlayFaceScaleX = 1;
         xrayOn = isGround = false;
         mBoundBox = defaultBounds;
-        mCacheKey.SetBuild("");
-        mCacheKey.SetAnims("");
-        mCacheKey.CalcHashCodes();
+        cacheKey.SetBuild("");
+        cacheKey.SetAnims("");
+        cacheKey.CalcHashCodes();
         DissolveFactor = 0;
         EnableUpdate();
     }
@@ -130,9 +130,9 @@ public sealed partial class JAnimRender : Component
     /// <summary>Takes back all that colours it as a whole. Its next frame shows it.</summary>
     public void ResetData()
     {
-        mModelColor = defModelColor;
-        mAddColor = Engine.Graphics.Color.Black;
-        mDissolveFactor = 0;
+        modelColor = defModelColor;
+        shownAddColor = Engine.Graphics.Color.Black;
+        dissolvedPart = 0;
         BShowHightLight = false;
         NoLight = false;
     }
@@ -147,13 +147,13 @@ public sealed partial class JAnimRender : Component
         CopyAppearance(other);
         isGround = other.isGround;
         xrayOn = other.xrayOn;
-        mCacheKey.SetBuild(other.mCacheKey.mBuildName);
-        mCacheKey.SetAnims(other.mCacheKey.mAnimsName);
-        mCacheKey.CalcHashCodes();
+        cacheKey.SetBuild(other.cacheKey.mBuildName);
+        cacheKey.SetAnims(other.cacheKey.mAnimsName);
+        cacheKey.CalcHashCodes();
 
         // Those of the other one belong to its own object.
-        mAttachSymbolsUpdate = true;
-        mInvalidate = true;
+        attachedSymbolsChanged = true;
+        isOutdated = true;
     }
 
     /// <summary>For scripts.</summary>
@@ -161,29 +161,29 @@ public sealed partial class JAnimRender : Component
 
     void ClearAssets()
     {
-        mBuildIndexList.Clear();
-        mBuildIndexListHash.Clear();
-        mAnimFileDescList.Clear();
-        foreach (var list in mAnimFileIndexList.Values)
+        builds.Clear();
+        buildsByHash.Clear();
+        animFiles.Clear();
+        foreach (var list in animFilesByName.Values)
             JAnimLoader.PushAnimDescLst(list);
-        mAnimFileIndexList.Clear();
+        animFilesByName.Clear();
         ClearNameLists();
-        mBankList.Clear();
-        mAssetList.Clear();
-        mAssetListAdd.Clear();
+        banks.Clear();
+        assets.Clear();
+        assetsToAdd.Clear();
     }
 
     void CopyAssets(JAnimRender other)
     {
-        mBuildIndexList.CopyFrom(other.mBuildIndexList);
-        mBuildIndexListHash.CopyFrom(other.mBuildIndexListHash);
-        mAnimFileDescList.CopyFrom(other.mAnimFileDescList);
-        mAnimFileIndexList.CopyFrom(other.mAnimFileIndexList);
-        mBankList.CopyFrom(other.mBankList);
-        mAssetList.CopyFrom(other.mAssetList);
-        mNeedUpdateNameList = true;
+        builds.CopyFrom(other.builds);
+        buildsByHash.CopyFrom(other.buildsByHash);
+        animFiles.CopyFrom(other.animFiles);
+        animFilesByName.CopyFrom(other.animFilesByName);
+        banks.CopyFrom(other.banks);
+        assets.CopyFrom(other.assets);
+        namesChanged = true;
         BankName = other.BankName;
         BuildName = other.BuildName;
-        mPlayBuild = other.mPlayBuild;
+        playBuild = other.playBuild;
     }
 }

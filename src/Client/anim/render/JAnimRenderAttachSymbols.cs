@@ -9,7 +9,7 @@ public sealed class JAnimRenderAttachSymbols : Component
     /// <summary>What shows an object's figure is called so, and hangs below it.</summary>
     internal const string FigureName = "prefabRoot";
 
-    string mSymbols = "";
+    string symbols = "";
 
     /// <summary>From the symbol's pivot, in units of the world.</summary>
     public Vector3 mOffset;
@@ -23,12 +23,12 @@ public sealed class JAnimRenderAttachSymbols : Component
     /// <summary>Without a name it stays beside the parent.</summary>
     public string Symbols
     {
-        get => mSymbols;
+        get => symbols;
         set
         {
             if (value.Length > 0)
-                mSymbols = value;
-            mSymbolsHash = UtilHash.Hash(mSymbols);
+                symbols = value;
+            mSymbolsHash = UtilHash.Hash(symbols);
             Transform.Parent?.Object.Get<JAnimRender>()?.AttachSymbolsUpdate();
         }
     }
@@ -61,7 +61,7 @@ public sealed class JAnimRenderAttachSymbols : Component
 
     public void Clear()
     {
-        mSymbols = "";
+        symbols = "";
         mSymbolsHash = 0;
         mOffset = Vector3.Zero;
         jRender = null;

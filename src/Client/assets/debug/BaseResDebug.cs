@@ -11,7 +11,7 @@ public class BaseResDebug : IResDebug
     const string Title = "<color=yellow>资源管理器Debug信息:</color>\n";
 
     readonly Queue<string> lines = new();
-    List<IResChecker>? _checkList;
+    List<IResChecker>? checkList;
 
     /// <summary>Whether the lines are shown in the console.</summary>
     public static bool BShowResLog
@@ -41,14 +41,14 @@ public class BaseResDebug : IResDebug
 
     public virtual void AddChecker(IResChecker? checker)
     {
-        _checkList ??= [];
+        checkList ??= [];
         if (checker != null)
-            _checkList.Add(checker);
+            checkList.Add(checker);
     }
 
     public virtual void Check<T>(T target)
     {
-        foreach (var checker in _checkList ?? [])
+        foreach (var checker in checkList ?? [])
             Report(checker.Check(target));
     }
 
@@ -57,7 +57,7 @@ public class BaseResDebug : IResDebug
 
     public virtual void OnApplicationQuit()
     {
-        foreach (var checker in _checkList ?? [])
+        foreach (var checker in checkList ?? [])
             Report(checker.OnApplicationQuit());
     }
 

@@ -3,8 +3,8 @@ namespace Game;
 /// <summary>What the asset module's pools have in common; a deriving pool decides who is handed out first.</summary>
 public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : class, IReset, new()
 {
-    int _poolCount;
-    int _outPoolCount;
+    int poolCount;
+    int outPoolCount;
 
     protected BasePool(int length) => Enlarge(length);
 
@@ -14,7 +14,7 @@ public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : clas
 
     public void Enlarge(int length)
     {
-        _poolCount += length;
+        poolCount += length;
         for (int i = 0; i < length; i++)
             Put(new T());
     }
@@ -22,10 +22,10 @@ public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : clas
     /// <summary>Gives one that is held, or a new one.</summary>
     public T Fetch()
     {
-        _outPoolCount++;
+        outPoolCount++;
         if (Count > 0)
             return Take();
-        _poolCount++;
+        poolCount++;
         return new T();
     }
 
@@ -35,7 +35,7 @@ public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : clas
             return;
         item.Reset();
         Put(item);
-        _poolCount++;
+        poolCount++;
     }
 
     /// <summary>Drops the one that would be handed out next, whichever is given.</summary>
@@ -43,7 +43,7 @@ public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : clas
 
     public void Dispose() => Reset();
 
-    public override string ToString() => $"Current _poolCount:{_poolCount} _outPoolCount:{_outPoolCount}";
+    public override string ToString() => $"Current _poolCount:{poolCount} _outPoolCount:{outPoolCount}";
 
     protected abstract void Put(T item);
 

@@ -22,16 +22,16 @@ public interface IPoolChache
 /// <summary>Keeps the pools for ever.</summary>
 public class DefaultPoolChache : IPoolChache
 {
-    readonly Dictionary<Type, object> ChachePool = [];
+    readonly Dictionary<Type, object> pools = [];
 
     public virtual IPool<T> FetchPool<T>() where T : class, IReset, new() => FetchPool<T>(0, AccessModel.LIFO);
 
     public virtual IPool<T> FetchPool<T>(int defaultLength, AccessModel model) where T : class, IReset, new()
     {
-        if (!ChachePool.TryGetValue(typeof(T), out object? pool))
+        if (!pools.TryGetValue(typeof(T), out object? pool))
         {
             pool = model == AccessModel.FIFO ? new QueuePool<T>(defaultLength) : new StackPool<T>(defaultLength);
-            ChachePool[typeof(T)] = pool;
+            pools[typeof(T)] = pool;
         }
         return (IPool<T>)pool;
     }

@@ -3,13 +3,13 @@ namespace Game;
 /// <summary>The pool that hands out first what came back first.</summary>
 public sealed class QueuePool<T>(int length) : BasePool<T>(length) where T : class, IReset, new()
 {
-    readonly Queue<T> _queue = new();
+    readonly Queue<T> queue = new();
 
-    public override int Count => _queue.Count;
+    public override int Count => queue.Count;
 
-    public override void Reset() => _queue.Clear();
+    public override void Reset() => queue.Clear();
 
-    protected override void Put(T item) => _queue.Enqueue(item);
+    protected override void Put(T item) => queue.Enqueue(item);
 
-    protected override T Take() => _queue.Dequeue();
+    protected override T Take() => queue.Dequeue();
 }

@@ -8,8 +8,8 @@ public class DefaultTimer : ITimer
 {
     const int PoolStep = 50;
 
-    readonly IPool<TimerInfo> mTimerInfoPool = new StackPool<TimerInfo>(0);
-    readonly List<TimerInfo> mTimerList = [];
+    readonly IPool<TimerInfo> timerInfoPool = new StackPool<TimerInfo>(0);
+    readonly List<TimerInfo> timerList = [];
     bool mbTimerListChanged;
 
     public static DefaultTimer Instance => Singletons.Get<DefaultTimer>();
@@ -21,10 +21,10 @@ public class DefaultTimer : ITimer
     public virtual void CancelInvoke(object target, string? functionName) =>
         Cancel(timer => IsFor(timer, target, functionName));
 
-    public virtual void EnlargePool() => mTimerInfoPool.Enlarge(PoolStep);
+    public virtual void EnlargePool() => timerInfoPool.Enlarge(PoolStep);
 
     public virtual TimerInfo? FindInvoke(object target, string? functionName) =>
-        mTimerList.Find(timer => IsFor(timer, target, functionName));
+        timerList.Find(timer => IsFor(timer, target, functionName));
 
     public virtual void Invoke(Action? action, float delay)
     {
@@ -77,22 +77,22 @@ public class DefaultTimer : ITimer
             if (function == null)
                 return;
         }
-        var timer = mTimerInfoPool.Fetch();
+        var timer = timerInfoPool.Fetch();
         timer.ReInit(interval, target, functionName, function, maxTickCount, param, action);
         timer.LastTickTime = (float)Clock.RealTime + delay;
-        mTimerList.Add(timer);
+        timerList.Add(timer);
         mbTimerListChanged = true;
     }
 
-    public void RecycleTimer(TimerInfo timer) => mTimerInfoPool.Store(timer);
+    public void RecycleTimer(TimerInfo timer) => timerInfoPool.Store(timer);
 
     public virtual void OnUpdate()
     {
         float now = (float)Clock.RealTime;
         mbTimerListChanged = false;
-        for (int i = 0; i < mTimerList.Count; i++)
+        for (int i = 0; i < timerList.Count; i++)
         {
-            var timer = mTimerList[i];
+            var timer = timerList[i];
             if (now < timer.LastTickTime + timer.Interval * timer.NowTickCount)
                 continue;
 
@@ -102,7 +102,7 @@ public class DefaultTimer : ITimer
             var (action, target, function, param) = (timer.CurrentAction, timer.ClassObject, timer.Function, timer.Param);
             if (last)
             {
-                mTimerList.RemoveAt(i--);
+                timerList.RemoveAt(i--);
                 RecycleTimer(timer);
             }
             if (action != null)
@@ -121,12 +121,12 @@ public class DefaultTimer : ITimer
 
     void Cancel(Predicate<TimerInfo> chosen)
     {
-        for (int i = 0; i < mTimerList.Count; i++)
+        for (int i = 0; i < timerList.Count; i++)
         {
-            if (!chosen(mTimerList[i]))
+            if (!chosen(timerList[i]))
                 continue;
-            RecycleTimer(mTimerList[i]);
-            mTimerList.RemoveAt(i--);
+            RecycleTimer(timerList[i]);
+            timerList.RemoveAt(i--);
             mbTimerListChanged = true;
         }
     }

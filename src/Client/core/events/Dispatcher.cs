@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public class Dispatcher : IDispatcher
 {
-    readonly Dictionary<string, EventListener> mListener = [];
+    readonly Dictionary<string, EventListener> listenersByType = [];
     readonly Dictionary<PropKey, EventListener> propKeyListener = [];
 
     public Dispatcher(IDispatcher? sender = null) => Sender = sender;
@@ -35,7 +35,7 @@ public class Dispatcher : IDispatcher
     {
         if (e == null)
             return false;
-        if (mListener.TryGetValue(e.Type!, out var list))
+        if (listenersByType.TryGetValue(e.Type!, out var list))
             Dispatch(list, e);
         return true;
     }
@@ -81,36 +81,36 @@ public class Dispatcher : IDispatcher
         }
     }
 
-    public virtual bool HasEventListener(string type) => mListener.TryGetValue(type, out var list) && list.Count > 0;
+    public virtual bool HasEventListener(string type) => listenersByType.TryGetValue(type, out var list) && list.Count > 0;
 
     public virtual void RemoveEventListener(string type, Action<GEvent>? listener)
     {
-        if (listener == null || !mListener.TryGetValue(type, out var list))
+        if (listener == null || !listenersByType.TryGetValue(type, out var list))
             return;
         list.Remove(listener);
-        DropEmpty(mListener, type, list);
+        DropEmpty(listenersByType, type, list);
     }
 
     /// <summary>Removes only the very callback object, not others for the same method.</summary>
     public virtual void RemoveEventListenerStrict(string type, Action<GEvent>? listener)
     {
-        if (listener == null || !mListener.TryGetValue(type, out var list))
+        if (listener == null || !listenersByType.TryGetValue(type, out var list))
             return;
         list.RemoveStrict(listener);
-        DropEmpty(mListener, type, list);
+        DropEmpty(listenersByType, type, list);
     }
 
     public virtual void RemoveEventListenerWithData(string type, Action<GEvent>? listener, object? data)
     {
-        if (listener == null || !mListener.TryGetValue(type, out var list))
+        if (listener == null || !listenersByType.TryGetValue(type, out var list))
             return;
         list.RemoveWithData(listener, data);
-        DropEmpty(mListener, type, list);
+        DropEmpty(listenersByType, type, list);
     }
 
     public virtual void ClearEvent()
     {
-        Clear(mListener);
+        Clear(listenersByType);
         ClearPropEvent();
     }
 
@@ -172,7 +172,7 @@ public class Dispatcher : IDispatcher
 
     public void ClearPropEvent() => Clear(propKeyListener);
 
-    EventListener ListOf(string type) => ListOf(mListener, type);
+    EventListener ListOf(string type) => ListOf(listenersByType, type);
 
     EventListener ListOf(PropKey key) => ListOf(propKeyListener, key);
 

@@ -6,30 +6,30 @@ namespace Game;
 [NotReplaceable]
 public abstract class DispatcherMono : Component, IDispatcher
 {
-    readonly Dispatcher mDispatcher;
+    readonly Dispatcher dispatcher;
 
-    protected DispatcherMono() => mDispatcher = new Dispatcher(this);
+    protected DispatcherMono() => dispatcher = new Dispatcher(this);
 
     public virtual void AddEventListener(string type, Action<GEvent>? listener, int count = -1) =>
-        mDispatcher.AddEventListener(type, listener, count);
+        dispatcher.AddEventListener(type, listener, count);
 
     public virtual void RemoveEventListener(string type, Action<GEvent>? listener) =>
-        mDispatcher.RemoveEventListener(type, listener);
+        dispatcher.RemoveEventListener(type, listener);
 
-    public virtual void AddEventOnce(string type, Action<GEvent>? listener) => mDispatcher.AddEventOnce(type, listener);
+    public virtual void AddEventOnce(string type, Action<GEvent>? listener) => dispatcher.AddEventOnce(type, listener);
 
-    public virtual void ClearEvent() => mDispatcher.ClearEvent();
+    public virtual void ClearEvent() => dispatcher.ClearEvent();
 
-    public virtual bool DispatchEvent(GEvent? e) => mDispatcher.DispatchEvent(e);
+    public virtual bool DispatchEvent(GEvent? e) => dispatcher.DispatchEvent(e);
 
-    public virtual bool DispatchEvent(IDispatcher? sender, GEvent? e) => mDispatcher.DispatchEvent(sender, e);
+    public virtual bool DispatchEvent(IDispatcher? sender, GEvent? e) => dispatcher.DispatchEvent(sender, e);
 
-    public virtual bool DispatchEvent(string type, object? data = null) => mDispatcher.DispatchEvent(type, data);
+    public virtual bool DispatchEvent(string type, object? data = null) => dispatcher.DispatchEvent(type, data);
 
     public virtual bool DispatchEvent(IDispatcher? sender, string type, object? data = null) =>
-        mDispatcher.DispatchEvent(sender, type, data);
+        dispatcher.DispatchEvent(sender, type, data);
 
-    public virtual IEventListener GetEventListener(string type) => mDispatcher.GetEventListener(type);
+    public virtual IEventListener GetEventListener(string type) => dispatcher.GetEventListener(type);
 
-    public virtual bool HasEventListener(string type) => mDispatcher.HasEventListener(type);
+    public virtual bool HasEventListener(string type) => dispatcher.HasEventListener(type);
 }

@@ -13,7 +13,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
     public readonly List<EventCBItem> mCBItemList = [];
 
     /// <summary>Spare snapshots: a dispatch within a dispatch needs one of its own.</summary>
-    readonly Stack<List<(EventCBItem Item, int Life)>> mTempLst = new();
+    readonly Stack<List<(EventCBItem Item, int Life)>> snapshots = new();
 
     public int Count => mCBItemList.Count;
 
@@ -89,12 +89,12 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
         }
         e.ListenerData = null;
         snapshot.Clear();
-        mTempLst.Push(snapshot);
+        snapshots.Push(snapshot);
     }
 
     List<(EventCBItem, int)> TakeSnapshot()
     {
-        if (!mTempLst.TryPop(out var snapshot))
+        if (!snapshots.TryPop(out var snapshot))
             snapshot = [];
         for (int i = 0; i < mCBItemList.Count; i++)
         {

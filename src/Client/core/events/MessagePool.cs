@@ -4,14 +4,14 @@ namespace Game;
 [ForScripts]
 public sealed class MessagePool
 {
-    readonly Stack<(string Key, object? Data)> mStack = new();
+    readonly Stack<(string Key, object? Data)> stack = new();
 
-    public void Push(string key, object? data = null) => mStack.Push((key, data));
+    public void Push(string key, object? data = null) => stack.Push((key, data));
 
     /// <summary>Events that a listener pushes meanwhile are raised too, before the older ones.</summary>
     public void Update()
     {
-        while (mStack.TryPop(out var item))
+        while (stack.TryPop(out var item))
             GameApp.Instance.DispatchEvent(item.Key, item.Data);
     }
 }

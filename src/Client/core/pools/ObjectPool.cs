@@ -8,11 +8,11 @@ public static class ObjectPool
 {
     const int MostHeld = 1000;
 
-    static readonly Dictionary<Type, Stack<IObjectPoolItem>> mMap = [];
+    static readonly Dictionary<Type, Stack<IObjectPoolItem>> map = [];
 
     public static IObjectPoolItem Pop(Type type)
     {
-        var item = mMap.TryGetValue(type, out var stack) && stack.TryPop(out var held)
+        var item = map.TryGetValue(type, out var stack) && stack.TryPop(out var held)
             ? held
             : (IObjectPoolItem)Activator.CreateInstance(type)!;
         item.poolInitial();
@@ -23,14 +23,14 @@ public static class ObjectPool
     {
         if (item == null)
             return;
-        if (!mMap.TryGetValue(item.GetType(), out var stack))
-            mMap[item.GetType()] = stack = new Stack<IObjectPoolItem>();
+        if (!map.TryGetValue(item.GetType(), out var stack))
+            map[item.GetType()] = stack = new Stack<IObjectPoolItem>();
         Recycle(item, stack);
     }
 
-    public static void AddObjectPool(Type type, Stack<IObjectPoolItem> stack) => mMap[type] = stack;
+    public static void AddObjectPool(Type type, Stack<IObjectPoolItem> stack) => map[type] = stack;
 
-    public static Stack<IObjectPoolItem>? GetObjectPool(Type type) => mMap.GetValueOrDefault(type);
+    public static Stack<IObjectPoolItem>? GetObjectPool(Type type) => map.GetValueOrDefault(type);
 
     internal static void Recycle(IObjectPoolItem item, Stack<IObjectPoolItem> stack)
     {
@@ -50,15 +50,15 @@ public static class ObjectPool
 [NotReplaceable]
 public static class ObjectPool<T> where T : class, IObjectPoolItem, new()
 {
-    static readonly Stack<IObjectPoolItem> mStack = new();
+    static readonly Stack<IObjectPoolItem> freeItems = new();
 
-    static ObjectPool() => ObjectPool.AddObjectPool(typeof(T), mStack);
+    static ObjectPool() => ObjectPool.AddObjectPool(typeof(T), freeItems);
 
-    public static int StackCount => mStack.Count;
+    public static int StackCount => freeItems.Count;
 
     public static T New()
     {
-        var item = mStack.TryPop(out var held) ? (T)held : new T();
+        var item = freeItems.TryPop(out var held) ? (T)held : new T();
         item.poolInitial();
         return item;
     }
@@ -69,5 +69,5 @@ public static class ObjectPool<T> where T : class, IObjectPoolItem, new()
             Recycle(item);
     }
 
-    public static void Recycle(T item) => ObjectPool.Recycle(item, mStack);
+    public static void Recycle(T item) => ObjectPool.Recycle(item, freeItems);
 }

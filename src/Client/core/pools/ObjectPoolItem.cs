@@ -5,14 +5,14 @@ namespace Game;
 [NotReplaceable]
 public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPooledOnce
 {
-    bool mPoolDestroyed;
+    bool isInPool;
 
-    bool IPooledOnce.InPool => mPoolDestroyed;
+    bool IPooledOnce.InPool => isInPool;
 
-    public virtual void poolInitial() => mPoolDestroyed = false;
+    public virtual void poolInitial() => isInPool = false;
 
-    public virtual void poolRecycle() => mPoolDestroyed = true;
+    public virtual void poolRecycle() => isInPool = true;
 
     /// <summary>True from being given back until being handed out again.</summary>
-    public virtual bool poolDestroyed() => mPoolDestroyed;
+    public virtual bool poolDestroyed() => isInPool;
 }

@@ -5,24 +5,24 @@ namespace Game;
 public sealed class Pool<T>
 {
     readonly Stack<T> caches = new();
-    readonly CreateHandler m_creater;
-    readonly ReleaseHandler? m_releaseCallback;
+    readonly CreateHandler create;
+    readonly ReleaseHandler? release;
 
     public Pool(CreateHandler creater, ReleaseHandler? releaseCallback = null)
     {
-        m_creater = creater ?? throw new ArgumentNullException(nameof(creater), "创建器是必须的,不负责创建的责任事宜!");
-        m_releaseCallback = releaseCallback;
+        create = creater ?? throw new ArgumentNullException(nameof(creater), "创建器是必须的,不负责创建的责任事宜!");
+        release = releaseCallback;
     }
 
     public delegate T CreateHandler();
 
     public delegate void ReleaseHandler(T item);
 
-    public T Get() => caches.TryPop(out var held) ? held : m_creater();
+    public T Get() => caches.TryPop(out var held) ? held : create();
 
     public void Release(T item)
     {
-        m_releaseCallback?.Invoke(item);
+        release?.Invoke(item);
         if (item != null)
             caches.Push(item);
     }

@@ -3,15 +3,15 @@ namespace Game;
 /// <summary>Objects kept under a name, with a creator for each name.</summary>
 public static class XUIPoolHelper
 {
-    static readonly Dictionary<string, List<object?>> Pool = [];
-    static readonly Dictionary<string, Func<object>> InitCallPool = [];
+    static readonly Dictionary<string, List<object?>> pool = [];
+    static readonly Dictionary<string, Func<object>> makers = [];
 
-    public static void SetCreateCall(string key, Func<object> create) => InitCallPool[key] = create;
+    public static void SetCreateCall(string key, Func<object> create) => makers[key] = create;
 
     /// <summary>Gives the one that has been held longest, or a new one.</summary>
     public static object GetObject(string key)
     {
-        if (!InitCallPool.TryGetValue(key, out var create))
+        if (!makers.TryGetValue(key, out var create))
             throw new InvalidOperationException("error pool init");
         var held = ListOf(key);
         held.RemoveAll(static item => item == null);
@@ -25,14 +25,14 @@ public static class XUIPoolHelper
     /// <summary>Under a name without a creator nothing is kept.</summary>
     public static void Recycle(string key, object? item)
     {
-        if (InitCallPool.ContainsKey(key))
+        if (makers.ContainsKey(key))
             ListOf(key).Add(item);
     }
 
     static List<object?> ListOf(string key)
     {
-        if (!Pool.TryGetValue(key, out var list))
-            Pool[key] = list = [];
+        if (!pool.TryGetValue(key, out var list))
+            pool[key] = list = [];
         return list;
     }
 }

@@ -8,9 +8,9 @@ public sealed class CdManager : BaseManager, ILogout
 {
     const float Endless = -1;
 
-    readonly List<CdStruct> CdData = [];
+    readonly List<CdStruct> cdData = [];
     readonly List<CdStruct> deleteCdLst = [];
-    bool PauseState;
+    bool isPaused;
 
     static float Now => (float)Clock.RealTime;
 
@@ -21,7 +21,7 @@ public sealed class CdManager : BaseManager, ILogout
         {
             cd = ObjectPool<CdStruct>.New();
             (cd.ID, cd.CD_Type) = (id, type);
-            CdData.Add(cd);
+            cdData.Add(cd);
         }
         cd.RemainTime = remainTime;
         cd.EndTime = Now + remainTime;
@@ -32,26 +32,26 @@ public sealed class CdManager : BaseManager, ILogout
     public void Update()
     {
         // A listener may set new cooldowns or drop them all.
-        int count = CdData.Count;
-        for (int i = 0; i < count && i < CdData.Count; i++)
-            Count(CdData[i]);
+        int count = cdData.Count;
+        for (int i = 0; i < count && i < cdData.Count; i++)
+            Count(cdData[i]);
         foreach (var over in deleteCdLst)
         {
-            CdData.Remove(over);
+            cdData.Remove(over);
             ObjectPool<CdStruct>.Delete(over);
         }
         deleteCdLst.Clear();
     }
 
-    public void Pause(bool pause) => PauseState = pause;
+    public void Pause(bool pause) => isPaused = pause;
 
     public void Reset()
     {
-        PauseState = false;
+        isPaused = false;
         deleteCdLst.Clear();
-        foreach (var cd in CdData)
+        foreach (var cd in cdData)
             ObjectPool<CdStruct>.Delete(cd);
-        CdData.Clear();
+        cdData.Clear();
     }
 
     public void OnLogoutClean() => Reset();
@@ -60,7 +60,7 @@ public sealed class CdManager : BaseManager, ILogout
     {
         if (cd.RemainTime == Endless)
             return;
-        if (PauseState)
+        if (isPaused)
             cd.EndTime += Clock.FrameTime;
         cd.RemainTime = cd.EndTime - Now;
         if (cd.RemainTime > 0)
@@ -72,7 +72,7 @@ public sealed class CdManager : BaseManager, ILogout
 
     CdStruct? Find(int id, int type)
     {
-        foreach (var cd in CdData)
+        foreach (var cd in cdData)
         {
             if (cd.CD_Type == type && cd.ID == id)
                 return cd;

@@ -7,7 +7,7 @@ namespace Game;
 [NotReplaceable]
 public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 {
-    Routine? mCoroutine;
+    Routine? coroutine;
     bool stopped;
 
     public Func<IEnumerator>? Func { get; private set; }
@@ -17,7 +17,7 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
     public object? Parameter { get; private set; }
 
     /// <summary>Ended by itself, by a failure or by <see cref="Stop"/>.</summary>
-    public bool BDied => stopped || mCoroutine is { Done: true };
+    public bool BDied => stopped || coroutine is { Done: true };
 
     public static CoroutineItem New(Func<IEnumerator>? func, Func<object?, IEnumerator>? funcParam, object? parameter)
     {
@@ -33,14 +33,14 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
     /// <summary>Starts it once; a second call gives the same task.</summary>
     public Routine Start()
     {
-        if (mCoroutine != null)
-            return mCoroutine;
+        if (coroutine != null)
+            return coroutine;
         var host = GCore.Instance ?? throw new InvalidOperationException("The core host has ended; no task can start");
-        mCoroutine = host.StartRoutine(Run());
+        coroutine = host.StartRoutine(Run());
         // Its own first step may have stopped it.
         if (stopped)
-            mCoroutine.Stop();
-        return mCoroutine;
+            coroutine.Stop();
+        return coroutine;
     }
 
     public void Stop()
@@ -49,13 +49,13 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
         if (poolDestroyed())
             return;
         stopped = true;
-        mCoroutine?.Stop();
+        coroutine?.Stop();
     }
 
     public override void poolRecycle()
     {
         base.poolRecycle();
-        (Func, FuncParam, Parameter, mCoroutine, stopped) = (null, null, null, null, false);
+        (Func, FuncParam, Parameter, coroutine, stopped) = (null, null, null, null, false);
     }
 
     /// <summary>Makes the steps inside the task, so that a factory that fails ends it as any other failure does.</summary>

@@ -6,7 +6,7 @@ namespace Game;
 [NotReplaceable]
 public class CoroutinePool : IGCoreModule
 {
-    readonly List<CoroutineItem> mItemLst = [];
+    readonly List<CoroutineItem> items = [];
 
     /// <summary>The task's first step runs inside the call.</summary>
     public CoroutineItem StartCoroutine(Func<IEnumerator> func) => Start(CoroutineItem.New(func, null, null));
@@ -15,7 +15,7 @@ public class CoroutinePool : IGCoreModule
         Start(CoroutineItem.New(null, func, parameter));
 
     /// <summary>Stops the first listed task that the same method of the same object made.</summary>
-    public void StopCoroutine(Func<IEnumerator> func) => mItemLst.Find(item => func.Equals(item.Func))?.Stop();
+    public void StopCoroutine(Func<IEnumerator> func) => items.Find(item => func.Equals(item.Func))?.Stop();
 
     public virtual void Initial() => Forget();
 
@@ -24,18 +24,18 @@ public class CoroutinePool : IGCoreModule
     /// <summary>Drops what has ended.</summary>
     public virtual void Update()
     {
-        for (int i = 0; i < mItemLst.Count; i++)
+        for (int i = 0; i < items.Count; i++)
         {
-            if (!mItemLst[i].BDied)
+            if (!items[i].BDied)
                 continue;
-            CoroutineItem.Delete(mItemLst[i]);
-            mItemLst.RemoveAt(i--);
+            CoroutineItem.Delete(items[i]);
+            items.RemoveAt(i--);
         }
     }
 
     CoroutineItem Start(CoroutineItem item)
     {
-        mItemLst.Add(item);
+        items.Add(item);
         item.Start();
         return item;
     }
@@ -44,6 +44,6 @@ public class CoroutinePool : IGCoreModule
     void Forget()
     {
         Update();
-        mItemLst.Clear();
+        items.Clear();
     }
 }

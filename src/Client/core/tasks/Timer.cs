@@ -8,7 +8,7 @@ public class Timer : Dispatcher, IGCoreModule
 {
     static float curTime;
 
-    readonly List<TimerItem> mItemLst = [];
+    readonly List<TimerItem> items = [];
     int firing;
 
     /// <summary>Seconds of game time at the latest tick.</summary>
@@ -18,7 +18,7 @@ public class Timer : Dispatcher, IGCoreModule
     public static double CurTick => Clock.SteadyNow.Ticks / TimeSpan.TicksPerMillisecond;
 
     /// <param name="count">How often; 0 or less: for ever.</param>
-    public void CallLater(Action cb, float delay, int count = 1) => mItemLst.Add(TimerItem.New(delay, cb, null, null, count));
+    public void CallLater(Action cb, float delay, int count = 1) => items.Add(TimerItem.New(delay, cb, null, null, count));
 
     public virtual void Initial() => DropAll();
 
@@ -35,25 +35,25 @@ public class Timer : Dispatcher, IGCoreModule
     void UpdateTimerItem()
     {
         // Items scheduled by a callback wait for the next tick, and a callback may drop them all.
-        firing = mItemLst.Count;
+        firing = items.Count;
         for (int i = 0; i < firing; i++)
-            mItemLst[i].CanBRemove = mItemLst[i].DoCmd(curTime);
+            items[i].CanBRemove = items[i].DoCmd(curTime);
         int kept = 0;
-        for (int i = 0; i < mItemLst.Count; i++)
+        for (int i = 0; i < items.Count; i++)
         {
-            if (mItemLst[i].CanBRemove)
-                mItemLst[i].Destroy();
+            if (items[i].CanBRemove)
+                items[i].Destroy();
             else
-                mItemLst[kept++] = mItemLst[i];
+                items[kept++] = items[i];
         }
-        mItemLst.RemoveRange(kept, mItemLst.Count - kept);
+        items.RemoveRange(kept, items.Count - kept);
     }
 
     void DropAll()
     {
         firing = 0;
-        foreach (var item in mItemLst)
+        foreach (var item in items)
             item.Destroy();
-        mItemLst.Clear();
+        items.Clear();
     }
 }

@@ -6,12 +6,12 @@ namespace Game;
 [NotReplaceable]
 public sealed class TimerItem : ObjectPoolItem<TimerItem>
 {
-    float mDelay;
-    float mEndTime;
-    Action? mCb1;
-    Action<object?>? mCb2;
-    object? mData;
-    int mCount = 1;
+    float seconds;
+    float endTime;
+    Action? action;
+    Action<object?>? actionWithData;
+    object? argument;
+    int timesLeft = 1;
 
     /// <summary>It has made its last call.</summary>
     public bool CanBRemove { get; set; }
@@ -25,8 +25,8 @@ public sealed class TimerItem : ObjectPoolItem<TimerItem>
 
     public void Initial(float delay, Action? cb1, Action<object?>? cb2, object? data, int count)
     {
-        (mDelay, mCb1, mCb2, mData, mCount) = (delay, cb1, cb2, data, count);
-        mEndTime = Timer.CurTime + delay;
+        (seconds, action, actionWithData, argument, timesLeft) = (delay, cb1, cb2, data, count);
+        endTime = Timer.CurTime + delay;
     }
 
     public void Destroy() => ObjectPool<TimerItem>.Delete(this);
@@ -34,19 +34,19 @@ public sealed class TimerItem : ObjectPoolItem<TimerItem>
     /// <summary>Makes the call if it is due, and tells whether it was the last one.</summary>
     public bool DoCmd(float curTime)
     {
-        if (curTime < mEndTime)
+        if (curTime < endTime)
             return false;
         try
         {
-            mCb1?.Invoke();
-            mCb2?.Invoke(mData);
+            action?.Invoke();
+            actionWithData?.Invoke(argument);
         }
         catch (Exception e)
         {
             Log.Error("A delayed call failed", e);
         }
-        mEndTime = curTime + mDelay;
-        return mCount >= 0 && mCount-- == 1;
+        endTime = curTime + seconds;
+        return timesLeft >= 0 && timesLeft-- == 1;
     }
 
     public override void poolRecycle()

@@ -9,8 +9,8 @@ namespace Game;
 [ForScripts]
 public sealed class XTimerManager
 {
-    readonly Dictionary<object, List<TimerInfo>> Timers = [];
-    readonly Dictionary<object, Action<object>> UpdateCall = [];
+    readonly Dictionary<object, List<TimerInfo>> timersByOwner = [];
+    readonly Dictionary<object, Action<object>> updateCall = [];
 
     /// <summary>The owners of the running pass: callbacks may add and remove others.</summary>
     readonly List<object> owners = [];
@@ -36,47 +36,47 @@ public sealed class XTimerManager
     /// <summary>Stops the owner's first timer with that callback.</summary>
     public void Remove(object obj, Action call)
     {
-        if (Timers.TryGetValue(obj, out var timers) && timers.Find(timer => call.Equals(timer.Call)) is { } found)
+        if (timersByOwner.TryGetValue(obj, out var timers) && timers.Find(timer => call.Equals(timer.Call)) is { } found)
             found.IsStop = true;
     }
 
     public void Clear(object obj)
     {
-        if (!Timers.TryGetValue(obj, out var timers))
+        if (!timersByOwner.TryGetValue(obj, out var timers))
             return;
         foreach (var timer in timers)
             timer.IsStop = true;
     }
 
     /// <summary>Calls it each frame with the owner.</summary>
-    public void AddUpdate(object obj, Action<object> call) => UpdateCall[obj] = UpdateCall.GetValueOrDefault(obj) + call;
+    public void AddUpdate(object obj, Action<object> call) => updateCall[obj] = updateCall.GetValueOrDefault(obj) + call;
 
     public void RemoveUpdate(object obj, Action<object> call)
     {
-        if (!UpdateCall.TryGetValue(obj, out var calls))
+        if (!updateCall.TryGetValue(obj, out var calls))
             return;
         if (calls - call is { } left)
-            UpdateCall[obj] = left;
+            updateCall[obj] = left;
         else
-            UpdateCall.Remove(obj);
+            updateCall.Remove(obj);
     }
 
     /// <summary>Called by the game's frame alone.</summary>
     public void Update()
     {
         owners.Clear();
-        owners.AddRange(UpdateCall.Keys);
+        owners.AddRange(updateCall.Keys);
         foreach (object owner in owners)
         {
-            if (UpdateCall.TryGetValue(owner, out var calls))
+            if (updateCall.TryGetValue(owner, out var calls))
                 Call(calls, owner);
         }
 
         long now = NowUtc;
         owners.Clear();
-        owners.AddRange(Timers.Keys);
+        owners.AddRange(timersByOwner.Keys);
         foreach (object owner in owners)
-            Fire(owner, Timers[owner], now);
+            Fire(owner, timersByOwner[owner], now);
     }
 
     /// <summary>One that fails doesn't keep the others from their work.</summary>
@@ -97,8 +97,8 @@ public sealed class XTimerManager
 
     void Add(object owner, TimerInfo timer)
     {
-        if (!Timers.TryGetValue(owner, out var timers))
-            Timers[owner] = timers = [];
+        if (!timersByOwner.TryGetValue(owner, out var timers))
+            timersByOwner[owner] = timers = [];
         timers.Add(timer);
     }
 
@@ -118,12 +118,12 @@ public sealed class XTimerManager
         }
         timers.RemoveAll(static timer => timer.IsStop);
         if (timers.Count == 0)
-            Timers.Remove(owner);
+            timersByOwner.Remove(owner);
     }
 
     sealed class TimerInfo
     {
-        int CurTimes;
+        int timesRun;
 
         public Action? Call { get; init; }
 
@@ -144,7 +144,7 @@ public sealed class XTimerManager
             // Marked before the call, so that one that fails is not repeated for the same interval.
             if (IsUpdate)
             {
-                IsStop = ++CurTimes >= MaxTimes && MaxTimes != 0;
+                IsStop = ++timesRun >= MaxTimes && MaxTimes != 0;
                 StartTime += WaitTime;
             }
             else

@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public static class EnumExtension
 {
-    static List<Com_Actions>? sCom_Actions;
+    static List<Com_Actions>? actions;
 
-    public static List<Com_Actions> Com_Actions => sCom_Actions ??= [.. Enum.GetValues<Com_Actions>().Order()];
+    public static List<Com_Actions> Com_Actions => actions ??= [.. Enum.GetValues<Com_Actions>().Order()];
 }

@@ -4,10 +4,10 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    static uint client_instance_id = 1_000_000_000;
+    static uint nextInstanceId = 1_000_000_000;
 
     /// <summary>An id for something that only this client knows.</summary>
-    public static uint GetInstanceID() => client_instance_id++;
+    public static uint GetInstanceID() => nextInstanceId++;
 
     public static List<Vector3> ToVector3List(Vector3 position) => [position];
 

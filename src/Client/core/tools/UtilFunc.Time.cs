@@ -8,19 +8,19 @@ public static partial class UtilFunc
     /// <summary>Seconds of game time after which a long load gives up a frame.</summary>
     const double LoadStepSeconds = 30;
 
-    static int ServerClientGapTime;
-    static double sCanBYieldReturnNullTime;
+    static int clientAhead;
+    static double stepStart;
 
     /// <summary>Whether a long task should wait a frame now, so that the picture goes on.</summary>
     public static bool CanBYieldReturnNull
     {
         get
         {
-            if (sCanBYieldReturnNullTime == 0)
-                sCanBYieldReturnNullTime = Timer.CurTime;
-            if (Timer.CurTime - sCanBYieldReturnNullTime <= LoadStepSeconds)
+            if (stepStart == 0)
+                stepStart = Timer.CurTime;
+            if (Timer.CurTime - stepStart <= LoadStepSeconds)
                 return false;
-            sCanBYieldReturnNullTime = Timer.CurTime;
+            stepStart = Timer.CurTime;
             return true;
         }
     }
@@ -29,9 +29,9 @@ public static partial class UtilFunc
     public static int ClientNow() => Seconds(Clock.UtcNow);
 
     /// <summary>Notes how far this machine's clock is from the server's. It may be set anew while the player is there.</summary>
-    public static void SetServerNow(int serverTime) => ServerClientGapTime = Seconds(Clock.SteadyUtcNow) - serverTime;
+    public static void SetServerNow(int serverTime) => clientAhead = Seconds(Clock.SteadyUtcNow) - serverTime;
 
-    public static int ServerNow() => Seconds(Clock.SteadyUtcNow) - ServerClientGapTime;
+    public static int ServerNow() => Seconds(Clock.SteadyUtcNow) - clientAhead;
 
     /// <param name="content">"year/month/day/hour/minute", local time; 24/0 is the day's last second.</param>
     public static int ParseTimeSpane(string content)

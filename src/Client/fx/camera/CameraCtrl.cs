@@ -25,29 +25,29 @@ public class CameraCtrl
     const float FollowSpeed = 5;
 
     /// <summary>Seconds between two times that all pictures are turned to a moving camera.</summary>
-    const float RefreshFace2CameraInterval = 0.5f;
+    const float FaceTurnInterval = 0.5f;
 
     readonly LevelData level;
     readonly UnitManager units;
-    Camera? mCamera;
-    float m_CameraRotation;
-    float m_CameraTagRotation;
-    float RefreshFace2CameraI;
+    Camera? camera;
+    float rotation;
+    float targetRotation;
+    float sinceFacesTurned;
     Vector3 oldCameraPos;
-    float ShakeTime;
-    float ShakeStrength = 0.5f;
+    float shakeTime;
+    float shakeStrength = 0.5f;
 
     public CameraCtrl(LevelData level, UnitManager units)
     {
         this.level = level;
         this.units = units;
-        m_CameraRotation = m_CameraTagRotation = level.camera_rotation;
+        rotation = targetRotation = level.camera_rotation;
         if (CameraMove is { } move)
             move.startTime = Clock.RealTime;
     }
 
     /// <summary>The one on the object "Main Camera"; none until the scene has it.</summary>
-    public Camera? Camera => mCamera is { Alive: true } ? mCamera : mCamera = Camera.Main;
+    public Camera? Camera => camera is { Alive: true } ? camera : camera = Camera.Main;
 
     public Transform? CameraTransf => Camera?.Transform;
 
@@ -57,22 +57,22 @@ public class CameraCtrl
     public CameraEffect? CameraEffect => Camera?.Object.GetOrAdd<CameraEffect>();
 
     /// <summary>Where it turns to, in degrees.</summary>
-    public float CameraRotation => m_CameraTagRotation;
+    public float CameraRotation => targetRotation;
 
     /// <summary>Where it looks now.</summary>
     public float CurRotation
     {
-        get => m_CameraRotation;
-        set => m_CameraRotation = value;
+        get => rotation;
+        set => rotation = value;
     }
 
     /// <summary>Setting it tells everybody.</summary>
     public float CameraTargetRotation
     {
-        get => m_CameraTagRotation;
+        get => targetRotation;
         set
         {
-            m_CameraTagRotation = value;
+            targetRotation = value;
             GameEvents.LevelMsg_CameraTargetRotation.Raise(value);
         }
     }
@@ -134,21 +134,21 @@ public class CameraCtrl
     /// <summary>One frame of shaking.</summary>
     public void TwinCamera()
     {
-        if (ShakeTime <= 0 || CameraTransf is not { } place)
+        if (shakeTime <= 0 || CameraTransf is not { } place)
             return;
-        ShakeTime -= Clock.FrameTime;
+        shakeTime -= Clock.FrameTime;
         var direction = Vector3.Normalize(Dice.InsideUnitSphere());
-        place.LocalPosition += new Vector3(direction.X, direction.Y, 0) * ShakeStrength;
+        place.LocalPosition += new Vector3(direction.X, direction.Y, 0) * shakeStrength;
     }
 
     /// <param name="time">Seconds; 0 ends it.</param>
     /// <param name="streng">Units of the world.</param>
-    public void ShakeCamera(float time, float streng) => (ShakeTime, ShakeStrength) = (time, streng);
+    public void ShakeCamera(float time, float streng) => (shakeTime, shakeStrength) = (time, streng);
 
     public virtual void Destroy()
     {
-        mCamera = null;
-        m_CameraRotation = m_CameraTagRotation = 45;
+        camera = null;
+        rotation = targetRotation = 45;
     }
 
     /// <summary>To the next side, unless a window has the keys, or the player is shown something on the screen.</summary>
@@ -164,22 +164,22 @@ public class CameraCtrl
     bool Turn()
     {
         HearTurnKeys();
-        float left = m_CameraTagRotation - m_CameraRotation;
+        float left = targetRotation - rotation;
         if (Math.Abs(left) < 0.01f)
-            m_CameraRotation = m_CameraTagRotation;
+            rotation = targetRotation;
         else
-            m_CameraRotation += left * Math.Clamp(Clock.FrameTime * TurnSpeed, 0.01f, 1);
-        CameraTransf!.EulerAngles = new Vector3(Pitch, m_CameraRotation, 0);
+            rotation += left * Math.Clamp(Clock.FrameTime * TurnSpeed, 0.01f, 1);
+        CameraTransf!.EulerAngles = new Vector3(Pitch, rotation, 0);
         return left != 0;
     }
 
     void TurnUnits(bool turning)
     {
-        RefreshFace2CameraI += Clock.FrameTime;
+        sinceFacesTurned += Clock.FrameTime;
         var place = CameraTransf!.Position;
-        if (!turning && (RefreshFace2CameraI < RefreshFace2CameraInterval || place == oldCameraPos))
+        if (!turning && (sinceFacesTurned < FaceTurnInterval || place == oldCameraPos))
             return;
-        RefreshFace2CameraI = 0;
+        sinceFacesTurned = 0;
         oldCameraPos = place;
         units.Face2Camera();
     }

@@ -10,8 +10,8 @@ namespace Game;
 /// </summary>
 public sealed class CircleEffectRenderer : Component
 {
-    const float radius = 0.5f;
-    const int step = 144;
+    const float Radius = 0.5f;
+    const int Step = 144;
 
     static readonly int tint = ShaderValue.Number("_TintColor");
     static readonly int tiling = ShaderValue.Number("_MainTex_ST");
@@ -59,7 +59,7 @@ public sealed class CircleEffectRenderer : Component
         get => width;
         set
         {
-            width = Math.Clamp(value, 0, radius);
+            width = Math.Clamp(value, 0, Radius);
             GetMesh();
         }
     }
@@ -72,15 +72,15 @@ public sealed class CircleEffectRenderer : Component
         mesh.Clear();
         if (scale == 0)
             return mesh;
-        const float piece = MathF.Tau / step;
-        float inner = radius - 2 * width / scale;
-        for (int i = 0; i < step; i++)
+        const float piece = MathF.Tau / Step;
+        float inner = Radius - 2 * width / scale;
+        for (int i = 0; i < Step; i++)
         {
             float start = (i - 0.5f) * piece;
             float u = i % uvCycle / (float)uvCycle;
             float end = u + 1f / uvCycle;
             mesh.AddQuad(
-                Corner(inner, start, u, 0), Corner(radius, start, u, 1), Corner(radius, start + piece, end, 1),
+                Corner(inner, start, u, 0), Corner(Radius, start, u, 1), Corner(Radius, start + piece, end, 1),
                 Corner(inner, start + piece, end, 0));
         }
         mesh.Changed();

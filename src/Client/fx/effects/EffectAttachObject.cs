@@ -7,30 +7,30 @@ namespace Game;
 [ForScripts]
 public sealed class EffectAttachObject : EffectBase
 {
-    Vector3 mOffset;
-    SceneObject? mAttachedObj;
+    Vector3 ownOffset;
+    SceneObject? attachedObj;
 
     public override Vector3 Position =>
-        mAttachedObj is { Alive: true, Transform: var place } ? place.Position + place.DirectionToWorld(mOffset) : Vector3.Zero;
+        attachedObj is { Alive: true, Transform: var place } ? place.Position + place.DirectionToWorld(ownOffset) : Vector3.Zero;
 
     protected override bool TurnsToCamera => true;
 
     /// <param name="offset">Along the object's own axes.</param>
     public EffectAttachObject SetOffset(Vector3 offset)
     {
-        mOffset = offset;
+        ownOffset = offset;
         return this;
     }
 
     public EffectAttachObject SetAttachedObj(SceneObject attached)
     {
-        mAttachedObj = attached;
+        attachedObj = attached;
         return this;
     }
 
     public override void Update()
     {
-        if (mAttachedObj is not { Alive: true })
+        if (attachedObj is not { Alive: true })
             Destroy();
         base.Update();
     }

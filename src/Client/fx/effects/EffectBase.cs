@@ -23,14 +23,14 @@ public abstract class EffectBase : Dispatcher
 
     readonly List<Renderer> meshRenderLst = [];
     readonly List<ParticleSystem> particleSystems = [];
-    SceneObject? mEffectObj;
+    SceneObject? effectObj;
     bool[]? shownAtFirst;
-    UnitBase? mOwnerUnit;
-    Vector3? mSetPosition;
-    Vector3 mScale = Vector3.One;
-    float mLifeTime;
-    double mStartTime;
-    bool mIsShow = true;
+    UnitBase? ownerUnit;
+    Vector3? givenPosition;
+    Vector3 givenScale = Vector3.One;
+    float lifeTime;
+    double startTime;
+    bool isShown = true;
 
     /// <summary>None for an effect that was made by its template's name.</summary>
     public Rescli_effect? effectInfo { get; private set; }
@@ -41,10 +41,10 @@ public abstract class EffectBase : Dispatcher
     public string currentResPath_ss => currentResPath.Replace(".prefab", "_ss.prefab");
 
     /// <summary>None once it is gone.</summary>
-    public UnitBase? OwnerUnit => mOwnerUnit is { Alive: true } ? mOwnerUnit : null;
+    public UnitBase? OwnerUnit => ownerUnit is { Alive: true } ? ownerUnit : null;
 
     /// <summary>What is seen of it, from its start to its end.</summary>
-    public SceneObject? EffectObj => mEffectObj is { Alive: true } ? mEffectObj : null;
+    public SceneObject? EffectObj => effectObj is { Alive: true } ? effectObj : null;
 
     /// <summary>It has ended, and its last particles are gone.</summary>
     public bool poolDestroyed { get; private set; }
@@ -70,16 +70,16 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Where it was put; each kind has its own place as long as it wasn't.</summary>
     public virtual Vector3 Position
     {
-        get => mSetPosition ?? Vector3.Zero;
-        set => mSetPosition = value;
+        get => givenPosition ?? Vector3.Zero;
+        set => givenPosition = value;
     }
 
     public bool Show
     {
-        get => mIsShow;
+        get => isShown;
         set
         {
-            mIsShow = value;
+            isShown = value;
             if (EffectObj is { } shown)
                 shown.Active = value;
         }
@@ -90,20 +90,20 @@ public abstract class EffectBase : Dispatcher
 
     protected static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 
-    protected bool IsPlaced => mSetPosition != null;
+    protected bool IsPlaced => givenPosition != null;
 
     /// <summary>Seconds; 0 and less have no end.</summary>
-    protected float LifeTime => mLifeTime;
+    protected float LifeTime => lifeTime;
 
     /// <summary>Seconds since it was started.</summary>
-    protected float Age => (float)(Clock.GameTime - mStartTime);
+    protected float Age => (float)(Clock.GameTime - startTime);
 
     /// <summary>Turns its picture to the camera, unless its row keeps it as it is.</summary>
     protected virtual bool TurnsToCamera => false;
 
     public EffectBase SetLifeTime(float seconds)
     {
-        mLifeTime = seconds;
+        lifeTime = seconds;
         return this;
     }
 
@@ -115,7 +115,7 @@ public abstract class EffectBase : Dispatcher
 
     public virtual EffectBase SetScale(Vector3 scale)
     {
-        mScale = scale;
+        givenScale = scale;
         if (EffectObj is { } shown)
             shown.Transform.LocalScale = scale;
         return this;
@@ -130,7 +130,7 @@ public abstract class EffectBase : Dispatcher
         }
         Load(UnitSkinBase.IsDomesticVersion ? GameApp.Instance.PrefabManager.GetPrefab(currentResPath_ss, out _) : null);
         if (effectInfo is { Sound.Length: > 0 } row)
-            SoundManager.Instance.PlaySound(row.Sound, mEffectObj, 1);
+            SoundManager.Instance.PlaySound(row.Sound, effectObj, 1);
     }
 
     /// <summary>One frame.</summary>
@@ -180,7 +180,7 @@ public abstract class EffectBase : Dispatcher
                 shown.Transform.Children[i].Object.Active = shownAtFirst[i];
             GameApp.Instance.PrefabManager.Push(shown);
         }
-        mEffectObj = null;
+        effectObj = null;
     }
 
     public void SetEffectColor(Color color)
@@ -210,7 +210,7 @@ public abstract class EffectBase : Dispatcher
         SetOwner(owner);
     }
 
-    protected virtual void SetOwner(UnitBase? owner) => mOwnerUnit = owner;
+    protected virtual void SetOwner(UnitBase? owner) => ownerUnit = owner;
 
     /// <summary>Called once its object is there.</summary>
     protected virtual void InitObj(SceneObject loaded) { }
@@ -218,13 +218,13 @@ public abstract class EffectBase : Dispatcher
     /// <param name="other">Shown instead of its usual object.</param>
     protected void Load(SceneObject? other = null)
     {
-        mStartTime = Clock.GameTime;
-        var loaded = mEffectObj = other ?? GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
+        startTime = Clock.GameTime;
+        var loaded = effectObj = other ?? GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
         loaded.Transform.SetParent(GameApp.Instance.EffectManager.RootObj.Transform);
         loaded.CollectInChildren(meshRenderLst);
         loaded.CollectInChildren(particleSystems);
         SyncTransformInfo();
-        SetScale(mScale);
+        SetScale(givenScale);
         InitObj(loaded);
     }
 

@@ -21,8 +21,8 @@ public sealed class EffectBullet : EffectBase
 
     Vector3 startPos;
     Vector3? endPos;
-    UnitBase? mTargetUnit;
-    float mEndHeight = BreastHeight;
+    UnitBase? targetUnit;
+    float endHeight = BreastHeight;
     float elapsedTime;
 
     public EffectBullet() => currentEffectHeight = BreastHeight;
@@ -35,8 +35,8 @@ public sealed class EffectBullet : EffectBase
     {
         get
         {
-            if (mTargetUnit is { Alive: true, Skin: { } skin })
-                endPos = trasPos(skin.Position, mEndHeight);
+            if (targetUnit is { Alive: true, Skin: { } skin })
+                endPos = trasPos(skin.Position, endHeight);
             return endPos ?? startPos;
         }
     }
@@ -54,19 +54,19 @@ public sealed class EffectBullet : EffectBase
 
     public EffectBullet SetEndPos(Vector3 place)
     {
-        endPos = trasPos(place, mEndHeight);
+        endPos = trasPos(place, endHeight);
         return this;
     }
 
     public EffectBullet SetEndTarget(UnitBase unit)
     {
-        mTargetUnit = unit;
+        targetUnit = unit;
         return this;
     }
 
     public EffectBullet SetEndHeight(float height)
     {
-        mEndHeight = height;
+        endHeight = height;
         return this;
     }
 

@@ -28,35 +28,35 @@ public sealed class EffectChainLighting : EffectBase
     /// <summary>Each doubles the number of pieces.</summary>
     const int MostHalvings = 8;
 
-    readonly List<UnitBase> Targets = [];
-    readonly List<uint> TargetsID = [];
+    readonly List<UnitBase> targets = [];
+    readonly List<uint> targetIds = [];
     UVChainLightning? look;
-    float RefreshIntervalTime;
+    float sinceRefresh;
 
     public void AddTarget(uint objId)
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
             return;
-        Targets.Add(unit);
-        TargetsID.Add(objId);
+        targets.Add(unit);
+        targetIds.Add(objId);
     }
 
     /// <summary>Whether it joins all of these.</summary>
-    public bool ContainsTarget(IEnumerable<uint> objIds) => objIds.All(TargetsID.Contains);
+    public bool ContainsTarget(IEnumerable<uint> objIds) => objIds.All(targetIds.Contains);
 
     public override void Start() => Load();
 
     public override void Update()
     {
-        if (Targets.Count < 2 || LifeTime >= 0 && Age >= LifeTime || Targets.Exists(static unit => !unit.Alive) || look == null)
+        if (targets.Count < 2 || LifeTime >= 0 && Age >= LifeTime || targets.Exists(static unit => !unit.Alive) || look == null)
         {
             Destroy();
             return;
         }
-        RefreshIntervalTime += Clock.FrameTime;
-        if (RefreshIntervalTime <= RefreshInterval)
+        sinceRefresh += Clock.FrameTime;
+        if (sinceRefresh <= RefreshInterval)
             return;
-        RefreshIntervalTime = 0;
+        sinceRefresh = 0;
         Draw(look);
     }
 
@@ -84,10 +84,10 @@ public sealed class EffectChainLighting : EffectBase
             return;
         points.Clear();
         var above = new Vector3(0, look.yOffset, 0);
-        for (int i = 1; i < Targets.Count; i++)
-            CollectLinPos(Targets[i - 1].Skin!.Position + above, Targets[i].Skin!.Position + above, look.displacement, MostHalvings);
-        if (Targets.Count > 0)
-            points.Add(Targets[^1].Skin!.Position + above);
+        for (int i = 1; i < targets.Count; i++)
+            CollectLinPos(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MostHalvings);
+        if (targets.Count > 0)
+            points.Add(targets[^1].Skin!.Position + above);
 
         void CollectLinPos(Vector3 start, Vector3 end, float aside, int halvings)
         {

@@ -7,9 +7,9 @@ namespace Game;
 [ForScripts]
 public sealed class EffectWithJAnimRender : EffectBase
 {
-    SceneObject? mJAnimObj;
-    string mSymbol = "";
-    Vector3 mOffset;
+    SceneObject? figureObj;
+    string attachedSymbol = "";
+    Vector3 ownOffset;
 
     JAnimRender? Figure => OwnerUnit?.Skin?.WexaAnimRender is { Alive: true } figure ? figure : null;
 
@@ -18,15 +18,15 @@ public sealed class EffectWithJAnimRender : EffectBase
     {
         ResetJAnim();
         if (Figure != null)
-            mJAnimObj = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
+            figureObj = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
         Hang(symbol, offset);
     }
 
     /// <summary>For scripts: it moves to another symbol.</summary>
-    public EffectWithJAnimRender SetSymbol(string symbol) => Hang(symbol, mOffset);
+    public EffectWithJAnimRender SetSymbol(string symbol) => Hang(symbol, ownOffset);
 
     /// <summary>For scripts. All that hangs on that symbol moves with it.</summary>
-    public EffectWithJAnimRender SetOffset(Vector3 offset) => Hang(mSymbol, offset);
+    public EffectWithJAnimRender SetOffset(Vector3 offset) => Hang(attachedSymbol, offset);
 
     public override void Destroy()
     {
@@ -36,15 +36,15 @@ public sealed class EffectWithJAnimRender : EffectBase
 
     EffectWithJAnimRender Hang(string symbol, Vector3 offset)
     {
-        (mSymbol, mOffset) = (symbol, offset);
-        if (mJAnimObj != null && Figure is { } figure)
-            JAnimRenderAttachSymbols.Hang(mJAnimObj, figure.Object, symbol, offset);
+        (attachedSymbol, ownOffset) = (symbol, offset);
+        if (figureObj != null && Figure is { } figure)
+            JAnimRenderAttachSymbols.Hang(figureObj, figure.Object, symbol, offset);
         return this;
     }
 
     void ResetJAnim()
     {
-        mJAnimObj?.DestroyNow();
-        mJAnimObj = null;
+        figureObj?.DestroyNow();
+        figureObj = null;
     }
 }

@@ -6,11 +6,11 @@ namespace Game;
 [ForScripts]
 public sealed class EffectWithOwner : EffectBase
 {
-    Vector3 mOffset;
+    Vector3 ownOffset;
 
     public override Vector3 Position
     {
-        get => IsPlaced ? base.Position : OwnerUnit?.Skin is { } skin ? skin.Position + mOffset : Vector3.Zero;
+        get => IsPlaced ? base.Position : OwnerUnit?.Skin is { } skin ? skin.Position + ownOffset : Vector3.Zero;
         set => base.Position = value;
     }
 
@@ -18,7 +18,7 @@ public sealed class EffectWithOwner : EffectBase
 
     public EffectWithOwner SetOffset(Vector3 offset)
     {
-        mOffset = offset;
+        ownOffset = offset;
         return this;
     }
 

@@ -23,11 +23,11 @@ public sealed class CameraEffect : Component
     const float SecondsOfBurning = 3;
 
     readonly Dictionary<string, EffectAllScreen> shown = [];
-    readonly Dictionary<string, CameraEffectStep> mEffects = [];
+    readonly Dictionary<string, CameraEffectStep> effects = [];
     readonly MaskFlowEffect mainEffect = new() { FlowSpeed = 0.02f, FlowSize = 0.05f };
     CameraEffectStep? mainStep;
     float sandStormLevel;
-    int mHeavyColdLevel;
+    int coldLevel;
     bool bKeepHurtEffect;
     bool bHungryEffect;
 
@@ -68,7 +68,7 @@ public sealed class CameraEffect : Component
         set
         {
             if (value && !shown.ContainsKey(Cold))
-                Show<ColdEffect>(Cold).SetHeavyStretch(mHeavyColdLevel);
+                Show<ColdEffect>(Cold).SetHeavyStretch(coldLevel);
             else if (!value)
                 Switch(Cold, false);
             KeepHurtEffect = value;
@@ -81,9 +81,9 @@ public sealed class CameraEffect : Component
     {
         set
         {
-            if (value == mHeavyColdLevel)
+            if (value == coldLevel)
                 return;
-            mHeavyColdLevel = value;
+            coldLevel = value;
             if (shown.GetValueOrDefault(Cold) is ColdEffect ice)
                 ice.SetHeavyStretch(value);
         }
@@ -179,14 +179,14 @@ public sealed class CameraEffect : Component
     /// <summary>For scripts: changes the picture as long as the effect lives. One that is there under that name begins anew.</summary>
     public void AddEffect(string key, CameraEffectBase effect)
     {
-        if (!mEffects.TryGetValue(key, out var step))
-            (mEffects[key] = step = Object.Add<CameraEffectStep>()).Effect = effect;
+        if (!effects.TryGetValue(key, out var step))
+            (effects[key] = step = Object.Add<CameraEffectStep>()).Effect = effect;
         step.Effect!.Reset();
     }
 
     public void RemoveEffect(string key)
     {
-        if (mEffects.Remove(key, out var step))
+        if (effects.Remove(key, out var step))
             step.Destroy();
     }
 
@@ -194,7 +194,7 @@ public sealed class CameraEffect : Component
 
     protected override void OnFrame()
     {
-        foreach (var (key, step) in mEffects)
+        foreach (var (key, step) in effects)
         {
             if (step.Effect!.CheckFinish())
                 RemoveEffect(key);
@@ -203,7 +203,7 @@ public sealed class CameraEffect : Component
 
     protected override void OnDestroy()
     {
-        foreach (string key in mEffects.Keys)
+        foreach (string key in effects.Keys)
             RemoveEffect(key);
         mainStep?.Destroy();
         foreach (var effect in shown.Values)

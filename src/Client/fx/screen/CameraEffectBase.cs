@@ -8,8 +8,8 @@ namespace Game;
 [ForScripts]
 public class CameraEffectBase
 {
-    Material? mScreenMaterial;
-    double mStartTime;
+    Material? screenMaterial;
+    double startTime;
 
     public string ShaderPath { get; set; } = "";
 
@@ -21,24 +21,24 @@ public class CameraEffectBase
     {
         get
         {
-            if (mScreenMaterial == null && ShaderConst.Instance.LoadShader(ShaderPath) is { } shader)
+            if (screenMaterial == null && ShaderConst.Instance.LoadShader(ShaderPath) is { } shader)
             {
-                mScreenMaterial = new Material(shader);
+                screenMaterial = new Material(shader);
                 Init();
             }
-            return mScreenMaterial;
+            return screenMaterial;
         }
     }
 
     /// <summary>Its time begins anew.</summary>
-    public virtual void Reset() => mStartTime = Clock.GameTime;
+    public virtual void Reset() => startTime = Clock.GameTime;
 
     /// <param name="destination">Null is the window.</param>
     public virtual void Render(Texture source, Texture? destination) => Screen.Gpu.Copy(source, destination, ScreenMaterial);
 
-    public virtual bool CheckFinish() => LifeTime > 0 && Clock.GameTime - mStartTime >= LifeTime;
+    public virtual bool CheckFinish() => LifeTime > 0 && Clock.GameTime - startTime >= LifeTime;
 
-    public virtual void Destroy() => mScreenMaterial = null;
+    public virtual void Destroy() => screenMaterial = null;
 
     /// <summary>The material is new.</summary>
     protected virtual void Init() { }

@@ -13,11 +13,11 @@ public class EffectAllScreen : EffectBase
     public const int Layer = 27;
 
     /// <summary>For which their templates are drawn.</summary>
-    const float DEFAULT_ASPECT_RATIO = 16 / 9f;
+    const float DefaultAspectRatio = 16 / 9f;
 
     float lastAspectRatio;
     Vector3 scale = Vector3.One;
-    float mHideTime;
+    float hideTime;
 
     /// <summary>Whatever is in front of that camera.</summary>
     public override Vector3 Position => Vector3.Zero;
@@ -33,15 +33,15 @@ public class EffectAllScreen : EffectBase
     /// <param name="seconds">How long it takes to fade, after its time; 0 ends it at once.</param>
     public EffectAllScreen SetHideTime(float seconds)
     {
-        mHideTime = seconds;
+        hideTime = seconds;
         return this;
     }
 
     public override EffectBase SetScale(Vector3 scale)
     {
         this.scale = scale;
-        lastAspectRatio = Camera.Main?.Aspect ?? DEFAULT_ASPECT_RATIO;
-        return base.SetScale(scale with { X = scale.X * lastAspectRatio / DEFAULT_ASPECT_RATIO });
+        lastAspectRatio = Camera.Main?.Aspect ?? DefaultAspectRatio;
+        return base.SetScale(scale with { X = scale.X * lastAspectRatio / DefaultAspectRatio });
     }
 
     public override void Start() => Load();
@@ -63,7 +63,7 @@ public class EffectAllScreen : EffectBase
 
     void Hide()
     {
-        float left = mHideTime > 0 ? 1 - (Age - LifeTime) / mHideTime : 0;
+        float left = hideTime > 0 ? 1 - (Age - LifeTime) / hideTime : 0;
         if (left > 0)
             SetEffectColor(Color.White with { A = left });
         else
@@ -75,11 +75,11 @@ public class EffectAllScreen : EffectBase
 [ForScripts]
 public sealed class ColdEffect : EffectAllScreen
 {
-    const float heavyStretchTime = 0.5f;
+    const float HeavyStretchTime = 0.5f;
 
     static readonly int reach = ShaderValue.Number("_Dis");
 
-    ShaderValues? HeavyMaterial;
+    ShaderValues? heavyMaterial;
     float heavyStretchStart = -1;
     float heavyStretchEnd = -1;
     double stretchStartTime;
@@ -101,15 +101,15 @@ public sealed class ColdEffect : EffectAllScreen
     public override void Update()
     {
         base.Update();
-        HeavyMaterial?.Set(reach, Reach);
+        heavyMaterial?.Set(reach, Reach);
     }
 
     protected override void InitObj(SceneObject loaded)
     {
         base.InitObj(loaded);
-        HeavyMaterial = loaded.Transform.Find("bing1")?.Object.Get<Renderer>()?.Values();
+        heavyMaterial = loaded.Transform.Find("bing1")?.Object.Get<Renderer>()?.Values();
     }
 
     float Reach => float.Lerp(
-        heavyStretchStart, heavyStretchEnd, Math.Clamp((float)(Clock.GameTime - stretchStartTime) / heavyStretchTime, 0, 1));
+        heavyStretchStart, heavyStretchEnd, Math.Clamp((float)(Clock.GameTime - stretchStartTime) / HeavyStretchTime, 0, 1));
 }

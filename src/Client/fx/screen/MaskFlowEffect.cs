@@ -9,7 +9,7 @@ public sealed class MaskFlowEffect : CameraEffectBase
 {
     static readonly int seconds = ShaderValue.Number("_Seconds");
 
-    string mMaskTexture = "Effect/1000/Textures/soft.png";
+    string maskTexture = "Effect/1000/Textures/soft.png";
 
     public MaskFlowEffect() => ShaderPath = "Tovrin/ScreenEffMaskFlow";
 
@@ -32,8 +32,8 @@ public sealed class MaskFlowEffect : CameraEffectBase
     /// <summary>Clouds that make the glow uneven. It is set by the name of its file.</summary>
     public string MaskTexture
     {
-        get => mMaskTexture;
-        set => mMaskTexture = $"Effect/1000/Textures/{value}";
+        get => maskTexture;
+        set => maskTexture = $"Effect/1000/Textures/{value}";
     }
 
     public override void Render(Texture source, Texture? destination)

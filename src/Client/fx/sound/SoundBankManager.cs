@@ -11,14 +11,14 @@ public class SoundBankManager : Dispatcher
 {
     const string EventList = "Common/1003/Config/sounds.bytes";
 
-    readonly Stack<string> mBankNameLst = new();
+    readonly Stack<string> banksToLoad = new();
     readonly Dictionary<string, string> events = [];
 
     public IReadOnlyDictionary<string, string> EventsOfBank => events;
 
     static SoundManager Sounds => SoundManager.Instance;
 
-    public void addBank(string name) => mBankNameLst.Push(name);
+    public void addBank(string name) => banksToLoad.Push(name);
 
     public void StartLoad()
     {
@@ -57,7 +57,7 @@ public class SoundBankManager : Dispatcher
     IEnumerator LoadBanks()
     {
         yield return null;
-        while (mBankNameLst.TryPop(out string? name))
+        while (banksToLoad.TryPop(out string? name))
         {
             Sounds.LoadSoundBank(name);
             yield return null;

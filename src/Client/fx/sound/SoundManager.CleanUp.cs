@@ -12,7 +12,7 @@ public sealed partial class SoundManager
     const float BankRest = 120;
 
     /// <summary>Banks of sounds that are over.</summary>
-    static readonly List<SoundBank> m_UnLoadedSoundBankLst = [];
+    static readonly List<SoundBank> banksToUnload = [];
 
     double oldTime;
 
@@ -59,17 +59,17 @@ public sealed partial class SoundManager
         if (bank == null)
             return;
         bank.MakeTimeStemp();
-        m_UnLoadedSoundBankLst.Add(bank);
+        banksToUnload.Add(bank);
     }
 
     public void UpdateSoundBank()
     {
-        for (int i = m_UnLoadedSoundBankLst.Count - 1; i >= 0; i--)
+        for (int i = banksToUnload.Count - 1; i >= 0; i--)
         {
-            if (Clock.GameTime - m_UnLoadedSoundBankLst[i].timeStemp <= BankRest)
+            if (Clock.GameTime - banksToUnload[i].timeStemp <= BankRest)
                 continue;
-            SoundBank.Delete(m_UnLoadedSoundBankLst[i]);
-            m_UnLoadedSoundBankLst.RemoveAt(i);
+            SoundBank.Delete(banksToUnload[i]);
+            banksToUnload.RemoveAt(i);
         }
     }
 

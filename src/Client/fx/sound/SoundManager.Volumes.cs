@@ -16,14 +16,14 @@ public sealed partial class SoundManager
         ("EnvironmentVolume", 90, "vca:/set_ambience"),
     ];
 
-    readonly Dictionary<string, VolumeGroup> SoundBankVCAs = [];
+    readonly Dictionary<string, VolumeGroup> volumeGroups = [];
 
     /// <summary>What was muted, by the key of whoever did it: effects, environment, music.</summary>
-    readonly Dictionary<string, float[]> volumeCacheDic = [];
+    readonly Dictionary<string, float[]> mutedVolumes = [];
     readonly float[] playerVolumes = new float[settings.Length];
 
     /// <summary>Of the last look at the preferences; the first one may come within the program's first second.</summary>
-    double realtimeSinceStartup = double.NegativeInfinity;
+    double lastLookAtVolumes = double.NegativeInfinity;
 
     /// <summary>For the scripts.</summary>
     public bool m_BgSoundFinished { get; set; } = true;
@@ -36,15 +36,15 @@ public sealed partial class SoundManager
 
     public void GetGameSoundBankVCAs()
     {
-        SoundBankVCAs.Clear();
+        volumeGroups.Clear();
         foreach (var group in Banks.Groups)
-            SoundBankVCAs[group.Path] = group;
+            volumeGroups[group.Path] = group;
     }
 
     /// <summary>As the player has chosen it, from 0 to 1; looked up once a second at most.</summary>
     public float GetSoundVolume(SoundType soundType)
     {
-        if (Clock.RealTime > realtimeSinceStartup + 1)
+        if (Clock.RealTime > lastLookAtVolumes + 1)
             ReadVolumes();
         return playerVolumes[(int)soundType];
     }
@@ -60,7 +60,7 @@ public sealed partial class SoundManager
     /// <summary>How loud it is for now, whatever the player has chosen.</summary>
     public void ChangeSoundVolume(SoundType soundType, float volume)
     {
-        if (SoundBankVCAs.TryGetValue(settings[(int)soundType].Group, out var group))
+        if (volumeGroups.TryGetValue(settings[(int)soundType].Group, out var group))
             group.Volume = volume;
     }
 
@@ -78,14 +78,14 @@ public sealed partial class SoundManager
     /// <returns>Whether this key had done so before.</returns>
     public bool AllVolumeMute(string key)
     {
-        bool known = volumeCacheDic.ContainsKey(key);
-        volumeCacheDic[key] = [Mute(SoundType.effect), Mute(SoundType.environment), Mute(SoundType.musicBGM)];
+        bool known = mutedVolumes.ContainsKey(key);
+        mutedVolumes[key] = [Mute(SoundType.effect), Mute(SoundType.environment), Mute(SoundType.musicBGM)];
         return known;
     }
 
     public void AllVolumeResume(string key)
     {
-        if (!volumeCacheDic.Remove(key, out float[]? volumes))
+        if (!mutedVolumes.Remove(key, out float[]? volumes))
             return;
         ChangeSoundVolume(SoundType.effect, volumes[0]);
         ChangeSoundVolume(SoundType.environment, volumes[1]);
@@ -112,7 +112,7 @@ public sealed partial class SoundManager
     {
         for (int i = 0; i < settings.Length; i++)
             playerVolumes[i] = Preferences.GetFloat(settings[i].Preference) / 100;
-        realtimeSinceStartup = Clock.RealTime;
+        lastLookAtVolumes = Clock.RealTime;
     }
 
     float Mute(SoundType soundType)

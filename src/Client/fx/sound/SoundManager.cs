@@ -20,7 +20,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
 
     /// <summary>By the owner's id and the name they were started by.</summary>
     readonly Dictionary<int, Dictionary<string, List<SoundInf>>> playingSoundDict = [];
-    readonly Dictionary<string, string> mEventPathNames = [];
+    readonly Dictionary<string, string> eventPathNames = [];
 
     public delegate void CallBack();
 
@@ -54,12 +54,12 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     /// <summary>"HUD/health_up" and "/HUD/health_up" are "event:/HUD/health_up".</summary>
     public string getEventPathName(string eventName)
     {
-        if (!mEventPathNames.TryGetValue(eventName, out string? path))
+        if (!eventPathNames.TryGetValue(eventName, out string? path))
         {
             path = eventName.StartsWith(PathStart) ? eventName
                 : eventName.StartsWith('/') ? PathStart + eventName
                 : PathStart + "/" + eventName;
-            mEventPathNames[eventName] = path;
+            eventPathNames[eventName] = path;
         }
         return path;
     }

@@ -11,7 +11,7 @@ namespace Game;
 public sealed class GulpenComponent : Component, IGulpenCallBack
 {
     const string ObjectName = "ZephyxGulpenComponent";
-    const string fileListName = "gulpenFilelist.json";
+    const string FileListName = "gulpenFilelist.json";
     const uint MaxSpeed = 5 << 20;
     const uint MaxTasks = 5;
     const uint Priority = 10;
@@ -68,7 +68,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             return;
         }
         (updateCallback, bGulpenFromLaunch, updatingRes, complete, currGulpenVersion) = (callback, fromLaunch, true, true, "");
-        filelistTaskId = LoadRes(fileListName);
+        filelistTaskId = LoadRes(FileListName);
         if (filelistTaskId == 0)
             InitFileTask();
         else if (filelistTaskId == GulpenResMgrCore.InvalidTaskId)
@@ -145,14 +145,14 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     {
         try
         {
-            if (Json.Read<GulpenFiles>(File.ReadAllText(Path.Combine(Folders.Persistent, fileListName))) is { files: not null } list
+            if (Json.Read<GulpenFiles>(File.ReadAllText(Path.Combine(Folders.Persistent, FileListName))) is { files: not null } list
                 && APPVERSION.Parse(list.version) != null)
                 return list;
-            Log.Error($"{fileListName} names no files or no version");
+            Log.Error($"{FileListName} names no files or no version");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
-            Log.Error($"{fileListName} can't be read: {e.Message}");
+            Log.Error($"{FileListName} can't be read: {e.Message}");
         }
         return null;
     }

@@ -13,7 +13,7 @@ public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
     const string FromClient = "Client_";
     const string FromServer = "Server_";
 
-    readonly MessageParser<T> MsgParser = new(static () => new T());
+    readonly MessageParser<T> msgParser = new(static () => new T());
     readonly string msgPath = NetworkLog.PathOf(typeof(T).Name);
 
     public NL_NMsg() => Clear();
@@ -45,7 +45,7 @@ public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
     public void LogMsg(int id, string name, ByteString body)
     {
         if (id == ID && (AreBoth(name, FromClient) || AreBoth(name, FromServer)))
-            LogMsg(MsgParser.ParseFrom(body));
+            LogMsg(msgParser.ParseFrom(body));
     }
 
     public virtual void LogMsg(T message) => File.AppendAllText(msgPath, $"[{Clock.Now.Ticks}]:{NetworkLog.Describe(message)}\n");

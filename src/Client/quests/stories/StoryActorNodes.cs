@@ -9,7 +9,7 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
 
     public override uint RoleID => IdOf(unit);
 
-    bool isFlash => Params[3] == "1";
+    bool IsFlash => Params[3] == "1";
 
     PathfindingComponent? Walk => unit?.Component?.GetComponent<PathfindingComponent>();
 
@@ -30,18 +30,18 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
         base.StartAction();
         if (unit == pointUnit)
             return;
-        if (isFlash)
+        if (IsFlash)
             unit!.Skin!.Position = pointUnit!.Skin!.Position;
         else
             unit!.Component!.GetOrAddComponent<PathfindingComponent>().Start(pointUnit!, Decimal(Params[2]));
     }
 
-    protected override bool EndRequire() => isFlash || Walk is not { Enable: true };
+    protected override bool EndRequire() => IsFlash || Walk is not { Enable: true };
 
     protected override void EndAction()
     {
         base.EndAction();
-        if (!isFlash)
+        if (!IsFlash)
             Stop();
     }
 

@@ -19,11 +19,11 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     const int MostCells = 1000;
 
     /// <summary>Whom it has made or changed.</summary>
-    uint unit_id;
+    uint unitId;
 
     UnitBase? target;
 
-    string virtualPointID => $"story_pos_{storyID}";
+    string VirtualPointID => $"story_pos_{storyID}";
 
     /// <summary>Also tells how far away it appears.</summary>
     int Mode => Integer(Params[2]);
@@ -37,14 +37,14 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     public override void Destory()
     {
-        if (unit_id == 0 || Game.UnitManager.GetUnitByObjId(unit_id) is not { } unit)
+        if (unitId == 0 || Game.UnitManager.GetUnitByObjId(unitId) is not { } unit)
             return;
         if (!Appears)
             SetHidden(unit, Mode == Show);
         else if (Params[0] == VIRTUALPOINT)
-            Game.LevelManager?.StaticLayoutManager?.RemoveStaticConfig(virtualPointID, VirtualPoint);
+            Game.LevelManager?.StaticLayoutManager?.RemoveStaticConfig(VirtualPointID, VirtualPoint);
         else if (unit != Game.UnitManager.Self)
-            Game.LevelManager?.RemoveUnitById(unit_id);
+            Game.LevelManager?.RemoveUnitById(unitId);
     }
 
     protected override bool StartRequire()
@@ -67,7 +67,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     /// <summary>It can be seen.</summary>
     protected override bool EndRequire() =>
-        !Appears || Game.UnitManager.GetUnitByObjId(unit_id) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
+        !Appears || Game.UnitManager.GetUnitByObjId(unitId) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
 
     void Change()
     {
@@ -75,21 +75,21 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         {
             var unit = Appears ? Game.UnitManager.Self : target;
             if (unit is { Alive: true } && unit.Skin.Show == (Mode == Hide))
-                unit_id = IdOf(unit);
+                unitId = IdOf(unit);
             SetHidden(unit!, Mode == Hide);
             return;
         }
 
         // It may have appeared before.
         Destory();
-        unit_id = UtilFunc.GetInstanceID();
+        unitId = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
         var from = target!.Skin!.Position;
         var place = FindPlace(from, Math.Abs(Mode), direction == Dropped ? Dice.Range(2, 5) : direction);
         if (Params[0] == VIRTUALPOINT)
-            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(Describe(VIRTUALPOINT, place), virtualPointID, VirtualPoint);
+            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(Describe(VIRTUALPOINT, place), VirtualPointID, VirtualPoint);
         else if (Creature is not { } creature || !Make(creature, place, direction == Dropped ? from : null))
-            unit_id = 0;
+            unitId = 0;
     }
 
     static void SetHidden(UnitBase unit, bool hidden)
@@ -112,7 +112,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         var start = (from ?? Vector3.Zero) * 100;
         int drop = from == null ? LevelUnitManager.NoDrop : LevelUnitManager.DropFromPoint;
         if (Game.LevelManager?.CreateUnit(record, drop, start.X, start.Y, start.Z) != true
-            || Game.UnitManager.GetUnitByObjId(unit_id) is not { Alive: true } unit)
+            || Game.UnitManager.GetUnitByObjId(unitId) is not { Alive: true } unit)
             return false;
         unit.Data.IsBoss = false;
         unit.Data.FACEING = creature.FaceNum == 6 ? FACEING_MODEL.FACING_MODEL_SIX : FACEING_MODEL.FACING_MODEL_FOUR;
@@ -142,11 +142,11 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     Common_Creature Describe(string prefab, Vector3 place) => new()
     {
-        UserObjId = unit_id,
+        UserObjId = unitId,
         Prefab = prefab,
         Prop = new Server_Prop
         {
-            ObjId = unit_id,
+            ObjId = unitId,
             PropertyInt =
             {
                 Value(ValueType.PropPosX, (int)(place.X * 100)), Value(ValueType.PropPosY, 0), Value(ValueType.PropPosZ, (int)(place.Z * 100)),

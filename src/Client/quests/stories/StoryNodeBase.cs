@@ -33,11 +33,12 @@ public abstract class StoryNodeBase
     /// <summary>In a row: the story's caller says what stands there.</summary>
     const string TEMPLETEPARAM = nameof(TEMPLETEPARAM);
 
-    const float maxPendingTime = 2;
+    const float MaxPendingTime = 2;
 
     readonly ResStory row;
     readonly StoryManager story;
     double pendTime;
+    double? startTime;
     double? endTime;
     StoryStateE state;
     int afterStartID;
@@ -66,8 +67,6 @@ public abstract class StoryNodeBase
     protected string[] Params { get; }
 
     protected double SecondsSinceStart => Clock.GameTime - startTime ?? 0;
-
-    double? startTime { get; set; }
 
     /// <summary>Makes the node of a row, and those that follow it.</summary>
     /// <returns>None when there is no such row.</returns>
@@ -120,7 +119,7 @@ public abstract class StoryNodeBase
             case StoryStateE.Pending when StartRequire():
                 StartAction();
                 break;
-            case StoryStateE.Pending when Clock.GameTime - pendTime > maxPendingTime:
+            case StoryStateE.Pending when Clock.GameTime - pendTime > MaxPendingTime:
                 GiveUp();
                 break;
             case StoryStateE.Start when EndRequire() || SecondsSinceStart > maxKeepingTime:

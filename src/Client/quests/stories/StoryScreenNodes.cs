@@ -69,12 +69,12 @@ public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNod
 /// <summary>Music, a sound, or one that somebody makes.</summary>
 public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
-    const string PARAM_BGM = "BGM";
-    const string PARAM_SFX = "SFX";
+    const string ParamBgm = "BGM";
+    const string ParamSfx = "SFX";
 
     public override uint RoleID => IdOf(unit);
 
-    bool OfUnit => Params[0] is not (PARAM_BGM or PARAM_SFX);
+    bool OfUnit => Params[0] is not (ParamBgm or ParamSfx);
 
     /// <summary>A parameter of the sound and its value; else 1 to play it, 0 to stop it until the story ends, others for good.</summary>
     string[] How => Params[2].Split(',');
@@ -103,16 +103,16 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
         var (sounds, name) = (SoundManager.Instance, Params[1]);
         switch (Params[0])
         {
-            case PARAM_BGM when plays:
+            case ParamBgm when plays:
                 sounds.PlayBGM(name);
                 break;
-            case PARAM_BGM:
+            case ParamBgm:
                 sounds.StopBGM(name, StopMode.AllowFadeout);
                 break;
-            case PARAM_SFX when plays:
+            case ParamSfx when plays:
                 sounds.PlaySfx(name);
                 break;
-            case PARAM_SFX:
+            case ParamSfx:
                 sounds.StopSfx(name, StopMode.AllowFadeout);
                 break;
             default:

@@ -24,7 +24,7 @@ public sealed class SystemLockManager
 
     static GameApp Game => GameApp.Instance;
 
-    Dictionary<int, SystemLockModule> modules => field ??=
+    Dictionary<int, SystemLockModule> Modules => field ??=
         DBManager.Getinstance().GetResunlockcontrolList().Rows.ToDictionary(static row => row.ID, static row => new SystemLockModule(row));
 
     /// <summary>From now on there are scripts.</summary>
@@ -46,7 +46,7 @@ public sealed class SystemLockManager
     }
 
     /// <summary>What no table locks is open.</summary>
-    public bool GetUnLockState(int moduleID) => modules.GetValueOrDefault(moduleID)?.unLock != false;
+    public bool GetUnLockState(int moduleID) => Modules.GetValueOrDefault(moduleID)?.unLock != false;
 
     /// <summary>Tells of the player's level from now on, or no longer.</summary>
     public void SetPlayerPropListenerSwitch(bool open, uint selfuserobjid)
@@ -62,7 +62,7 @@ public sealed class SystemLockManager
     public EventNodeBase? UnlockModel(int moduleID, Action? callback)
     {
         if (!GetUnLockState(moduleID))
-            return Open(modules[moduleID], callback);
+            return Open(Modules[moduleID], callback);
         callback?.Invoke();
         return null;
     }
@@ -71,7 +71,7 @@ public sealed class SystemLockManager
     public void UnLockModuleGuideStart(int id)
     {
         GameEvents.System_unLock_Module_Step_UnLock_First.Raise(id);
-        if (modules.GetValueOrDefault(id)?.IsShown != true)
+        if (Modules.GetValueOrDefault(id)?.IsShown != true)
         {
             UnLockModule(id);
             return;
@@ -102,7 +102,7 @@ public sealed class SystemLockManager
     {
         if (Game.LevelManager == null || Game.UnitManager.Self == null)
             return;
-        foreach (var module in modules.Values)
+        foreach (var module in Modules.Values)
         {
             if (!module.unLock && module.CheckUnLock(this))
                 Open(module, null);
@@ -134,13 +134,13 @@ public sealed class SystemLockManager
 
     void UnLockAllModules()
     {
-        foreach (var module in modules.Values)
+        foreach (var module in Modules.Values)
         {
             module.unLock = true;
             GameEvents.System_unLock_Module_Step_UnLock_UI.Raise(module.id);
             Qlog(module.id);
         }
-        Keep(modules.Keys);
+        Keep(Modules.Keys);
     }
 
     static void Keep(IEnumerable<int> ids) =>
@@ -150,11 +150,11 @@ public sealed class SystemLockManager
     public void RefreshData()
     {
         var open = Game.GameData.SettingData.Get<ModuleUnLock>()?.UnLockID ?? [];
-        foreach (var module in modules.Values)
+        foreach (var module in Modules.Values)
             module.unLock = false;
         foreach (int id in open)
         {
-            if (!modules.TryGetValue(id, out var module))
+            if (!Modules.TryGetValue(id, out var module))
                 continue;
             module.unLock = true;
             GameEvents.System_unLock_Module_Step_UnLock_UI.Raise(id);
@@ -162,5 +162,5 @@ public sealed class SystemLockManager
     }
 
     void Qlog(int id) => GNetUtil.SendNetMessage(
-        new Client_Qlog_Unlockfun_Req { Funid = id, Funtype = modules.GetValueOrDefault(id)?.unLockType ?? 0 }, GGameTcpConnect.Name);
+        new Client_Qlog_Unlockfun_Req { Funid = id, Funtype = Modules.GetValueOrDefault(id)?.unLockType ?? 0 }, GGameTcpConnect.Name);
 }

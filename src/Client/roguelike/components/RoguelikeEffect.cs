@@ -9,29 +9,29 @@ namespace Game;
 [ForScripts]
 public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
 {
-    const int _effect_close_door = 1082;
-    const int _effect_open_door = 1083;
-    const int _effect_open_door_normal = 1106;
-    const int _effect_open_door_boss = 1103;
-    const int _effect_boss_id = 1091;
-    const int _effect_hands_id = 1092;
+    const int CloseDoorEffect = 1082;
+    const int OpenDoorEffect = 1083;
+    const int OpenNormalDoorEffect = 1106;
+    const int OpenBossDoorEffect = 1103;
+    const int BossEffect = 1091;
+    const int HandsEffect = 1092;
 
     /// <summary>Seconds in which a door opens, and in which puddles grow.</summary>
     const float TimeToOpen = 1;
-    const float gradient_max_times = 30;
+    const float GrowSeconds = 30;
 
-    static readonly Vector3 _effect_screen_scale = new(0.102f, 0.095f, 0.095f);
-    static readonly int[] _effect_eyes_id_list = [1038, 1039, 1040, 1041, 1093];
-    static readonly int[] _effect_rain_puddle_id_list = [1094, 1095, 1096, 1097];
+    static readonly Vector3 screenScale = new(0.102f, 0.095f, 0.095f);
+    static readonly int[] eyesEffects = [1038, 1039, 1040, 1041, 1093];
+    static readonly int[] puddleEffects = [1094, 1095, 1096, 1097];
 
-    readonly List<Effect> _effect_room_list = [];
-    readonly Dictionary<DirTypeE, Effect> _effect_door_dic = [];
+    readonly List<Effect> roomEffects = [];
+    readonly Dictionary<DirTypeE, Effect> doorEffects = [];
 
     /// <summary>The timers of doors that open just now.</summary>
     readonly Dictionary<DirTypeE, int> callbacks = [];
 
-    float gradient_time;
-    bool gradient_flag;
+    float grownSeconds;
+    bool isGrowing;
 
     Transform? Spots => map.CurRoom.RoomPrefab?.Transform.Find("EffectSpawn");
 
@@ -44,31 +44,31 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
     /// <summary>Puddles grow.</summary>
     public override void Update()
     {
-        if (!gradient_flag)
+        if (!isGrowing)
             return;
-        gradient_time += Clock.FrameTime;
-        var size = new Vector3(Math.Min(1, gradient_time / gradient_max_times));
-        foreach (var effect in _effect_room_list)
+        grownSeconds += Clock.FrameTime;
+        var size = new Vector3(Math.Min(1, grownSeconds / GrowSeconds));
+        foreach (var effect in roomEffects)
         {
-            if (_effect_rain_puddle_id_list.Contains(effect.Id) && effect.Shown.Alive)
+            if (puddleEffects.Contains(effect.Id) && effect.Shown.Alive)
                 effect.Shown.Transform.LocalScale = size;
         }
-        gradient_flag = gradient_time < gradient_max_times;
+        isGrowing = grownSeconds < GrowSeconds;
     }
 
     public override void Destroy()
     {
         base.Destroy();
         GameEvents.WeatherMsg_Change_WeatherType.Remove(OnWeatherChanged);
-        foreach (var effect in _effect_room_list.Concat(_effect_door_dic.Values))
+        foreach (var effect in roomEffects.Concat(doorEffects.Values))
             effect.Shown.DestroyNow();
-        _effect_room_list.Clear();
-        _effect_door_dic.Clear();
+        roomEffects.Clear();
+        doorEffects.Clear();
     }
 
     protected override void OnDoorOpen(IRogueLikeDoor door)
     {
-        ChangeDoorEffect(_effect_open_door, door);
+        ChangeDoorEffect(OpenDoorEffect, door);
         StopOpening(door.DirType);
         callbacks[door.DirType] = map.Timer.AddTimer(TimeToOpen, ShowOpen, door, null);
     }
@@ -76,41 +76,41 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
     protected override void OnDoorClose(IRogueLikeDoor door)
     {
         StopOpening(door.DirType);
-        ChangeDoorEffect(_effect_close_door, door);
+        ChangeDoorEffect(CloseDoorEffect, door);
     }
 
     protected override void OnRoomEnter()
     {
-        foreach (var effect in _effect_room_list)
+        foreach (var effect in roomEffects)
             PushEffectToPool(effect);
-        _effect_room_list.Clear();
-        gradient_flag = false;
+        roomEffects.Clear();
+        isGrowing = false;
         map.Timer.Clear();
         callbacks.Clear();
-        foreach (var side in _effect_door_dic.Keys.ToArray())
+        foreach (var side in doorEffects.Keys.ToArray())
             ClearDoor(side);
         if (map.CurRoom.RoomType == RoomTypeE.Boss)
-            Place(_effect_boss_id, GameApp.Instance.EffectManager.RootObj.Transform).LocalScale = _effect_screen_scale;
+            Place(BossEffect, GameApp.Instance.EffectManager.RootObj.Transform).LocalScale = screenScale;
         else
             ShowWhatWatches();
         foreach (var door in map.CurRoom.doorDict.Values)
         {
             if (door.DoorType == DoorTypeE.Default)
-                ChangeDoorEffect(door.IsOpen ? OpenEffect(door) : _effect_close_door, door);
+                ChangeDoorEffect(door.IsOpen ? OpenEffect(door) : CloseDoorEffect, door);
         }
     }
 
     void ShowWhatWatches()
     {
-        int first = Dice.Range(0, _effect_eyes_id_list.Length);
+        int first = Dice.Range(0, eyesEffects.Length);
         foreach (var spot in Spots?.Find("eyes")?.Children ?? [])
-            Place(_effect_eyes_id_list[first++ % _effect_eyes_id_list.Length], spot);
+            Place(eyesEffects[first++ % eyesEffects.Length], spot);
         foreach (var spot in Spots?.Find("hands")?.Children ?? [])
-            Place(_effect_hands_id, spot);
+            Place(HandsEffect, spot);
     }
 
     static int OpenEffect(IRogueLikeDoor door) =>
-        door.BehindRoomType == RoomTypeE.Boss ? _effect_open_door_boss : _effect_open_door_normal;
+        door.BehindRoomType == RoomTypeE.Boss ? OpenBossDoorEffect : OpenNormalDoorEffect;
 
     void ShowOpen(object? door, object? _) => ChangeDoorEffect(OpenEffect((IRogueLikeDoor)door!), (IRogueLikeDoor)door!);
 
@@ -127,7 +127,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         shown.Transform.Reset();
         shown.Transform.Position = door.CenterPos;
         shown.Transform.EulerAngles = new Vector3(0, AngleOf(door.DirType), 0);
-        _effect_door_dic[door.DirType] = new Effect(id, shown);
+        doorEffects[door.DirType] = new Effect(id, shown);
     }
 
     static float AngleOf(DirTypeE side) => side switch
@@ -140,7 +140,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
 
     void ClearDoor(DirTypeE side)
     {
-        if (_effect_door_dic.Remove(side, out var effect))
+        if (doorEffects.Remove(side, out var effect))
             PushEffectToPool(effect);
     }
 
@@ -163,13 +163,13 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
                 continue;
 
             // Every other spot gets one.
-            int choice = Dice.Range(0, 2 * _effect_rain_puddle_id_list.Length);
-            if (isFirst && choice < _effect_rain_puddle_id_list.Length)
-                puddles[spot] = _effect_rain_puddle_id_list[choice];
+            int choice = Dice.Range(0, 2 * puddleEffects.Length);
+            if (isFirst && choice < puddleEffects.Length)
+                puddles[spot] = puddleEffects[choice];
             if (puddles.TryGetValue(spot, out int id))
                 Place(id, water.Children[spot]).LocalScale = isFirst ? Vector3.Zero : Vector3.One;
         }
-        (gradient_time, gradient_flag) = (0, isFirst);
+        (grownSeconds, isGrowing) = (0, isFirst);
     }
 
     Transform Place(int id, Transform spot)
@@ -177,7 +177,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         var shown = map.Pools.EffectPool.Pop(id);
         shown.Transform.SetParent(spot, keepWorldPlace: false);
         shown.Transform.Reset();
-        _effect_room_list.Add(new Effect(id, shown));
+        roomEffects.Add(new Effect(id, shown));
         return shown.Transform;
     }
 

@@ -7,13 +7,13 @@ namespace Game;
 public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
 {
     /// <summary>The music hears by it how far the fight is.</summary>
-    const string param_name = "fight";
+    const string FightParameter = "fight";
     const float NoFight = 0;
     const float Fighting = 1;
     const float FightWon = 2;
 
-    string? BGM_Now;
-    float param_value;
+    string? currentMusic;
+    float fightValue;
 
     public override void Initial()
     {
@@ -46,15 +46,15 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
     {
         if (DBManager.Getinstance().GetResroguelike_aim((int)map.CurRoom.aimID) is not { } aim)
             return;
-        BGM_Now = MusicFor(aim.AimTag, map.CurRoom.AimFinish);
-        param_value = NoFight;
+        currentMusic = MusicFor(aim.AimTag, map.CurRoom.AimFinish);
+        fightValue = NoFight;
         SoundManager.Instance.StopAllBGM(StopMode.AllowFadeout);
-        SoundManager.Instance.PlayBGM(BGM_Now);
+        SoundManager.Instance.PlayBGM(currentMusic);
     }
 
     protected override void OnAimChanged()
     {
-        if (map.CurRoom.AimFinish && param_value == Fighting)
+        if (map.CurRoom.AimFinish && fightValue == Fighting)
             SetBGMParameter(FightWon);
     }
 
@@ -71,9 +71,9 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
 
     void SetBGMParameter(float value)
     {
-        param_value = value;
-        if (BGM_Now != null)
-            SoundManager.Instance.SetBGMParameter(BGM_Now, param_name, value);
+        fightValue = value;
+        if (currentMusic != null)
+            SoundManager.Instance.SetBGMParameter(currentMusic, FightParameter, value);
     }
 
     /// <summary>All doors of a room move together, and would be as loud as all of them.</summary>

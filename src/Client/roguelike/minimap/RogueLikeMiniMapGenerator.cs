@@ -11,23 +11,23 @@ namespace Game;
 [ForScripts]
 public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(map)
 {
-    const string ROOM_RES = "roguelike_room";
-    const string ROOM_UNKNOWN_RES = "roguelike_room_unknown";
-    const string ROOM_FRAME_RES = "room_frame";
-    const string ROOM_ROAD_RES = "transverse_road";
-    const string ROOM_ROAD_V_RES = "vertial_road";
+    const string RoomPicture = "roguelike_room";
+    const string UnknownRoomPicture = "roguelike_room_unknown";
+    const string FramePicture = "room_frame";
+    const string RoadPicture = "transverse_road";
+    const string UprightRoadPicture = "vertial_road";
 
     // What lies above what.
-    const int MAP_LAYER = -2;
-    const int ROAD_LAYER = -1;
-    const int ICON_LAYER = 9;
-    const int ROLE_LAYER = 10;
+    const int MapLayer = -2;
+    const int RoadLayer = -1;
+    const int IconLayer = 9;
+    const int RoleLayer = 10;
 
     // From one room to the next, and how much of that is the room, in points.
-    const int ROOM_X_GAP = 83;
-    const int ROOM_Y_GAP = 61;
-    const int ROOM_NORMAL_MAP_WIDTH = 52;
-    const int ROOM_NORMAL_MAP_HEIGHT = 35;
+    const int RoomStepX = 83;
+    const int RoomStepY = 61;
+    const int RoomWidth = 52;
+    const int RoomHeight = 35;
 
     /// <summary>Nothing farther from the player's room is seen.</summary>
     const float Sight = 150 / 2.2f;
@@ -35,7 +35,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     /// <summary>Where the floor's first room is.</summary>
     static readonly GridPoint first = new(1057, 1002);
 
-    static readonly Dictionary<RoomTypeE, string> ROOM_TYPE_RES = new()
+    static readonly Dictionary<RoomTypeE, string> roomTypePictures = new()
     {
         [RoomTypeE.Entry] = "roguelike_door",
         [RoomTypeE.Exit] = "roguelike_door",
@@ -70,7 +70,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     public override float MinimapIconScale => 0.25f;
 
-    public override Vector2 MinimapPos => new(991 - ROOM_X_GAP * curRoomPos.x, 1046 + ROOM_Y_GAP * curRoomPos.y);
+    public override Vector2 MinimapPos => new(991 - RoomStepX * curRoomPos.x, 1046 + RoomStepY * curRoomPos.y);
 
     public override MiniMapIcon[] MiniMapIconList =>
     [
@@ -103,14 +103,14 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         {
             if (roomUnknownList.Remove(place, out var unseen))
                 TakeOff(unseen);
-            roomIconList[room.Roomid] = AddBox(place, ROOM_RES);
+            roomIconList[room.Roomid] = AddBox(place, RoomPicture);
             AddRoadIcons(room);
             roomIconList[room.Roomid].specialIcon = AddSpecialRoomIcon(place, (RoomTypeE)room.Roomtype);
         }
         if (playerInfo != null)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(playerInfo);
         playerInfo ??= ObjectPool<MiniMapIcon>.New();
-        playerInfo.SetData(place, "", MiniMapIcon.IconType.Player, ROLE_LAYER, 0, 0);
+        playerInfo.SetData(place, "", MiniMapIcon.IconType.Player, RoleLayer, 0, 0);
         GameEvents.LevelMsg_OnAddIcon.Raise(playerInfo);
     }
 
@@ -129,8 +129,8 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
             if (isNew)
                 box.normalIconLst[key] = icon = ObjectPool<MiniMapIcon>.New();
             var place = new GridPoint(
-                box.pos.x + (int)(thing.X / 100f / width * ROOM_NORMAL_MAP_WIDTH * 100),
-                box.pos.y - (int)(thing.Z / 100f / height * ROOM_NORMAL_MAP_HEIGHT * 100));
+                box.pos.x + (int)(thing.X / 100f / width * RoomWidth * 100),
+                box.pos.y - (int)(thing.Z / 100f / height * RoomHeight * 100));
             icon!.SetData(place, thing.Iconname, MiniMapIcon.IconType.Normal, thing.Priority, 0, 0);
             if (isNew)
                 GameEvents.LevelMsg_OnAddIcon.Raise(icon);
@@ -147,7 +147,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     /// <returns>None for kinds of rooms that have no sign.</returns>
     public MiniMapIcon? AddSpecialRoomIcon(GridPoint place, RoomTypeE kind) =>
-        ROOM_TYPE_RES.TryGetValue(kind, out string? picture) ? Add<MiniMapIcon>(place, picture, ICON_LAYER) : null;
+        roomTypePictures.TryGetValue(kind, out string? picture) ? Add<MiniMapIcon>(place, picture, IconLayer) : null;
 
     /// <summary>Walls, and the ways into a floor and out of it, have no road.</summary>
     public void AddRoadIcons(rogueLike_room room)
@@ -160,7 +160,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         void Add(uint door, int dx, int dy)
         {
             if ((DoorTypeE)door == DoorTypeE.Default)
-                AddRoadIconFromPos(dx == 0 ? ROOM_ROAD_V_RES : ROOM_ROAD_RES, room.Posx, room.Posy, dx, dy);
+                AddRoadIconFromPos(dx == 0 ? UprightRoadPicture : RoadPicture, room.Posx, room.Posy, dx, dy);
         }
     }
 
@@ -177,10 +177,10 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         {
             road = roadIconList[key] = ObjectPool<RogueLikeRoadIcon>.New();
             road.isNew = true;
-            AddUnKnownRoomIcon(ROOM_UNKNOWN_RES, x, y, dx, dy);
+            AddUnKnownRoomIcon(UnknownRoomPicture, x, y, dx, dy);
         }
         var (from, to) = (PlaceOf(x, y), PlaceOf(x + dx, y + dy));
-        Show(road, new GridPoint((from.x + to.x) / 2, (from.y + to.y) / 2), picture, ROAD_LAYER);
+        Show(road, new GridPoint((from.x + to.x) / 2, (from.y + to.y) / 2), picture, RoadLayer);
     }
 
     /// <summary>There is a room behind the door, but nobody has seen it.</summary>
@@ -208,12 +208,12 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     protected override bool IsNear(MiniMapIcon icon, Vector3 player) =>
         Vector2.Distance(WorldPos2MiniInt100(icon.pos), WorldPos2MiniInt100(PlaceOf(curRoomPos.x, curRoomPos.y))) <= Sight;
 
-    static GridPoint PlaceOf(int x, int y) => new((first.x + ROOM_X_GAP * x) * 100, (first.y - ROOM_Y_GAP * y) * 100);
+    static GridPoint PlaceOf(int x, int y) => new((first.x + RoomStepX * x) * 100, (first.y - RoomStepY * y) * 100);
 
     static RogueLikeRoomIcon AddBox(GridPoint place, string picture)
     {
-        var box = Add<RogueLikeRoomIcon>(place, picture, MAP_LAYER);
-        box.frameIcon = Add<MiniMapIcon>(place, ROOM_FRAME_RES, MAP_LAYER);
+        var box = Add<RogueLikeRoomIcon>(place, picture, MapLayer);
+        box.frameIcon = Add<MiniMapIcon>(place, FramePicture, MapLayer);
         return box;
     }
 

@@ -18,8 +18,8 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
     const float TimeToSettle = 1;
     const float TimeToEnter = 0.5f;
 
-    bool _isOpen;
-    bool _isInDoor;
+    bool isOpen;
+    bool isInDoor;
     float limitTime;
 
     public virtual DoorTypeE DoorType => DoorTypeE.Default;
@@ -30,24 +30,24 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     public bool IsOpen
     {
-        get => _isOpen;
+        get => isOpen;
         set
         {
-            if (_isOpen == value)
+            if (isOpen == value)
                 return;
-            _isOpen = value;
+            isOpen = value;
             SetDoorOpen(value);
         }
     }
 
     public bool IsInDoor
     {
-        get => _isInDoor;
+        get => isInDoor;
         private set
         {
-            if (_isInDoor == value)
+            if (isInDoor == value)
                 return;
-            _isInDoor = value;
+            isInDoor = value;
             if (value)
                 OnEnterDoor();
         }
@@ -82,18 +82,18 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
         DoorAnimContr = FindMovingPart()?.Object.Get<AnimationController>();
         if (DoorAnimContr == null)
             Log.Warning($"Template {Parent.RoomMapID} has nothing that moves for its {DoorType} door {side}");
-        _isOpen = Parent.CurData.doorDefaultOpen.GetValueOrDefault(side);
-        DoorAnimContr?.Play(_isOpen ? "Open" : "Closed");
+        isOpen = Parent.CurData.doorDefaultOpen.GetValueOrDefault(side);
+        DoorAnimContr?.Play(isOpen ? "Open" : "Closed");
     }
 
     /// <summary>Who has just come through it stands in it, and must leave it before he can go back.</summary>
-    public void Settle() => (_isInDoor, limitTime) = (true, 0);
+    public void Settle() => (isInDoor, limitTime) = (true, 0);
 
     public virtual void Update()
     {
         if (limitTime < TimeToSettle)
             limitTime += Clock.FrameTime;
-        else if (_isOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
+        else if (isOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
             IsInDoor = GetInDoor(player);
     }
 

@@ -19,17 +19,17 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     const float UnknownWidth = 5;
     const float UnknownHeight = 7;
 
-    uint _roomTypeId;
+    uint roomTypeId;
 
     /// <summary>The number of its template. Setting it sets the size too.</summary>
     public uint RoomMapID
     {
-        get => _roomTypeId;
+        get => roomTypeId;
         set
         {
-            if (value == _roomTypeId && Width > 0)
+            if (value == roomTypeId && Width > 0)
                 return;
-            _roomTypeId = value;
+            roomTypeId = value;
             (Width, Height) = DBManager.Getinstance().GetResroguelike_sizeList().DictById.GetValueOrDefault((int)value) is { } size
                 ? (size.Width * WorldMapGenerator.mapScale, size.Height * WorldMapGenerator.mapScale)
                 : (UnknownWidth, UnknownHeight);

@@ -13,12 +13,12 @@ public sealed class LuaTimers
     /// <summary>What is left of a longer frame is dropped: nobody has to catch up.</summary>
     const float MostCarriedOver = 0.03f;
 
-    readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> _itemsInLua = new();
+    readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> itemsInLua = new();
 
     /// <summary>They begin after the next pass, with their full interval before them.</summary>
-    readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> _toAddInLua = new();
+    readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> toAddInLua = new();
 
-    readonly List<(GComponent Owner, LuaTimerCallback Callback)> _toRemoveInLua = [];
+    readonly List<(GComponent Owner, LuaTimerCallback Callback)> toRemoveInLua = [];
     readonly Action<GComponent, LuaTimerCallback, Lua_Anymous_T, float> advance;
     readonly Action<GComponent, LuaTimerCallback, Lua_Anymous_T, float> begin;
 
@@ -41,22 +41,22 @@ public sealed class LuaTimers
     {
         if (callback == null)
             return;
-        var timer = _itemsInLua.GetOneCallback(owner, callback) ?? _toAddInLua.AddOneCallback(owner, callback);
+        var timer = itemsInLua.GetOneCallback(owner, callback) ?? toAddInLua.AddOneCallback(owner, callback);
         timer.set(interval, repeat, callbackParam);
         timer.deleted = false;
     }
 
     public void Remove(GComponent owner, LuaTimerCallback callback)
     {
-        _toAddInLua.RemoveOneCallback(owner, callback);
-        if (_itemsInLua.GetOneCallback(owner, callback) is { } timer)
+        toAddInLua.RemoveOneCallback(owner, callback);
+        if (itemsInLua.GetOneCallback(owner, callback) is { } timer)
             timer.deleted = true;
     }
 
     public void RemoveAll(GComponent owner)
     {
-        _toAddInLua.ClearCallback(owner);
-        _itemsInLua.ClearCallback(owner);
+        toAddInLua.ClearCallback(owner);
+        itemsInLua.ClearCallback(owner);
     }
 
     /// <summary>One pass, each frame.</summary>
@@ -64,15 +64,15 @@ public sealed class LuaTimers
     {
         if (Stage.Paused)
             return;
-        _itemsInLua.Foreach(advance, Clock.UnscaledFrameTime);
-        foreach (var (owner, callback) in _toRemoveInLua)
+        itemsInLua.Foreach(advance, Clock.UnscaledFrameTime);
+        foreach (var (owner, callback) in toRemoveInLua)
         {
-            if (_itemsInLua.GetOneCallback(owner, callback) is { deleted: true })
-                _itemsInLua.RemoveOneCallback(owner, callback);
+            if (itemsInLua.GetOneCallback(owner, callback) is { deleted: true })
+                itemsInLua.RemoveOneCallback(owner, callback);
         }
-        _toRemoveInLua.Clear();
-        _toAddInLua.Foreach(begin, 0);
-        _toAddInLua.ClearCallback();
+        toRemoveInLua.Clear();
+        toAddInLua.Foreach(begin, 0);
+        toAddInLua.ClearCallback();
     }
 
     void Advance(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer, float dt)
@@ -81,7 +81,7 @@ public sealed class LuaTimers
             return;
         if (timer.deleted)
         {
-            _toRemoveInLua.Add((owner, callback));
+            toRemoveInLua.Add((owner, callback));
             return;
         }
         timer.elapsed += dt;
@@ -113,14 +113,14 @@ public sealed class LuaTimers
 
     /// <summary>No more when its window went during this pass; the record may serve another one by now.</summary>
     bool IsRunning(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer) =>
-        _itemsInLua.GetOneCallback(owner, callback) == timer;
+        itemsInLua.GetOneCallback(owner, callback) == timer;
 
     void End(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer)
     {
         timer.deleted = true;
-        _toRemoveInLua.Add((owner, callback));
+        toRemoveInLua.Add((owner, callback));
     }
 
     void Begin(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T waiting, float dt) =>
-        _itemsInLua.AddOneCallback(owner, callback).set(waiting.interval, waiting.repeat, waiting.param);
+        itemsInLua.AddOneCallback(owner, callback).set(waiting.interval, waiting.repeat, waiting.param);
 }

@@ -26,7 +26,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
         }
         """));
 
-    bool _isTexDirty;
+    bool isTexDirty;
     int cameraHideMask;
 
     public static int Width => Math.Max(Screen.Width / SCALE_LESS, 1);
@@ -43,7 +43,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
         set
         {
             field = value;
-            Enabled = _isTexDirty = value != null;
+            Enabled = isTexDirty = value != null;
 
             // One window may follow another in the same frame: its picture needs the world, too.
             Thaw();
@@ -56,7 +56,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     void IImageStep.Pass(Texture picture, Texture? target)
     {
-        if (_isTexDirty)
+        if (isTexDirty)
         {
             Compose(picture);
             if (AtHome)
@@ -105,7 +105,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     void Freeze()
     {
-        _isTexDirty = false;
+        isTexDirty = false;
         if (World is not { CullingMask: not 0 } world)
             return;
         cameraHideMask = world.CullingMask;

@@ -14,7 +14,7 @@ namespace Game;
 public sealed partial class LanguageManager : Singleton<LanguageManager>
 {
     internal const string GAME_LANGUAGE_CONFIG = "GameLanguage";
-    const string NO_TRANSLATE_PREFIX = "[@dont_translate]";
+    const string NoTranslatePrefix = "[@dont_translate]";
 
     /// <summary>Of what is written for those whose own language is missing.</summary>
     public const string DefalutLanguageCode = "en";
@@ -47,17 +47,17 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     static readonly GameFont otherFont = new("Roboto Condensed", "Averia Serif GWF", "DejaVu Sans");
 
     readonly Dictionary<string, string> items = [];
-    GameLanguage mCurLanguage;
+    GameLanguage curLanguage;
 
     /// <summary>Another one changes everything that can be read, and is kept for the next start.</summary>
     public GameLanguage CurLanguage
     {
-        get => mCurLanguage;
+        get => curLanguage;
         set
         {
-            if (value == mCurLanguage)
+            if (value == curLanguage)
                 return;
-            mCurLanguage = value;
+            curLanguage = value;
             Preferences.Set(GAME_LANGUAGE_CONFIG, (int)value);
             bool chinese = value == GameLanguage.chinese_s;
             (chinese ? otherFont : chineseFont).PutAway();
@@ -67,14 +67,14 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
         }
     }
 
-    public string CurLanguageCode => languages[(int)mCurLanguage].Code;
+    public string CurLanguageCode => languages[(int)curLanguage].Code;
 
     /// <summary>What stands between two words: nothing in some languages.</summary>
-    public string Space => mCurLanguage is GameLanguage.chinese_s or GameLanguage.chinese_t or GameLanguage.chinese_exam
+    public string Space => curLanguage is GameLanguage.chinese_s or GameLanguage.chinese_t or GameLanguage.chinese_exam
         or GameLanguage.japanese or GameLanguage.thai ? "" : " ";
 
     /// <summary>Seconds for each letter, for speech that goes by itself.</summary>
-    public float CurTalkSpeed => languages[(int)mCurLanguage].SecondsForLetter;
+    public float CurTalkSpeed => languages[(int)curLanguage].SecondsForLetter;
 
     /// <summary>The key of a text that the server has sent.</summary>
     public static string GetServerKey(ulong id) => ServerKey + id;
@@ -119,8 +119,8 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     string Find(string key, object?[] values, bool parse)
     {
-        if (key.StartsWith(NO_TRANSLATE_PREFIX, StringComparison.Ordinal))
-            return key[NO_TRANSLATE_PREFIX.Length..];
+        if (key.StartsWith(NoTranslatePrefix, StringComparison.Ordinal))
+            return key[NoTranslatePrefix.Length..];
         if (!items.TryGetValue(key, out string? text))
             return key;
         for (int i = 0; i < values.Length; i++)
@@ -131,27 +131,27 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     string? Parse(object? value) => value switch
     {
         string key => GetText(key),
-        int or long or uint or ulong => string.Format(numbers.GetValueOrDefault(mCurLanguage, NumberFormatInfo.InvariantInfo), "{0:N0}", value),
+        int or long or uint or ulong => string.Format(numbers.GetValueOrDefault(curLanguage, NumberFormatInfo.InvariantInfo), "{0:N0}", value),
         _ => value?.ToString(),
     };
 
     void LoadLanguageFile()
     {
         items.Clear();
-        if (ReadFile(mCurLanguage, ".txt") is { } file)
+        if (ReadFile(curLanguage, ".txt") is { } file)
         {
             TranslationFile.Read(file, items);
             if (items.Count == 0)
-                Log.Error($"No text can be read from the file of the language {mCurLanguage}");
+                Log.Error($"No text can be read from the file of the language {curLanguage}");
         }
         foreach (var row in DBManager.Getinstance().GetRestextList().Rows)
-            items.TryAdd(KeyOf(row.ID), row.GetText(mCurLanguage));
+            items.TryAdd(KeyOf(row.ID), row.GetText(curLanguage));
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
             AddNewServerItem(key);
         ReloadPictures();
 
         // A language may have texts for single places in windows, where the usual ones don't fit.
-        string? places = ReadFile(mCurLanguage, ".xml");
+        string? places = ReadFile(curLanguage, ".xml");
         UIStrings.SetSource(places);
         GLanguageExtensionClass.Refresh();
         if (places != null)

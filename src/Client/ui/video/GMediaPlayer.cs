@@ -11,16 +11,16 @@ namespace Game;
 [ForScripts]
 public sealed partial class GMediaPlayer
 {
-    GComponent? _com;
-    GLoader? _loader;
-    GObject? _playBtn;
-    GObject? _timeTxt;
-    Controller? _playState;
+    GComponent? boundComponent;
+    GLoader? pictureLoader;
+    GObject? playButton;
+    GObject? timeText;
+    Controller? playState;
     GMediaPlayerHelper? helper;
     UITexture? picture;
     string path = "";
     int secondsShown;
-    bool _isPlayingWhenShow;
+    bool isPlayingWhenShow;
 
     public GMediaPlayer(GComponent? component, string? url, bool loop)
     {
@@ -33,7 +33,7 @@ public sealed partial class GMediaPlayer
 
     public void BindComponent(GComponent? component)
     {
-        if (_com != null)
+        if (boundComponent != null)
             OnPoolReturn();
         if (component == null)
             return;
@@ -42,10 +42,10 @@ public sealed partial class GMediaPlayer
             Log.Error("播放器组件必须有一个名为player的装载器");
             return;
         }
-        (_com, _loader) = (component, loader);
-        _playBtn = component.GetChild("play_btn");
-        _timeTxt = component.GetChild("time_txt");
-        _playState = component.GetController("play_state");
+        (boundComponent, pictureLoader) = (component, loader);
+        playButton = component.GetChild("play_btn");
+        timeText = component.GetChild("time_txt");
+        playState = component.GetController("play_state");
         helper = new GMediaPlayerHelper(this);
         component.DisplayObject.SceneObject.Add(helper);
     }
@@ -55,12 +55,12 @@ public sealed partial class GMediaPlayer
     {
         mediaPlayer.Close();
         ShowStopped();
-        _playBtn?.OnClick.Remove(OnPlayClick);
-        if (picture != null && _loader is { Disposed: false } loader)
+        playButton?.OnClick.Remove(OnPlayClick);
+        if (picture != null && pictureLoader is { Disposed: false } loader)
             loader.Texture = null;
         helper?.Destroy();
-        (_com, _loader, _playBtn, _timeTxt, _playState, helper, picture) = (null, null, null, null, null, null, null);
-        (path, _isPlayingWhenShow) = ("", false);
+        (boundComponent, pictureLoader, playButton, timeText, playState, helper, picture) = (null, null, null, null, null, null, null);
+        (path, isPlayingWhenShow) = ("", false);
     }
 
     /// <param name="isHttp">From the web, and kept for the next time; otherwise it came with the program.</param>
@@ -79,8 +79,8 @@ public sealed partial class GMediaPlayer
     public void Reset()
     {
         ShowStopped();
-        _playBtn?.OnClick.Add(OnPlayClick);
-        LoadAndPlay(_playBtn == null);
+        playButton?.OnClick.Add(OnPlayClick);
+        LoadAndPlay(playButton == null);
     }
 
     public void LoadAndPlay(bool play)
@@ -116,7 +116,7 @@ public sealed partial class GMediaPlayer
 
     public void SetPaused(bool pause)
     {
-        _playState?.SelectedIndex = pause ? 0 : 1;
+        playState?.SelectedIndex = pause ? 0 : 1;
         if (pause)
         {
             mediaPlayer.Pause();
@@ -134,10 +134,10 @@ public sealed partial class GMediaPlayer
     {
         if (hide)
         {
-            _isPlayingWhenShow = mediaPlayer.IsPlaying;
+            isPlayingWhenShow = mediaPlayer.IsPlaying;
             SetPaused(true);
         }
-        else if (_isPlayingWhenShow)
+        else if (isPlayingWhenShow)
         {
             SetPaused(false);
         }
@@ -146,18 +146,18 @@ public sealed partial class GMediaPlayer
     /// <summary>Each frame while it plays: shows the picture, and the time that is left.</summary>
     public void Update(object? argument)
     {
-        if (mediaPlayer.Picture is { } current && _loader != null)
+        if (mediaPlayer.Picture is { } current && pictureLoader != null)
         {
             if (picture == null)
-                _loader.Texture = picture = new UITexture(current);
+                pictureLoader.Texture = picture = new UITexture(current);
             else if (picture.Native != current)
                 picture.Reload(current);
         }
         int seconds = (int)(mediaPlayer.Duration - mediaPlayer.Position) / 1000;
-        if (_timeTxt == null || seconds == secondsShown)
+        if (timeText == null || seconds == secondsShown)
             return;
         secondsShown = seconds;
-        _timeTxt.Text = $"{seconds / 60:D2}:{seconds % 60:D2}";
+        timeText.Text = $"{seconds / 60:D2}:{seconds % 60:D2}";
     }
 
     public void OnVideoEvent(IVideoPlayer player, VideoEvent what)
@@ -173,8 +173,8 @@ public sealed partial class GMediaPlayer
     void ShowStopped()
     {
         Timers.Remove(Update);
-        _timeTxt?.Text = "";
-        _playState?.SelectedIndex = 0;
+        timeText?.Text = "";
+        playState?.SelectedIndex = 0;
         secondsShown = -1;
     }
 }

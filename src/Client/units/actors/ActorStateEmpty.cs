@@ -5,15 +5,15 @@ namespace Game;
 public class ActorStateEmpty : ActorStateBase
 {
     /// <summary>They go on when they are ordered again.</summary>
-    static readonly string[] CantRepeatAnim = ["walk_loop", "walk", "run", "run_loop", "idle_loop", "idle"];
+    static readonly string[] cantRepeatAnim = ["walk_loop", "walk", "run", "run_loop", "idle_loop", "idle"];
 
-    readonly Action<GEvent> AnimLoadCompleteAction;
-    readonly Action<GEvent> OnAnimCompleteAction;
+    readonly Action<GEvent> animLoadCompleteAction;
+    readonly Action<GEvent> onAnimCompleteAction;
 
     public ActorStateEmpty()
     {
-        AnimLoadCompleteAction = AnimLoadComplete;
-        OnAnimCompleteAction = OnAnimComplete;
+        animLoadCompleteAction = AnimLoadComplete;
+        onAnimCompleteAction = OnAnimComplete;
     }
 
     /// <summary>How far the queue of animations has been played.</summary>
@@ -45,11 +45,11 @@ public class ActorStateEmpty : ActorStateBase
         if (forceConvertAnim)
         {
             EmptySEmptyStatustatus = StateEmptyStatus.ANIM_COMPLETE;
-            Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+            Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, onAnimCompleteAction);
         }
         if (Skin is { FirstLoadLock: true })
         {
-            Skin.AddEventListener(GameMessage.AnimLoadCompleteMsg, AnimLoadCompleteAction);
+            Skin.AddEventListener(GameMessage.AnimLoadCompleteMsg, animLoadCompleteAction);
             return;
         }
         ClearBlockAnim(queue);
@@ -64,7 +64,7 @@ public class ActorStateEmpty : ActorStateBase
 
     public virtual void AnimLoadComplete(GEvent e)
     {
-        Skin?.RemoveEventListener(GameMessage.AnimLoadCompleteMsg, AnimLoadCompleteAction);
+        Skin?.RemoveEventListener(GameMessage.AnimLoadCompleteMsg, animLoadCompleteAction);
         PlayQueue();
     }
 
@@ -74,8 +74,8 @@ public class ActorStateEmpty : ActorStateBase
             return;
         var head = queue[0];
         if (!head.Isloop)
-            Skin.AddEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
-        if (Skin.WexaAnimRender is { } renderer && CantRepeatAnim.Contains(head.Animname)
+            Skin.AddEventListener(GameMessage.AnimCompleteMsg, onAnimCompleteAction);
+        if (Skin.WexaAnimRender is { } renderer && cantRepeatAnim.Contains(head.Animname)
             && renderer.PlayLoop == head.Isloop && renderer.AnimName == head.Animname)
         {
             renderer.mFrameSpeed = head.Speed;
@@ -91,7 +91,7 @@ public class ActorStateEmpty : ActorStateBase
     /// <param name="forceRemove">Even if it loops.</param>
     public virtual void OnAnimComplete(bool forceRemove)
     {
-        Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+        Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, onAnimCompleteAction);
         if (AnimationStateQueue is { Count: > 0 } queue && (forceRemove || !queue[0].Isloop))
             ClearCurrentAnim();
         bool done = AnimationStateQueue is not { Count: > 0 };
@@ -125,8 +125,8 @@ public class ActorStateEmpty : ActorStateBase
     public override void Exit()
     {
         EmptySEmptyStatustatus = StateEmptyStatus.EMPTY;
-        Skin?.RemoveEventListener(GameMessage.AnimLoadCompleteMsg, AnimLoadCompleteAction);
-        Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+        Skin?.RemoveEventListener(GameMessage.AnimLoadCompleteMsg, animLoadCompleteAction);
+        Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, onAnimCompleteAction);
         base.Exit();
     }
 

@@ -22,7 +22,7 @@ public static class Render3DImg
     const float HalfHeight = 1.2f;
     const float Middle = 2.6f;
 
-    static Camera? sCamera;
+    static Camera? portraitCamera;
 
     /// <param name="key">The look as a short text, see <see cref="UtilFunc.AvatarInfo.ToIcon"/>.</param>
     /// <param name="call">Gets the portrait, before this returns.</param>
@@ -62,7 +62,7 @@ public static class Render3DImg
         {
             UtilFunc.ChangeRoleAvatar(figure.Get<JAnimRender>(), look);
             figure.Transform.Position = studio - Middle * Vector3.UnitY;
-            var camera = sCamera is { Alive: true } ? sCamera : sCamera = MakeCamera();
+            var camera = portraitCamera is { Alive: true } ? portraitCamera : portraitCamera = MakeCamera();
             camera.RenderTo(target);
             return Picture.Read(Screen.Gpu, target, new Box(0, 0, Size, Size));
         }

@@ -12,7 +12,7 @@ public static partial class UtilFunc
     const float ClosingSeconds = 0.5f;
 
     /// <summary>The last sequence, while it runs: started again, it goes on without its opening.</summary>
-    static string PreAnimations = "";
+    static string preAnimations = "";
 
     /// <summary>Shows a figure that plays an opening, a middle part over and over, and a closing.</summary>
     /// <param name="ani">The three names, separated by semicolons.</param>
@@ -25,7 +25,7 @@ public static partial class UtilFunc
         var timers = XTimerManager.Instance;
         timers.Clear(gameObject);
         string[] names = ani.Split(';');
-        float opening = ani == PreAnimations ? 0 : OpeningSeconds;
+        float opening = ani == preAnimations ? 0 : OpeningSeconds;
         if (opening == 0)
             PlayStep(renderer, names[1], isLoop: true);
         else
@@ -34,9 +34,9 @@ public static partial class UtilFunc
             timers.AddTimer(gameObject, () => PlayStep(renderer, names[1], isLoop: true), opening);
         }
         timers.AddTimer(gameObject, () => PlayStep(renderer, names[2], isLoop: false), opening + MiddleSeconds);
-        timers.AddTimer(gameObject, () => PreAnimations = "", opening + MiddleSeconds + ClosingSeconds);
+        timers.AddTimer(gameObject, () => preAnimations = "", opening + MiddleSeconds + ClosingSeconds);
         renderer.ShowAtOnce();
-        PreAnimations = ani;
+        preAnimations = ani;
     }
 
     /// <summary>Shows a box that opens.</summary>

@@ -7,25 +7,25 @@ namespace Game;
 [NotReplaceable]
 public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 {
-    bool mPoolDestroyed;
-    bool mEnable;
+    bool isInPool;
+    bool enabled;
 
     /// <summary>None in the pool.</summary>
     public UnitComponent? Parent { get; internal set; }
 
     public UnitBase? UnitBase => Parent?.Parent;
 
-    bool IPooledOnce.InPool => mPoolDestroyed;
+    bool IPooledOnce.InPool => isInPool;
 
     /// <summary>Whether it runs each frame; at first it doesn't.</summary>
     public virtual bool Enable
     {
-        get => mEnable;
+        get => enabled;
         set
         {
-            if (mEnable == value)
+            if (enabled == value)
                 return;
-            mEnable = value;
+            enabled = value;
             OnEnable();
         }
     }
@@ -35,18 +35,18 @@ public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public virtual void poolInitial()
     {
-        mPoolDestroyed = mEnable = false;
+        isInPool = enabled = false;
         ClearEvent();
     }
 
     public virtual void poolRecycle()
     {
-        mPoolDestroyed = true;
+        isInPool = true;
         ClearEvent();
         Parent = null;
     }
 
-    public virtual bool poolDestroyed() => mPoolDestroyed;
+    public virtual bool poolDestroyed() => isInPool;
 
     /// <summary>Switched on or off.</summary>
     public virtual void OnEnable() { }

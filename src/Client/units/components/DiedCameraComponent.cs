@@ -11,7 +11,7 @@ public sealed class DiedCameraComponent : BaseComponent
     const float Farthest = 31;
 
     /// <summary>Seconds that are left.</summary>
-    float StayTime;
+    float stayTime;
 
     static CameraMove? CurrentCameraMove => GameApp.Instance.LevelManager?.CameraCtrl?.CameraMove;
 
@@ -20,14 +20,14 @@ public sealed class DiedCameraComponent : BaseComponent
         base.OnEnable();
         if (!Enable)
             return;
-        StayTime = StayTimeStandard;
+        stayTime = StayTimeStandard;
         CurrentCameraMove?.MoveTowardsNearestPosition(NearDis, Nearest, Farthest);
     }
 
     public override void Update()
     {
-        StayTime -= Clock.FrameTime;
-        if (StayTime > 0)
+        stayTime -= Clock.FrameTime;
+        if (stayTime > 0)
             return;
         CurrentCameraMove?.MoveTowardsFarthestPosition(NearDis, Nearest, Farthest);
         Enable = false;

@@ -19,42 +19,42 @@ public class NetPathfindingCompoment : BaseComponent
 
     bool IsWalking => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
 
-    /// <param name="mt">One of <see cref="MOVE_TYPE"/>.</param>
-    /// <param name="po">The server's point.</param>
-    /// <param name="dir">In degrees.</param>
-    public void Go(int mt, Vector3 po, float dir, float sped, float speedY)
+    /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
+    /// <param name="point">The server's point.</param>
+    /// <param name="direction">In degrees.</param>
+    public void Go(int moveType, Vector3 point, float direction, float speed, float speedY)
     {
         if (UnitBase is not { Alive: true } unit)
             return;
         pack.InitialFlag = false;
-        if (mt == MOVE_TYPE.TELEPORTING)
+        if (moveType == MOVE_TYPE.TELEPORTING)
         {
-            ApplyPosition2Skin(po);
+            ApplyPosition2Skin(point);
             StopMoving();
             return;
         }
-        if (mt != MOVE_TYPE.SKILL)
-            unit.Data.Prop.SetPropUint(ValueType.PropRotation, (int)dir, true);
-        if (mt == MOVE_TYPE.STOP)
+        if (moveType != MOVE_TYPE.SKILL)
+            unit.Data.Prop.SetPropUint(ValueType.PropRotation, (int)direction, true);
+        if (moveType == MOVE_TYPE.STOP)
         {
             StopMoving();
             return;
         }
         pack = new PosSyncPackage
         {
-            CurrentMoveType = mt,
+            CurrentMoveType = moveType,
             Point = unit.Skin.Position,
-            StopPoint = po,
-            MoveDir_deg = dir,
-            CurrentSpeed = sped,
+            StopPoint = point,
+            MoveDir_deg = direction,
+            CurrentSpeed = speed,
             CurrentSpeedY = speedY,
             CurrentPackTime = Clock.SteadyUtcNow.Ticks,
         };
         if (!pack.Ends)
-            pack.ModifyOffset = po - pack.Point;
+            pack.ModifyOffset = point - pack.Point;
         else if (!AimAtStop())
         {
-            ApplyPosition2Skin(po);
+            ApplyPosition2Skin(point);
             StopMoving();
             return;
         }

@@ -6,29 +6,29 @@ namespace Game;
 [ForScripts]
 public sealed class OutlineComponent : BaseComponent
 {
-    const float SCALE_LEVEL1 = 0.4f;
-    const float SCALE_LEVEL2 = 0.8f;
+    const float ScaleLevel1 = 0.4f;
+    const float ScaleLevel2 = 0.8f;
 
-    Color mHighlightColor = Color.Black;
-    float mHighlightScale = SCALE_LEVEL1;
+    Color highlightColor = Color.Black;
+    float highlightScale = ScaleLevel1;
 
     public Color OutlineColor
     {
-        get => mHighlightColor;
-        set => UnitBase?.Skin?.SetHighlightColor(mHighlightColor = value);
+        get => highlightColor;
+        set => UnitBase?.Skin?.SetHighlightColor(highlightColor = value);
     }
 
     /// <summary>With a thin line.</summary>
     public bool PreLight
     {
-        get => mHighlightScale == SCALE_LEVEL1;
-        set => UnitBase?.Skin?.SetHighlightScale(mHighlightScale = value ? SCALE_LEVEL1 : SCALE_LEVEL2);
+        get => highlightScale == ScaleLevel1;
+        set => UnitBase?.Skin?.SetHighlightScale(highlightScale = value ? ScaleLevel1 : ScaleLevel2);
     }
 
     public override void poolInitial()
     {
         base.poolInitial();
-        (mHighlightColor, mHighlightScale) = (Color.Black, SCALE_LEVEL1);
+        (highlightColor, highlightScale) = (Color.Black, ScaleLevel1);
     }
 
     public override void poolRecycle()
@@ -55,7 +55,7 @@ public sealed class OutlineComponent : BaseComponent
 
     void Show()
     {
-        UnitBase?.Skin?.SetHighlightColor(mHighlightColor);
-        UnitBase?.Skin?.SetHighlightScale(mHighlightScale);
+        UnitBase?.Skin?.SetHighlightColor(highlightColor);
+        UnitBase?.Skin?.SetHighlightScale(highlightScale);
     }
 }

@@ -9,7 +9,7 @@ namespace Game;
 [NotReplaceable]
 public sealed class ShadowComponent : BaseComponent
 {
-    const float defaultShadowAlpha = 0.7f;
+    const float DefaultShadowAlpha = 0.7f;
     const string Template = "Effect/1000/Prefabs/Shadow.prefab";
 
     /// <summary>Keeps it from flickering with the ground.</summary>
@@ -17,44 +17,44 @@ public sealed class ShadowComponent : BaseComponent
 
     static readonly int mainColor = ShaderValue.Number("_MainColor");
 
-    Renderer? ShadowRender;
-    SceneObject? SkinObj;
+    Renderer? shadowRender;
+    SceneObject? skinObj;
     CastShadow? replaced;
-    Color mShadowColor = new(0, 0, 0, defaultShadowAlpha);
-    bool mShow = true;
-    float mShadowRange = 2;
-    float mLightRange;
+    Color shadowColor = new(0, 0, 0, DefaultShadowAlpha);
+    bool show = true;
+    float shadowRange = 2;
+    float lightRange;
 
     public Color ShadowColor
     {
-        get => mShadowColor;
+        get => shadowColor;
         set
         {
-            mShadowColor = value;
-            ShadowRender?.Values().Set(mainColor, value);
+            shadowColor = value;
+            shadowRender?.Values().Set(mainColor, value);
         }
     }
 
     public bool Show
     {
-        get => mShow;
+        get => show;
         set
         {
-            mShow = value;
-            if (SkinObj != null)
-                SkinObj.Active = value;
+            show = value;
+            if (skinObj != null)
+                skinObj.Active = value;
         }
     }
 
     /// <summary>Its size in units of the world.</summary>
     public float ShadowRange
     {
-        get => mShadowRange;
+        get => shadowRange;
         set
         {
-            mShadowRange = value;
-            if (ShadowRender != null)
-                ShadowRender.Transform.LocalScale = new Vector3(value);
+            shadowRange = value;
+            if (shadowRender != null)
+                shadowRender.Transform.LocalScale = new Vector3(value);
         }
     }
 
@@ -71,16 +71,16 @@ public sealed class ShadowComponent : BaseComponent
             GameApp.Instance.PrefabManager.Push(shadow);
             return;
         }
-        SkinObj = shadow;
+        skinObj = shadow;
         shadow.Transform.SetParent(skin.Transform, keepWorldPlace: false);
         shadow.Transform.Reset();
         shadow.Transform.LocalPosition = new Vector3(0, AboveGround, 0);
-        shadow.Active = mShow;
-        ShadowRender = shadow.GetInChildren<Renderer>(inactiveToo: true);
-        if (ShadowRender != null)
-            ShadowRender.Enabled = IsUnitSeen;
-        ShadowColor = mShadowColor;
-        ShadowRange = mShadowRange;
+        shadow.Active = show;
+        shadowRender = shadow.GetInChildren<Renderer>(inactiveToo: true);
+        if (shadowRender != null)
+            shadowRender.Enabled = IsUnitSeen;
+        ShadowColor = shadowColor;
+        ShadowRange = shadowRange;
         replaced = UnitBase.Skin.PrefabRootObj?.GetInChildren<CastShadow>(inactiveToo: true);
         if (replaced != null)
             replaced.ShadesFoot = false;
@@ -89,22 +89,22 @@ public sealed class ShadowComponent : BaseComponent
     /// <summary>Nobody is seen by his shadow alone: it comes with his picture, and then stays.</summary>
     public override void Update()
     {
-        if (ShadowRender is { Enabled: false } && IsUnitSeen)
-            ShadowRender.Enabled = true;
+        if (shadowRender is { Enabled: false } && IsUnitSeen)
+            shadowRender.Enabled = true;
     }
 
     public void SetRange(float range)
     {
-        if (range != mLightRange)
+        if (range != lightRange)
             ShadowRange = range;
-        mLightRange = range;
+        lightRange = range;
     }
 
     /// <summary>Lays it flat again.</summary>
     public void ResetShadowAngle()
     {
-        if (SkinObj != null)
-            SkinObj.Transform.EulerAngles = Vector3.Zero;
+        if (skinObj != null)
+            skinObj.Transform.EulerAngles = Vector3.Zero;
     }
 
     public override void Destroy()
@@ -118,8 +118,8 @@ public sealed class ShadowComponent : BaseComponent
     {
         base.poolRecycle();
         GiveBack();
-        mShadowColor = new Color(0, 0, 0, defaultShadowAlpha);
-        (mLightRange, mShow, mShadowRange) = (0, true, 2);
+        shadowColor = new Color(0, 0, 0, DefaultShadowAlpha);
+        (lightRange, show, shadowRange) = (0, true, 2);
     }
 
     bool IsUnitSeen => UnitBase?.Skin is { FirstLoadLock: false } skin
@@ -127,9 +127,9 @@ public sealed class ShadowComponent : BaseComponent
 
     void GiveBack()
     {
-        GameApp.Instance.PrefabManager.Push(SkinObj);
+        GameApp.Instance.PrefabManager.Push(skinObj);
         if (replaced != null)
             replaced.ShadesFoot = true;
-        (SkinObj, ShadowRender, replaced) = (null, null, null);
+        (skinObj, shadowRender, replaced) = (null, null, null);
     }
 }

@@ -10,13 +10,13 @@ public sealed class TargetComponent : BaseComponent
     /// <summary>1 has a mark of its own.</summary>
     public int TargetType { get; set; }
 
-    string mResId => TargetType == 1 ? "1007" : "1006";
+    string ResId => TargetType == 1 ? "1007" : "1006";
 
     public override void OnEnable()
     {
         base.OnEnable();
         effect?.Destroy();
-        effect = Enable ? GameApp.Instance.EffectManager.CreateEffect<EffectWithOwner>(UnitBase, mResId) : null;
+        effect = Enable ? GameApp.Instance.EffectManager.CreateEffect<EffectWithOwner>(UnitBase, ResId) : null;
         effect?.Start();
     }
 

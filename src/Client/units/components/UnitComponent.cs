@@ -7,10 +7,10 @@ namespace Game;
 [NotReplaceable]
 public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 {
-    readonly Dictionary<Type, BaseComponent> mComponentMap = [];
+    readonly Dictionary<Type, BaseComponent> byType = [];
 
     /// <summary>As of the latest change, so that components may add and remove others while they are called.</summary>
-    BaseComponent[] mComponentMapArray = [];
+    BaseComponent[] components = [];
 
     public UnitBase? Parent { get; private set; }
 
@@ -19,9 +19,9 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 
     public void Initial(UnitBase parent) => Parent = parent;
 
-    public BaseComponent? GetComponent(Type type) => mComponentMap.GetValueOrDefault(type);
+    public BaseComponent? GetComponent(Type type) => byType.GetValueOrDefault(type);
 
-    public T? GetComponent<T>() where T : BaseComponent => (T?)mComponentMap.GetValueOrDefault(typeof(T));
+    public T? GetComponent<T>() where T : BaseComponent => (T?)byType.GetValueOrDefault(typeof(T));
 
     /// <summary>The one that is there already, or a new one.</summary>
     /// <param name="args">For an Initial of the class that takes them.</param>
@@ -35,7 +35,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
             added.Initial();
         else
             GUtility.CallFunc(added, nameof(BaseComponent.Initial), args);
-        mComponentMap[typeof(T)] = added;
+        byType[typeof(T)] = added;
         Changed();
         return added;
     }
@@ -47,14 +47,14 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
         if (GetComponent<T>() is not { } removed)
             return;
         ObjectPool<T>.Delete(removed);
-        mComponentMap.Remove(typeof(T));
+        byType.Remove(typeof(T));
         Changed();
         removed.Destroy();
     }
 
     public void Update()
     {
-        foreach (var component in mComponentMapArray)
+        foreach (var component in components)
         {
             if (component.Enable && component.Parent == this)
                 component.Update();
@@ -63,7 +63,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 
     public void DoData()
     {
-        foreach (var component in mComponentMapArray)
+        foreach (var component in components)
         {
             if (component.Parent == this)
                 component.DoData();
@@ -72,7 +72,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 
     public void CollectTag(TagKeyProp tag)
     {
-        foreach (var component in mComponentMapArray)
+        foreach (var component in components)
             component.CollectTag(tag);
     }
 
@@ -80,7 +80,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
     public void UpdateAdditionPosition()
     {
         var sum = Vector3.Zero;
-        foreach (var component in mComponentMapArray)
+        foreach (var component in components)
         {
             if (component.Enable)
                 sum += component.LocalPosition;
@@ -91,13 +91,13 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 
     public void Destroy()
     {
-        foreach (var component in mComponentMapArray)
+        foreach (var component in components)
         {
             component.Destroy();
             ObjectPool.Push(component);
         }
-        mComponentMap.Clear();
-        mComponentMapArray = [];
+        byType.Clear();
+        components = [];
         AdditionalPosition = Vector3.Zero;
     }
 
@@ -110,7 +110,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 
     void Changed()
     {
-        mComponentMapArray = [.. mComponentMap.Values];
+        components = [.. byType.Values];
         UpdateAdditionPosition();
     }
 }

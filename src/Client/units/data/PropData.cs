@@ -17,9 +17,9 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     const int MostGhost = 100_000_000;
 
-    readonly int[] mUProp = new int[(int)ValueType.PropMaxnumber];
-    readonly string[] mSProp = new string[(int)ValueType.PropMaxnumber];
-    Actor? mOwnerActor;
+    readonly int[] numbers = new int[(int)ValueType.PropMaxnumber];
+    readonly string[] texts = new string[(int)ValueType.PropMaxnumber];
+    Actor? ownerActor;
 
     public PropData() => poolRecycle();
 
@@ -50,10 +50,10 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     public float LightRange => this[ValueType.PropLightRadius] * 0.01f;
 
-    public Actor? OwnerActor => mOwnerActor ??= GameApp.Instance.UnitManager.GetUnitByObjId(ObjId) as Actor;
+    public Actor? OwnerActor => ownerActor ??= GameApp.Instance.UnitManager.GetUnitByObjId(ObjId) as Actor;
 
     /// <summary>Those that the server has sent, as they are now.</summary>
-    internal IEnumerable<Property_Info_int> Integers => mUProp.Index().Where(static known => known.Item != Unset)
+    internal IEnumerable<Property_Info_int> Integers => numbers.Index().Where(static known => known.Item != Unset)
         .Select(static known => new Property_Info_int { Type = (ValueType)known.Index, Value = known.Item });
 
     public int this[ValueType type]
@@ -64,7 +64,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     public int GetPropUint(ValueType type, int defaultValue)
     {
-        int value = mUProp[(int)type];
+        int value = numbers[(int)type];
         return value == Unset ? defaultValue : value;
     }
 
@@ -72,8 +72,8 @@ public sealed class PropData : ObjectPoolItem<PropData>
     public bool SetPropUint(ValueType type, int value, bool bSendPropChangeMsg)
     {
         BDirty = true;
-        int before = mUProp[(int)type];
-        mUProp[(int)type] = value;
+        int before = numbers[(int)type];
+        numbers[(int)type] = value;
 
         // A lock is repeated to take hold again.
         if (value == before && type != ValueType.PropLock)
@@ -83,15 +83,15 @@ public sealed class PropData : ObjectPoolItem<PropData>
     }
 
     public string GetPropString(ValueType type, string defaultValue) =>
-        mSProp[(int)type] is { Length: > 0 } value ? value : defaultValue;
+        texts[(int)type] is { Length: > 0 } value ? value : defaultValue;
 
     /// <returns>Whether anybody was or will be told.</returns>
     public bool SetPropString(ValueType type, string value, bool bSendPropChangeMsg)
     {
         BDirty = true;
-        if (value == mSProp[(int)type])
+        if (value == texts[(int)type])
             return false;
-        mSProp[(int)type] = value;
+        texts[(int)type] = value;
         Tell(PropMsgType.String, type, bSendPropChangeMsg);
         return true;
     }
@@ -100,7 +100,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
     public void SetPropGhost(ValueType type, int value)
     {
         BDirty = true;
-        mUProp[(int)type] = value is > -MostGhost and < MostGhost ? value : Unset;
+        numbers[(int)type] = value is > -MostGhost and < MostGhost ? value : Unset;
         Tell(PropMsgType.Int, type, now: true);
     }
 
@@ -141,10 +141,10 @@ public sealed class PropData : ObjectPoolItem<PropData>
     {
         base.poolRecycle();
         ObjId = 0;
-        Array.Fill(mUProp, Unset);
-        Array.Fill(mSProp, "");
+        Array.Fill(numbers, Unset);
+        Array.Fill(texts, "");
         mBuffDic.Clear();
-        mOwnerActor = null;
+        ownerActor = null;
         BDirty = true;
         CurUsedValueType = ValueType.PropInvalid;
         CurReason = 1;

@@ -13,7 +13,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
 {
     public const string PLAY_SWITCH_ANIM_COMPLETE = "PLAY_SWITCH_ANIM_COMPLETE";
 
-    const string LOADING_ANIM_NAME = "worm_loading";
+    const string LoadingAnimName = "worm_loading";
     const string Waiting = "idle_loop";
     const string Catch = "catch";
     const string SpitOut = "idle_spitout";
@@ -25,14 +25,14 @@ public sealed class SwitchAnim : LocalAnimtorBase
 
     static readonly Color inside = Color.White with { A = 0 };
 
-    static readonly List<AnimTask> AppearTimeline =
+    static readonly List<AnimTask> appearTimeline =
     [
         new(WORM_ACTION_NAME.APPEAR_BORN, 0.3f), new(WORM_ACTION_NAME.CATCH, 2), new(WORM_ACTION_NAME.HIDE, 3.5f),
         new(WORM_ACTION_NAME.HIDE, MaxEndTime),
     ];
 
     /// <summary>Where there may be room for it beside the player, as the camera sees them.</summary>
-    static readonly Vector3[] LstOffset = [new(-2.5f, 0, 0), new(0, 0, 2.5f), new(0, 0, -2.5f), new(2.5f, 0, 0)];
+    static readonly Vector3[] cornerOffsets = [new(-2.5f, 0, 0), new(0, 0, 2.5f), new(0, 0, -2.5f), new(2.5f, 0, 0)];
 
     /// <summary>Where the player arrives; none before he does.</summary>
     Vector3? arrival;
@@ -49,7 +49,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     public override void Start()
     {
         Reset();
-        CurrentTimeline = AppearTimeline;
+        CurrentTimeline = appearTimeline;
         LockPlayerSelf(locked: true);
         GameApp.Instance.EffectManager.StopAllEffectById(GameApp.Instance.UnitManager.UserObjId);
         Enable = true;
@@ -127,7 +127,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         }
         if (CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE)
             return;
-        if (anim_name == LOADING_ANIM_NAME)
+        if (anim_name == LoadingAnimName)
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
@@ -163,7 +163,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         if (Worm is { } worm)
             Play(worm, "glup");
         SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.UnitZ);
-        PlayAll(Catch, LOADING_ANIM_NAME);
+        PlayAll(Catch, LoadingAnimName);
     }
 
     /// <summary>To the place beside the player.</summary>
@@ -174,7 +174,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
             return;
         worm.Face2TargetPos(EndPos);
         SendLocalProtocal_PosSync(EndPos, worm.SkinWorldDir_deg, speed, MOVE_TYPE.SKILL);
-        PlayAll("lure_exit", "walk_pre", LOADING_ANIM_NAME);
+        PlayAll("lure_exit", "walk_pre", LoadingAnimName);
     }
 
     /// <summary>One after the other, instead of what it plays now. The last one goes on.</summary>
@@ -191,7 +191,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         var camera = GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
         var forward = Vector3.Normalize((camera?.Forward ?? Vector3.UnitZ) with { Y = 0 });
         var right = Vector3.Normalize((camera?.Right ?? Vector3.UnitX) with { Y = 0 });
-        var places = Array.ConvertAll(LstOffset, offset => middle + forward * offset.Z + right * offset.X);
+        var places = Array.ConvertAll(cornerOffsets, offset => middle + forward * offset.Z + right * offset.X);
         var map = GameApp.Instance.LevelManager?.WorldMap;
         int free = Array.FindIndex(places, place => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place)));
         return places[free < 0 ? ^1 : free];

@@ -29,11 +29,11 @@ public partial class UnitSkinBase
         [5] = ["beard"],
     };
 
-    readonly Dictionary<uint, string> m_buildDic = [];
-    readonly Dictionary<uint, Color> m_buildColorDic = [];
+    readonly Dictionary<uint, string> builds = [];
+    readonly Dictionary<uint, Color> buildColors = [];
 
     /// <summary>Further symbols in the colour of the skin.</summary>
-    readonly Dictionary<string, bool> m_skinPartDic = [];
+    readonly Dictionary<string, bool> skinParts = [];
 
     /// <summary>The build of the role that the avatar belongs to.</summary>
     public string roleBuild { get; private set; } = "";
@@ -44,23 +44,23 @@ public partial class UnitSkinBase
             return;
         if (avatar.ModId != 0)
         {
-            m_skinPartDic.Clear();
+            skinParts.Clear();
             roleBuild = DBManager.Getinstance().GetResmainroleinfo(avatar.ModId)?.Build ?? roleBuild;
         }
         foreach (var skin in avatar.Avatarlist)
         {
             if (DBManager.Getinstance().GetResavatarpart((int)skin.Value) is not { } part)
                 continue;
-            m_buildDic[skin.Part] = part.Recourse;
+            builds[skin.Part] = part.Recourse;
 
             // A newcomer is seen when all of it is there, not bald at first.
             if (part.Recourse.Length > 0)
                 WexaAnimRender?.AddAssets(part.Recourse);
             foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
-                m_skinPartDic.TryAdd(symbol.Replace("\"", ""), true);
+                skinParts.TryAdd(symbol.Replace("\"", ""), true);
         }
         foreach (var color in avatar.Avatarcolor)
-            m_buildColorDic[color.Part] = new Color(color.R / 255f, color.G / 255f, color.B / 255f);
+            buildColors[color.Part] = new Color(color.R / 255f, color.G / 255f, color.B / 255f);
     }
 
     /// <summary>Puts on one part.</summary>
@@ -93,27 +93,27 @@ public partial class UnitSkinBase
     {
         var renderer = WexaAnimRender!;
         renderer.AddOverrideBuild(UtilFunc.NakedPlayer);
-        if (m_buildDic.TryGetValue(FacePart, out string? face) && m_buildDic.TryGetValue(MakeupPart, out string? makeup))
+        if (builds.TryGetValue(FacePart, out string? face) && builds.TryGetValue(MakeupPart, out string? makeup))
         {
             ChangeAvatar(renderer, overridden, FacePart, face);
             ChangeAvatar(renderer, overridden, MakeupPart, makeup);
         }
-        if (m_buildDic.TryGetValue(FirstPart, out string? first))
+        if (builds.TryGetValue(FirstPart, out string? first))
             ChangeAvatar(renderer, overridden, FirstPart, first);
-        foreach (var (part, resource) in m_buildDic)
+        foreach (var (part, resource) in builds)
         {
             if (part is not (FacePart or MakeupPart or FirstPart))
                 ChangeAvatar(renderer, overridden, part, resource);
         }
         ShowHatSignal(objId, overridden.GetValueOrDefault(HatPart));
-        foreach (var (part, color) in m_buildColorDic)
+        foreach (var (part, color) in buildColors)
             Paint(part, color);
     }
 
     /// <summary>One hat has something of its own above it.</summary>
     void ShowHatSignal(uint objId, bool hatOverridden)
     {
-        if (!m_buildDic.TryGetValue(HatPart, out string? hat))
+        if (!builds.TryGetValue(HatPart, out string? hat))
             return;
         if (hat == HatWithSignal && !hatOverridden)
             AnimationManager.Instance.AttachPlayerSymbol(objId, HatSignal, HatSymbol, new Vector3(0, 1.5f, 0));
@@ -127,15 +127,15 @@ public partial class UnitSkinBase
             WexaAnimRender!.OverrideSymbolsColor(symbol, color);
         if (part != SkinColor)
             return;
-        foreach (string symbol in m_skinPartDic.Keys)
+        foreach (string symbol in skinParts.Keys)
             WexaAnimRender!.OverrideSymbolsColor(symbol, color);
     }
 
     void ResetAvatar()
     {
-        m_buildDic.Clear();
-        m_buildColorDic.Clear();
-        m_skinPartDic.Clear();
+        builds.Clear();
+        buildColors.Clear();
+        skinParts.Clear();
         roleBuild = "";
     }
 }

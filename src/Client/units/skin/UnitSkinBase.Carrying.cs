@@ -53,10 +53,10 @@ public partial class UnitSkinBase
         var carrier = SkinObj.Transform.Parent?.Object.Get<JAnimRender>();
         if (SkinObj.Get<JAnimRenderAttachSymbols>() is { } attached)
         {
-            mPosition = SkinObj.Transform.Position;
+            position = SkinObj.Transform.Position;
             attached.Destroy();
         }
-        Show = mBShow;
+        Show = isShown;
         carrier?.AttachSymbolsUpdate();
         SkinObj.Transform.Reset();
         PrefabRootObj?.Transform.Reset();
@@ -64,7 +64,7 @@ public partial class UnitSkinBase
         UpdateAnimScalar();
         FixTexRepeatError();
         Face2Camera();
-        Position = mPosition;
+        Position = position;
     }
 
     public virtual void UpdateSymbolsPos()

@@ -11,8 +11,8 @@ public partial class UnitSkinBase
 
     Color targetAddColor;
     Color targetMutiColor;
-    bool TargetAddColoring;
-    bool TargetMutiColoring;
+    bool isFadingAddColor;
+    bool isFadingColor;
 
     /// <summary>In seconds; -1 when nothing changes.</summary>
     public float ChangeColorDuration { get; private set; }
@@ -28,7 +28,7 @@ public partial class UnitSkinBase
         get => targetAddColor;
         set
         {
-            TargetAddColoring |= targetAddColor != value;
+            isFadingAddColor |= targetAddColor != value;
             targetAddColor = value;
         }
     }
@@ -38,7 +38,7 @@ public partial class UnitSkinBase
         get => targetMutiColor;
         set
         {
-            TargetMutiColoring |= targetMutiColor != value;
+            isFadingColor |= targetMutiColor != value;
             targetMutiColor = value;
         }
     }
@@ -69,7 +69,7 @@ public partial class UnitSkinBase
         OriMutiColor = WexaAnimRender?.ModelColor ?? Color.White;
         StartColorChange(duration);
         LearpColorAnim();
-        (TargetMutiColoring, TargetAddColoring) = (true, false);
+        (isFadingColor, isFadingAddColor) = (true, false);
     }
 
     /// <summary>For all symbols that have a colour of their own.</summary>
@@ -112,16 +112,16 @@ public partial class UnitSkinBase
         if (ChangeColorDuration == Idle)
             return;
         float passed = (float)(Clock.GameTime - ChangeColorDurationStartTime);
-        if (TargetAddColoring)
+        if (isFadingAddColor)
         {
             SetAddColor(Blend(OriAddColor, TargetAddColor, passed));
-            TargetAddColoring = !EndIfDone(passed);
+            isFadingAddColor = !EndIfDone(passed);
         }
-        if (!TargetMutiColoring)
+        if (!isFadingColor)
             return;
         SetMutiColor(Blend(OriMutiColor, TargetMutiColor, passed));
         bool done = EndIfDone(passed);
-        TargetMutiColoring = !done;
+        isFadingColor = !done;
         if (SkinObj != null)
             SkinObj.Active = done ? SkinObj.Active && TargetMutiColor != Color.Clear : true;
     }
@@ -148,6 +148,6 @@ public partial class UnitSkinBase
         ChangeColorDurationStartTime = 0;
         targetAddColor = OriAddColor = Color.Clear;
         targetMutiColor = OriMutiColor = Color.White;
-        TargetAddColoring = TargetMutiColoring = false;
+        isFadingAddColor = isFadingColor = false;
     }
 }

@@ -6,7 +6,7 @@ namespace Game;
 public partial class UnitSkinBase
 {
     /// <summary>Angles of pictures that lie on the ground.</summary>
-    Vector3 OnGround;
+    Vector3 onGround;
 
     /// <summary>Somebody else places it, such as a seat.</summary>
     public bool DisableTransformChange { get; set; }
@@ -59,12 +59,12 @@ public partial class UnitSkinBase
                 place.LookAlong(-camera.Forward with { Y = 0 }, camera.Up);
                 break;
             case ORI_TYPE.OnGround:
-                OnGround.Y = rotation;
-                place.EulerAngles = OnGround;
+                onGround.Y = rotation;
+                place.EulerAngles = onGround;
                 break;
             case ORI_TYPE.OnGroundWithCamera:
-                OnGround.Y = camera.EulerAngles.Y + rotation;
-                place.EulerAngles = OnGround;
+                onGround.Y = camera.EulerAngles.Y + rotation;
+                place.EulerAngles = onGround;
                 break;
             case ORI_TYPE.ONLY_ANGLE:
                 place.LookAlong(camera.Forward, camera.Up);

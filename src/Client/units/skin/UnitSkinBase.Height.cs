@@ -9,9 +9,9 @@ public partial class UnitSkinBase
     const float UsualHeight = 0.5f;
 
     /// <summary>The height was never measured, or for another animation.</summary>
-    bool IsAnimated;
+    bool isAnimated;
 
-    bool NeedCalBoundsForBuffer;
+    bool needsBounds;
     Vector3 localHeadPos;
 
     /// <summary>The height that its table gives; 0: none.</summary>
@@ -27,7 +27,7 @@ public partial class UnitSkinBase
         {
             if (PrefabRootObj == null)
                 return Position;
-            if (IsAnimated || IsHeadUpPropChanged)
+            if (isAnimated || IsHeadUpPropChanged)
                 MeasureHeight();
             var head = PrefabRootObj.Transform.PointToWorld(localHeadPos);
             if (Math.Abs(head.Y - Position.Y) >= LeastHeight)
@@ -36,11 +36,11 @@ public partial class UnitSkinBase
         }
     }
 
-    public virtual Vector3 HalfHeadUpPosition => mPosition with { Y = (WexaAnimRender?.mBoundBox.Max.Y ?? 0) / 2 };
+    public virtual Vector3 HalfHeadUpPosition => position with { Y = (WexaAnimRender?.mBoundBox.Max.Y ?? 0) / 2 };
 
     public bool HasPropHeadUpPosition() => Parent?.Data?.Prop[ValueType.PropSullbeckBubbleHeigh] is not (null or 0);
 
-    public void ClearHeadUpPosition() => IsAnimated = true;
+    public void ClearHeadUpPosition() => isAnimated = true;
 
     public void GetHeadUpPosition(out float x, out float y, out float z) => Split(HeadUpPosition, out x, out y, out z);
 
@@ -49,9 +49,9 @@ public partial class UnitSkinBase
     /// <summary>The corners of its picture from its position: two above, two below. They stay as they are when unknown.</summary>
     public void GetWorldNodes(Vector3[] nodes)
     {
-        if (NeedCalBoundsForBuffer)
+        if (needsBounds)
         {
-            NeedCalBoundsForBuffer = false;
+            needsBounds = false;
             return;
         }
         if (WexaAnimRender == null || PrefabRootObj == null || WexaAnimRender.mBoundBox == JAnimRender.defaultBounds)
@@ -70,8 +70,8 @@ public partial class UnitSkinBase
         bool known = row is { HeadUpPosition: > 0 } or { PropHeadUpPosition: > 0 };
         excelLocalHeadPos = !known ? 0 : HasPropHeadUpPosition() ? row!.PropHeadUpPosition : row!.HeadUpPosition;
         localHeadPos = new Vector3(0, known ? excelLocalHeadPos : WexaAnimRender?.mBoundBox.Max.Y ?? 0, 0);
-        IsAnimated = IsHeadUpPropChanged = false;
-        NeedCalBoundsForBuffer = true;
+        isAnimated = IsHeadUpPropChanged = false;
+        needsBounds = true;
     }
 
     static void Split(Vector3 point, out float x, out float y, out float z) => (x, y, z) = (point.X, point.Y, point.Z);

@@ -8,7 +8,7 @@ public partial class UnitSkinBase
     static readonly string[] travelShop =
         ["cranese_pedlar", "cranese_pedlar_2", "cranese_pedlar_3", "cranese_pedlar_4", "cranese_pedlar_5"];
 
-    JAnimRender? mLoadingAnim;
+    JAnimRender? loadingAnim;
 
     /// <summary>The renderer was told what to show, be it nothing.</summary>
     bool dressed;
@@ -76,19 +76,19 @@ public partial class UnitSkinBase
     /// <summary>A frame was drawn before its pictures were there.</summary>
     public virtual void WexaAnimRender_AssetLoading()
     {
-        if (mLoadingAnim != null || SkinObj == null)
+        if (loadingAnim != null || SkinObj == null)
             return;
         var holder = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
         holder.Active = true;
         holder.Transform.SetParent(SkinObj.Transform, keepWorldPlace: false);
         holder.Transform.Reset();
-        mLoadingAnim = holder.GetOrAdd<JAnimRender>();
-        mLoadingAnim.BLoadAsync = false;
-        mLoadingAnim.Clear();
-        mLoadingAnim.SetBuild(Placeholder);
-        mLoadingAnim.SetBank(Placeholder);
-        mLoadingAnim.LoadAssetsSync();
-        mLoadingAnim.TryAnyAnimation();
+        loadingAnim = holder.GetOrAdd<JAnimRender>();
+        loadingAnim.BLoadAsync = false;
+        loadingAnim.Clear();
+        loadingAnim.SetBuild(Placeholder);
+        loadingAnim.SetBank(Placeholder);
+        loadingAnim.LoadAssetsSync();
+        loadingAnim.TryAnyAnimation();
     }
 
     public virtual void WexaAnimRender_AssetLoadingComplete() => HideLoading();
@@ -106,11 +106,11 @@ public partial class UnitSkinBase
 
     void HideLoading()
     {
-        if (mLoadingAnim == null)
+        if (loadingAnim == null)
             return;
-        mLoadingAnim.Clear();
-        Objects.PushEmptyGameObject(mLoadingAnim.Object, PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
-        mLoadingAnim = null;
+        loadingAnim.Clear();
+        Objects.PushEmptyGameObject(loadingAnim.Object, PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
+        loadingAnim = null;
     }
 
     void Subscribe(JAnimRender renderer)

@@ -11,21 +11,21 @@ public partial class UnitSkinBase
 
     static readonly Vector3 nowhere = new(float.NegativeInfinity);
 
-    Vector3 mPosition;
+    Vector3 position;
     Vector3 recordLastPosition;
-    bool mBShow;
-    Vector3 OriAnimScale;
-    Vector3 TargetAnimScale;
-    double OriTime;
-    float StopTime;
+    bool isShown;
+    Vector3 firstAnimScale;
+    Vector3 targetAnimScale;
+    double scalingStart;
+    float scalingSeconds;
 
     /// <summary>Whoever is carried is where the one is that carries it, and doesn't move by itself.</summary>
     public Vector3 Position
     {
-        get => Parent?.Owner?.Skin?.Position ?? mPosition;
+        get => Parent?.Owner?.Skin?.Position ?? position;
         set
         {
-            mPosition = value;
+            position = value;
             if (HasOwner)
                 return;
             if (SkinObj != null)
@@ -44,10 +44,10 @@ public partial class UnitSkinBase
     /// <summary>Hidden units wait below an inactive object, as do those whose carrier isn't there yet.</summary>
     public virtual bool Show
     {
-        get => mBShow;
+        get => isShown;
         set
         {
-            mBShow = value;
+            isShown = value;
             if (SkinObj == null)
                 return;
             var units = GameApp.Instance.UnitManager;
@@ -133,40 +133,40 @@ public partial class UnitSkinBase
     {
         if (PrefabRootObj == null || Parent?.Data is not { } data || message.TargetSize is not { } size)
             return;
-        TargetAnimScale = new Vector3(size.X, size.Y, size.Z) / 100 * ModelScale;
-        (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (TargetAnimScale.X, TargetAnimScale.Y, TargetAnimScale.Z);
+        targetAnimScale = new Vector3(size.X, size.Y, size.Z) / 100 * ModelScale;
+        (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (targetAnimScale.X, targetAnimScale.Y, targetAnimScale.Z);
         if (message.NeedZero)
-            PrefabRootObj.Transform.LocalScale = OriAnimScale = Vector3.Zero;
-        else if (OriAnimScale == Vector3.Zero)
-            OriAnimScale = TargetAnimScale * (HasOwner ? 1 : ModelScale);
+            PrefabRootObj.Transform.LocalScale = firstAnimScale = Vector3.Zero;
+        else if (firstAnimScale == Vector3.Zero)
+            firstAnimScale = targetAnimScale * (HasOwner ? 1 : ModelScale);
         else
-            OriAnimScale = PrefabRootObj.Transform.LocalScale;
-        OriTime = Clock.GameTime;
+            firstAnimScale = PrefabRootObj.Transform.LocalScale;
+        scalingStart = Clock.GameTime;
         float speed = Math.Abs(message.ChangeRate) / 100f;
-        StopTime = speed > 0 ? Vector3.Distance(TargetAnimScale, OriAnimScale) / speed : 0;
-        if (StopTime == 0)
-            PrefabRootObj.Transform.LocalScale = TargetAnimScale;
+        scalingSeconds = speed > 0 ? Vector3.Distance(targetAnimScale, firstAnimScale) / speed : 0;
+        if (scalingSeconds == 0)
+            PrefabRootObj.Transform.LocalScale = targetAnimScale;
     }
 
     void LearpScaleAnim()
     {
-        if (StopTime == 0)
+        if (scalingSeconds == 0)
             return;
-        float t = (float)(Clock.GameTime - OriTime) / StopTime;
-        PrefabRootObj!.Transform.LocalScale = Vector3.Lerp(OriAnimScale, TargetAnimScale, Math.Min(t, 1));
+        float t = (float)(Clock.GameTime - scalingStart) / scalingSeconds;
+        PrefabRootObj!.Transform.LocalScale = Vector3.Lerp(firstAnimScale, targetAnimScale, Math.Min(t, 1));
         if (t >= 1)
-            StopTime = 0;
+            scalingSeconds = 0;
     }
 
     void ResetPlace()
     {
-        mPosition = CameraPosition = RotOffset = OriAnimScale = Vector3.Zero;
+        position = CameraPosition = RotOffset = firstAnimScale = Vector3.Zero;
         recordLastPosition = nowhere;
-        mBShow = false;
-        StopTime = 0;
-        OnGround = new Vector3(90, 0, 0);
+        isShown = false;
+        scalingSeconds = 0;
+        onGround = new Vector3(90, 0, 0);
         localHeadPos = Vector3.Zero;
-        IsAnimated = true;
-        IsHeadUpPropChanged = NeedCalBoundsForBuffer = false;
+        isAnimated = true;
+        IsHeadUpPropChanged = needsBounds = false;
     }
 }

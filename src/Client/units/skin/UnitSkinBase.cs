@@ -14,7 +14,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
     /// <summary>Units are drawn larger than they are shown.</summary>
     internal const float ModelScale = 0.6f;
 
-    bool mPoolDestroyed;
+    bool isInPool;
 
     public UnitSkinBase() => Reset();
 
@@ -46,23 +46,23 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
     /// <summary>For scripts: it belongs to a weapon of some level.</summary>
     public bool IsWeaponEffect() => Parent?.Data?.Prefab.Contains("_level") == true;
 
-    bool IPooledOnce.InPool => mPoolDestroyed;
+    bool IPooledOnce.InPool => isInPool;
 
     static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 
     static PrefabManager Objects => GameApp.Instance.PrefabManager;
 
-    public virtual bool poolDestroyed() => mPoolDestroyed;
+    public virtual bool poolDestroyed() => isInPool;
 
     public virtual void poolInitial()
     {
-        mPoolDestroyed = false;
+        isInPool = false;
         FirstLoadLock = true;
     }
 
     public virtual void poolRecycle()
     {
-        mPoolDestroyed = true;
+        isInPool = true;
         ClearEvent();
         Reset();
     }
@@ -108,7 +108,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         SetupOwner();
         if (IsNothingToLoad)
             WexaAnimRender_LoadAssetsComplete();
-        if (FirstLoadLock || mPoolDestroyed || PrefabRootObj == null)
+        if (FirstLoadLock || isInPool || PrefabRootObj == null)
             return;
         if (RotOffset != Vector3.Zero)
             PrefabRootObj.Transform.Rotate(RotOffset);

@@ -17,7 +17,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
 
     readonly List<MeshRenderer> meshRenderLst = [];
     readonly List<ParticleSystem> particleSystems = [];
-    SceneObject? CurrentGameObj;
+    SceneObject? currentGameObj;
 
     public Color CurrentEffectColor { get; private set; } = Color.White;
 
@@ -50,7 +50,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
             GameApp.Instance.PrefabManager.Push(copy);
             return;
         }
-        CurrentGameObj = copy;
+        currentGameObj = copy;
         copy.Name = ResPath;
         copy.Active = true;
         copy.Transform.SetParent(PrefabRootObj.Transform, keepWorldPlace: false);
@@ -106,15 +106,15 @@ public sealed class UnitSkinPrefab : UnitSkinBase
             return;
         ResetEffectColor();
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
-        if (CurrentGameObj != null && HasParticleSystem)
+        if (currentGameObj != null && HasParticleSystem)
         {
-            CurrentGameObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
+            currentGameObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
             PlayParticleSystem(false);
-            GameApp.Instance.EffectManager.DelayDestoryGameObj(CurrentGameObj, FramesOfFading);
+            GameApp.Instance.EffectManager.DelayDestoryGameObj(currentGameObj, FramesOfFading);
         }
         else
-            GameApp.Instance.PrefabManager.Push(CurrentGameObj);
-        CurrentGameObj = null;
+            GameApp.Instance.PrefabManager.Push(currentGameObj);
+        currentGameObj = null;
         meshRenderLst.Clear();
         particleSystems.Clear();
         base.Destroy();

@@ -15,27 +15,27 @@ public sealed partial class SquaredUnitManager
             && !DBManager.Getinstance().GetRessquaredUnitBlackLstList().IsInBlackLst(creature.Prefab);
     }
 
-    public bool IsSquaredUnit(uint objId) => DataLookup.ContainsKey(objId);
+    public bool IsSquaredUnit(uint objId) => unitData.ContainsKey(objId);
 
-    public bool IsInRange(uint objId) => DataLookup.TryGetValue(objId, out var record) && IsInRange(record);
+    public bool IsInRange(uint objId) => unitData.TryGetValue(objId, out var record) && IsInRange(record);
 
     /// <summary>One record is shown wherever it is, as somebody moves it.</summary>
     public void OnInTerrainMode(uint objId)
     {
-        if (DataLookup.TryGetValue(objId, out var record))
+        if (unitData.TryGetValue(objId, out var record))
             record.IsInTerrainModeSelected = true;
     }
 
     public void OnOutTerrainMode()
     {
-        foreach (var record in DataLookup.Values)
+        foreach (var record in unitData.Values)
             record.IsInTerrainModeSelected = false;
     }
 
     /// <summary>What something is and where, whether it is a unit now or only a record.</summary>
     public UnitMsg? FindUnitMsg(uint objId)
     {
-        if (DataLookup.TryGetValue(objId, out var record))
+        if (unitData.TryGetValue(objId, out var record))
             return new UnitMsg(record.Prefab, record.Pos);
         return Units.GetUnitByObjId(objId) is { Data: { } data, Skin: { } skin }
             ? new UnitMsg(data.Prefab, skin.Position)
@@ -48,7 +48,7 @@ public sealed partial class SquaredUnitManager
         if (Units.Self?.Skin?.Position is not { } player)
             return null;
         SquaredData? nearest = null;
-        foreach (var record in DataLookup.Values)
+        foreach (var record in unitData.Values)
         {
             if (record.Prefab == name && record.HasAction(action) && (nearest == null
                 || Vector3.DistanceSquared(record.Pos, player) < Vector3.DistanceSquared(nearest.Pos, player)))
@@ -84,7 +84,7 @@ public sealed partial class SquaredUnitManager
         {
             if (record.Owner == 0)
                 return record;
-            if (!DataLookup.TryGetValue(record.Owner, out var owner))
+            if (!unitData.TryGetValue(record.Owner, out var owner))
             {
                 missing = record.Owner;
                 return null;

@@ -17,7 +17,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     /// <summary>Owners of owners; a longer chain bites its own tail.</summary>
     const int LongestChain = 16;
 
-    readonly Dictionary<uint, SquaredData> DataLookup = new(128);
+    readonly Dictionary<uint, SquaredData> unitData = new(128);
     readonly List<SquaredData> current = [];
     readonly GroundView view = new();
 
@@ -37,7 +37,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     public void OnSceneChanged()
     {
         if (!CloseSystem)
-            DataLookup.Clear();
+            unitData.Clear();
     }
 
     public void OnInRougelikeWorld(bool inside)
@@ -54,7 +54,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         var kept = message.Clone();
         kept.Summon = LevelUnitManager.NoDrop;
         uint id = message.Creature.UserObjId;
-        var record = DataLookup[id] = new SquaredData(kept);
+        var record = unitData[id] = new SquaredData(kept);
         record.IsInRange = HasUnit(id) || IsInRange(record);
         if (record.IsInRange)
             Create(message);
@@ -63,7 +63,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
 
     public bool OnCreatureDisappear(Server_Creature_Disappear message)
     {
-        if (CloseSystem || !DataLookup.Remove(message.ObjId))
+        if (CloseSystem || !unitData.Remove(message.ObjId))
             return false;
         if (HasUnit(message.ObjId))
             Units.OnDisAppearUnit(message);
@@ -130,7 +130,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
             return;
         if (GameApp.Instance.LevelManager?.CameraCtrl?.Camera is { } camera)
             view.Update(camera);
-        current.AddRange(DataLookup.Values);
+        current.AddRange(unitData.Values);
         foreach (var record in current)
             Follow(record);
         foreach (var record in current)
@@ -156,7 +156,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     /// <summary>Who gives light, or hangs on a real unit, becomes one for good.</summary>
     void ReleaseIfNeeded(SquaredData record)
     {
-        if (!DataLookup.ContainsKey(record.ID))
+        if (!unitData.ContainsKey(record.ID))
             return;
         var root = FindRoot(record, out uint missing);
         if (root != null && record.LightRange >= 1)
@@ -167,7 +167,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
 
     void Release(SquaredData record)
     {
-        DataLookup.Remove(record.ID);
+        unitData.Remove(record.ID);
         Create(record.Appear);
     }
 
@@ -183,5 +183,5 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
 
     static bool HasUnit(uint id) => !UnitBase.IsDestroyed(Units.GetUnitByObjId(id));
 
-    SquaredData? Find(uint id) => CloseSystem ? null : DataLookup.GetValueOrDefault(id);
+    SquaredData? Find(uint id) => CloseSystem ? null : unitData.GetValueOrDefault(id);
 }

@@ -11,14 +11,14 @@ namespace Game;
 [ForScripts]
 public partial class TagProp : IObjectPoolItem, IPooledOnce
 {
-    const string tag_to = "-to-";
+    const string TagTo = "-to-";
 
     /// <summary>The way from one word to another is a word too: the first one times this, and the second.</summary>
     const uint Way = 100000;
 
     static readonly char[] separators = ['_', ',', '\\', '/'];
 
-    bool mPoolDestroyed;
+    bool isInPool;
 
     /// <summary>All that was ever added: equal for sets that were built alike.</summary>
     public StringBuilder Key { get; } = new();
@@ -33,7 +33,7 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
 
     public bool BLoop { get; private set; }
 
-    bool IPooledOnce.InPool => mPoolDestroyed;
+    bool IPooledOnce.InPool => isInPool;
 
     protected static Resaction_trans_animListImp Words => DBManager.Getinstance().GetResaction_trans_animList();
 
@@ -82,7 +82,7 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
             {
                 if (Words.GetID(part.ToLowerInvariant()) is not 0 and var word)
                     AddOneTag(word);
-                else if (part.Split(tag_to) is [var from, var to] && Words.GetID(from) != 0 && Words.GetID(to) != 0)
+                else if (part.Split(TagTo) is [var from, var to] && Words.GetID(from) != 0 && Words.GetID(to) != 0)
                     AddOneTag(MakeTag2Tag(Words.GetID(from), Words.GetID(to)));
             }
         }
@@ -123,11 +123,11 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
         return order > 0;
     }
 
-    public virtual void poolInitial() => mPoolDestroyed = false;
+    public virtual void poolInitial() => isInPool = false;
 
     public virtual void poolRecycle()
     {
-        mPoolDestroyed = true;
+        isInPool = true;
         Clear();
         OnlyTagLst.Clear();
         mTarget = null;

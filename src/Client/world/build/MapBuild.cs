@@ -38,9 +38,9 @@ public sealed partial class MapBuild
     /// <summary>Above the ground, so that the marks are seen.</summary>
     const float Height = 0.11f;
 
-    static readonly Color DEFAULT_TINTCOLOR = Color.White;
-    static readonly Color INVALID_TINTCOLOR = new(0.8f, 0, 0, 1);
-    static readonly Color VALID_TINTCOLOR = new(0, 0.8f, 0, 1);
+    static readonly Color usualTint = Color.White;
+    static readonly Color refusingTint = new(0.8f, 0, 0, 1);
+    static readonly Color welcomingTint = new(0, 0.8f, 0, 1);
 
     readonly SpriteRenderer[,] buildSlot = new SpriteRenderer[Slots, Slots];
     SceneObject? mapBuildRoot;
@@ -60,7 +60,7 @@ public sealed partial class MapBuild
     /// <summary>Whether the player has what it takes, as scripts know: without it all is red.</summary>
     public bool Affordable { get; set; } = true;
 
-    Color Verdict => valid && Affordable ? VALID_TINTCOLOR : INVALID_TINTCOLOR;
+    Color Verdict => valid && Affordable ? welcomingTint : refusingTint;
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
 
@@ -250,7 +250,7 @@ public sealed partial class MapBuild
                 if (!shown)
                     continue;
                 bool free = CanPositionBuild(buildPoint + offset, minSpace, building!.Unit);
-                slot.Color = middle ? DEFAULT_TINTCOLOR : free ? VALID_TINTCOLOR : INVALID_TINTCOLOR;
+                slot.Color = middle ? usualTint : free ? welcomingTint : refusingTint;
                 if (middle)
                     decided = free;
             }

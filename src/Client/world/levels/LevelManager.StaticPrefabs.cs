@@ -8,9 +8,9 @@ namespace Game;
 public partial class LevelManager
 {
     /// <summary>In tiles from the middle of the view.</summary>
-    const float MAX_LOAD_DISTANCE = 10;
+    const float MaxLoadDistance = 10;
 
-    const float MAX_REMAIN_DISTANCE = 15;
+    const float MaxRemainDistance = 15;
 
     readonly Dictionary<Vector2, List<uint>> activeStaticPrefabMap = [];
     readonly List<Vector2> released = [];
@@ -42,19 +42,19 @@ public partial class LevelManager
         lastCenter = center;
         foreach (var (tile, objIds) in activeStaticPrefabMap)
         {
-            if (Vector2.Distance(tile, center) <= MAX_REMAIN_DISTANCE)
+            if (Vector2.Distance(tile, center) <= MaxRemainDistance)
                 continue;
             objIds.ForEach(RemoveUnitById);
             released.Add(tile);
         }
         released.ForEach(tile => activeStaticPrefabMap.Remove(tile));
         released.Clear();
-        for (float x = -MAX_LOAD_DISTANCE; x <= MAX_LOAD_DISTANCE; x++)
+        for (float x = -MaxLoadDistance; x <= MaxLoadDistance; x++)
         {
-            for (float y = -MAX_LOAD_DISTANCE; y <= MAX_LOAD_DISTANCE; y++)
+            for (float y = -MaxLoadDistance; y <= MaxLoadDistance; y++)
             {
                 var offset = new Vector2(x, y);
-                if (offset.Length() < MAX_LOAD_DISTANCE)
+                if (offset.Length() < MaxLoadDistance)
                     Fill(center + offset);
             }
         }

@@ -34,7 +34,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         [LevelTypeE.interior] = () => new InteriorLevelManager(),
     };
 
-    StatusE mStatus;
+    StatusE status;
 
     public LevelManager(IWorldMap worldMap)
     {
@@ -55,7 +55,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public LevelTypeE LevelType { get; private set; }
 
-    public bool LevelLoadCompleted => mStatus == StatusE.loaded;
+    public bool LevelLoadCompleted => status == StatusE.loaded;
 
     public IWorldMap? WorldMap { get; private set; }
 
@@ -103,7 +103,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public IEnumerator LoadLevel()
     {
         LastChangeWorldTimeStamp = (float)Clock.RealTime;
-        mStatus = StatusE.loading;
+        status = StatusE.loading;
         yield return LoadSceneAsync();
     }
 
@@ -111,7 +111,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public IEnumerator LoadSceneAsync()
     {
         yield return OnLoadSceneAsync();
-        mStatus = StatusE.loaded;
+        status = StatusE.loaded;
         yield return WorldMap!.Initial();
         PaintArrival();
         yield return OnLoadSceneComplete();
@@ -178,11 +178,11 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         GNetManager.Instance.RemoveNetMsgReceiver(PauseMessage, OnPauseOrResume);
         GameApp.Instance.FairyManager.ForceCloseAllWnds();
         CameraCtrl?.Destroy();
-        mStatus = StatusE.destroying;
+        status = StatusE.destroying;
         GameApp.Instance.CdManager.Reset();
         DestroyManagerData();
         OnExitSceneAsync();
-        mStatus = StatusE.destroyed;
+        status = StatusE.destroyed;
         GameEvents.LevelMsg_ExitSceneComplete.Raise();
     }
 

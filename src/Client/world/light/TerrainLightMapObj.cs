@@ -35,9 +35,9 @@ public sealed class TerrainLightMapObj : Component
     static readonly int intensity = ShaderValue.Number("_logf_intensity");
     static readonly int centerPos = ShaderValue.Number("CenterPos");
 
-    static int sID;
+    static int lastId;
 
-    readonly List<MeshRenderer> mLightItemPool = [];
+    readonly List<MeshRenderer> lightItemPool = [];
     readonly List<DumyLightItem> dumyLightItemLst = [];
     readonly Dictionary<ILightSource, MeshRenderer> lights = [];
     readonly List<ILightSource> gone = [];
@@ -46,10 +46,10 @@ public sealed class TerrainLightMapObj : Component
     readonly List<SceneObject> shades = [];
 
     FlameGlows? glows;
-    ObjectTemplate? mLightPrefab;
-    ObjectTemplate? mRectangleMask;
-    Camera? mCamera;
-    Texture? mRT;
+    ObjectTemplate? lightPrefab;
+    ObjectTemplate? rectangleMask;
+    Camera? camera;
+    Texture? lightMap;
 
     /// <summary>The colour of the sky.</summary>
     public Color BackColor { get; set; } = Color.Black;
@@ -61,8 +61,8 @@ public sealed class TerrainLightMapObj : Component
     /// <returns>Its number, by which it can be removed.</returns>
     public int AddDumyLightItem(string prefabName, Vector3 pos, float radius, Color c)
     {
-        dumyLightItemLst.Add(new DumyLightItem(++sID, pos, radius, c, PopLightItem()));
-        return sID;
+        dumyLightItemLst.Add(new DumyLightItem(++lastId, pos, radius, c, PopLightItem()));
+        return lastId;
     }
 
     public void DelDumyLightItem(int id)
@@ -76,18 +76,18 @@ public sealed class TerrainLightMapObj : Component
 
     protected override void OnStart()
     {
-        mLightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab", 1);
-        mRectangleMask =
+        lightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab", 1);
+        rectangleMask =
             RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/HomeRectangleLightMaskPrefab.prefab", 1);
         glows = new FlameGlows();
-        mRT = Screen.Gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
-        Screen.Gpu.Globals.Set("LightMaskGlobal", mRT);
-        mCamera = Object.Add<Camera>();
-        (mCamera.CullingMask, mCamera.Orthographic, mCamera.OrthographicSize) = (0x0FFFFFFF, true, Width);
-        (mCamera.Near, mCamera.Far, mCamera.Target) = (0.3f, 50, mRT);
+        lightMap = Screen.Gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        Screen.Gpu.Globals.Set("LightMaskGlobal", lightMap);
+        camera = Object.Add<Camera>();
+        (camera.CullingMask, camera.Orthographic, camera.OrthographicSize) = (0x0FFFFFFF, true, Width);
+        (camera.Near, camera.Far, camera.Target) = (0.3f, 50, lightMap);
 
         // The world is drawn after it is known how it is lit.
-        mCamera.Depth = float.MinValue;
+        camera.Depth = float.MinValue;
     }
 
     protected override void OnLateFrame()
@@ -107,7 +107,7 @@ public sealed class TerrainLightMapObj : Component
         Screen.Gpu.Globals.Set("LightMaskSize", Width * 2);
 
         // What isn't seen of the sky's colour counts how much light there is beside it.
-        mCamera!.Background = BackColor.WithAlpha(0);
+        camera!.Background = BackColor.WithAlpha(0);
     }
 
     protected override void OnDestroy()
@@ -115,16 +115,16 @@ public sealed class TerrainLightMapObj : Component
         // What is shown without a level is fully lit.
         Screen.Gpu.Globals.SetKeyword("_LIGHTMAP_ON", false);
         Screen.Gpu.Globals.Set("LightMaskGlobal", (Texture?)null);
-        mRT?.Dispose();
+        lightMap?.Dispose();
         glows?.Clear();
     }
 
     MeshRenderer PopLightItem()
     {
-        if (mLightItemPool.Count == 0)
-            return mLightPrefab!.Instantiate(Transform).GetInChildren<MeshRenderer>()!;
-        var spot = mLightItemPool[0];
-        mLightItemPool.RemoveAt(0);
+        if (lightItemPool.Count == 0)
+            return lightPrefab!.Instantiate(Transform).GetInChildren<MeshRenderer>()!;
+        var spot = lightItemPool[0];
+        lightItemPool.RemoveAt(0);
         spot.Transform.Parent!.Object.Active = true;
         return spot;
     }
@@ -132,13 +132,13 @@ public sealed class TerrainLightMapObj : Component
     void PushLightItem(MeshRenderer spot)
     {
         spot.Transform.Parent!.Object.Active = false;
-        mLightItemPool.Add(spot);
+        lightItemPool.Add(spot);
     }
 
     void UpdateHomeRectangleLightMask(Vector3 center)
     {
         int used = 0;
-        if (GameApp.bInitialed && mRectangleMask != null)
+        if (GameApp.bInitialed && rectangleMask != null)
         {
             foreach (var square in GameApp.Instance.GameData.CurLevelData.ClosedLand)
             {
@@ -147,7 +147,7 @@ public sealed class TerrainLightMapObj : Component
                 if (Math.Max(Math.Abs(offset.X), Math.Abs(offset.Y)) > reach)
                     continue;
                 if (used == shades.Count)
-                    shades.Add(mRectangleMask.Instantiate(Transform));
+                    shades.Add(rectangleMask.Instantiate(Transform));
                 var shade = shades[used++];
                 shade.Transform.LocalPosition = new Vector3(offset, ShadeDepth);
                 shade.Transform.LocalScale = new Vector3(square.Width * ShadeScale);

@@ -16,7 +16,7 @@ public partial class MiniMapGenerator
 
     readonly byte[] touched = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
     byte[] coverPixels = [];
-    bool[]? m_MapPathInfo;
+    bool[]? seenCells;
     Texture? cover;
     Texture? fog;
     Material? fogPen;
@@ -29,7 +29,7 @@ public partial class MiniMapGenerator
     {
         get
         {
-            if (Grid is not { } grid || m_MapPathInfo == null)
+            if (Grid is not { } grid || seenCells == null)
                 return 0;
             int known = 0;
             int all = 0;
@@ -49,7 +49,7 @@ public partial class MiniMapGenerator
     }
 
     /// <summary>The player knows what is in that cell.</summary>
-    public bool IsSeen(int cellX, int cellY) => Grid is { } grid && m_MapPathInfo != null
+    public bool IsSeen(int cellX, int cellY) => Grid is { } grid && seenCells != null
         && grid.IsTilePosValid(cellX + grid.OffsetX, cellY + grid.OffsetY)
         && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY)] < byte.MaxValue / 2;
 
@@ -76,7 +76,7 @@ public partial class MiniMapGenerator
     /// <param name="coverList">By cell, counted in rows from the map's corner.</param>
     public void SetMiniMapCoverList(bool[] coverList)
     {
-        if (Grid is not { } grid || m_MapPathInfo == null)
+        if (Grid is not { } grid || seenCells == null)
             return;
         for (int i = 0; i < coverList.Length; i++)
         {
@@ -92,7 +92,7 @@ public partial class MiniMapGenerator
     /// <summary>The player's unit has moved.</summary>
     public void OnPlayerMove()
     {
-        if (GameApp.Instance.UnitManager.PlayerPosition is not { } player || m_MapPathInfo == null)
+        if (GameApp.Instance.UnitManager.PlayerPosition is not { } player || seenCells == null)
             return;
         RemoveInvalidIconsInsight(player);
         var cell = map.ConvertWorldToCell(player);
@@ -102,7 +102,7 @@ public partial class MiniMapGenerator
     void CoverAll()
     {
         var grid = Grid!;
-        m_MapPathInfo = new bool[grid.MapWidth * grid.MapHeight];
+        seenCells = new bool[grid.MapWidth * grid.MapHeight];
         coverPixels = new byte[Side * Side];
         Array.Fill(coverPixels, byte.MaxValue);
         cover?.Dispose();
@@ -110,7 +110,7 @@ public partial class MiniMapGenerator
         cover = Screen.Gpu.CreateTexture(Side, Side, TextureKind.Mask, TextureWrap.Clamp, smooth: true, coverPixels);
         int pixels = land!.Width / 2;
         fog = Screen.Gpu.CreateTexture(pixels, pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
-        MinimapFogTex.Reload(fog, new Vector2((float)pixels / MAP_UI_HEIGHT));
+        MinimapFogTex.Reload(fog, new Vector2((float)pixels / MapSide));
         DrawFog();
     }
 
@@ -127,13 +127,13 @@ public partial class MiniMapGenerator
     /// <returns>Whether that cell was new.</returns>
     bool Uncover(int cellX, int cellY)
     {
-        if (Grid is not { } grid || m_MapPathInfo == null)
+        if (Grid is not { } grid || seenCells == null)
             return false;
         int x = cellX + grid.OffsetX;
         int y = cellY + grid.OffsetY;
-        if (!grid.IsTilePosValid(x, y) || m_MapPathInfo[x + y * grid.MapWidth])
+        if (!grid.IsTilePosValid(x, y) || seenCells[x + y * grid.MapWidth])
             return false;
-        m_MapPathInfo[x + y * grid.MapWidth] = true;
+        seenCells[x + y * grid.MapWidth] = true;
         for (int i = -Sight; i <= Sight; i++)
         {
             for (int j = -Sight; j <= Sight; j++)

@@ -19,17 +19,17 @@ public partial class MiniMapGenerator
     readonly ResminimapiconListImp configs = DBManager.Getinstance().GetResminimapiconList();
 
     /// <summary>By the number of what they stand for.</summary>
-    readonly Dictionary<int, MiniMapIcon> m_MovableIconInfo = [];
+    readonly Dictionary<int, MiniMapIcon> movingIcons = [];
 
     /// <summary>Flags, by their own number.</summary>
-    readonly Dictionary<int, MiniMapIcon> m_MarkIconInfo = [];
+    readonly Dictionary<int, MiniMapIcon> markIcons = [];
 
     /// <summary>Signs of tasks, by whom they hang on.</summary>
-    readonly Dictionary<int, MiniMapIcon> m_NpcIconInfo = [];
+    readonly Dictionary<int, MiniMapIcon> npcIcons = [];
 
-    public virtual MiniMapIcon[] MiniMapIconList => [.. m_MarkIconInfo.Values, .. m_MovableIconInfo.Values, .. m_NpcIconInfo.Values];
+    public virtual MiniMapIcon[] MiniMapIconList => [.. markIcons.Values, .. movingIcons.Values, .. npcIcons.Values];
 
-    public MiniMapIcon? GetMapIconById(int id) => m_MovableIconInfo.GetValueOrDefault(id);
+    public MiniMapIcon? GetMapIconById(int id) => movingIcons.GetValueOrDefault(id);
 
     public void SetMiniMapIconList(List<IconInfo> icons) => icons.ForEach(AddItemToList);
 
@@ -44,7 +44,7 @@ public partial class MiniMapGenerator
         }
         var set = SetOf(type);
         int key = KeyOf(type, info);
-        if (set == m_MovableIconInfo && key == 0)
+        if (set == movingIcons && key == 0)
             return;
         var known = set?.GetValueOrDefault(key);
         var icon = known ?? ObjectPool<MiniMapIcon>.New();
@@ -70,7 +70,7 @@ public partial class MiniMapGenerator
     /// <summary>It has moved, or changed. Its number tells which one it is, not where it was.</summary>
     public virtual void UpdateItemFromList(int oldX, int oldZ, IconInfo info)
     {
-        if (m_MovableIconInfo.TryGetValue(info.Id, out var icon))
+        if (movingIcons.TryGetValue(info.Id, out var icon))
             icon.SetData(new GridPoint(info.X, info.Z), info.Iconname, (MiniMapIcon.IconType)info.Icontype, info.Priority, info.Id, info.Npcid);
     }
 
@@ -89,7 +89,7 @@ public partial class MiniMapGenerator
         }
         if (SetOf(type) is not { } set || !set.Remove(id, out var icon))
             return;
-        if (set == m_MovableIconInfo)
+        if (set == movingIcons)
             DeleteIcon(MiniMapIcon.IconType.TaskofNPC, icon.npcId);
         GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
         ObjectPool<MiniMapIcon>.Delete(icon);
@@ -140,7 +140,7 @@ public partial class MiniMapGenerator
         DeleteIcon(MiniMapIcon.IconType.Player, roleId);
         if (!onLine)
             return;
-        var icon = m_MovableIconInfo[roleId] = ObjectPool<MiniMapIcon>.New();
+        var icon = movingIcons[roleId] = ObjectPool<MiniMapIcon>.New();
         icon.SetData(default, "", MiniMapIcon.IconType.Player, PlayerPriority, roleId, 0);
         GameEvents.LevelMsg_OnAddIcon.Raise(icon);
     }
@@ -148,12 +148,12 @@ public partial class MiniMapGenerator
     /// <summary>Puts the signs of units that move to where these are now.</summary>
     public void RefreshAllMovableIcons()
     {
-        foreach (var (id, icon) in m_MovableIconInfo)
+        foreach (var (id, icon) in movingIcons)
         {
             if (GameApp.Instance.UnitManager.GetUnitByObjId((uint)id) is { Alive: true } unit)
                 icon.pos = Hundredths(unit.Skin.Position);
         }
-        foreach (var (id, icon) in m_NpcIconInfo)
+        foreach (var (id, icon) in npcIcons)
         {
             icon.pos = PlaceOfTask(id) ?? icon.pos;
         }
@@ -163,7 +163,7 @@ public partial class MiniMapGenerator
     void RemoveInvalidIconsInsight(Vector3 player)
     {
         RemoveNormalIconsAround(Hundredths(player));
-        foreach (var (id, icon) in m_MovableIconInfo)
+        foreach (var (id, icon) in movingIcons)
         {
             if (icon.type == MiniMapIcon.IconType.NPC && GameApp.Instance.UnitManager.GetUnitByObjId((uint)id) == null)
                 DeleteIcon(MiniMapIcon.IconType.NPC, id);
@@ -172,7 +172,7 @@ public partial class MiniMapGenerator
 
     void DisposeIcons()
     {
-        foreach (var set in new[] { m_MovableIconInfo, m_MarkIconInfo, m_NpcIconInfo })
+        foreach (var set in new[] { movingIcons, markIcons, npcIcons })
         {
             foreach (var icon in set.Values)
                 ObjectPool<MiniMapIcon>.Delete(icon);
@@ -184,10 +184,10 @@ public partial class MiniMapGenerator
     /// <summary>None for those that nobody keeps.</summary>
     Dictionary<int, MiniMapIcon>? SetOf(MiniMapIcon.IconType type) => type switch
     {
-        MiniMapIcon.IconType.Flag => m_MarkIconInfo,
-        MiniMapIcon.IconType.TaskofNPC => m_NpcIconInfo,
+        MiniMapIcon.IconType.Flag => markIcons,
+        MiniMapIcon.IconType.TaskofNPC => npcIcons,
         MiniMapIcon.IconType.Player or MiniMapIcon.IconType.NPC or MiniMapIcon.IconType.HighLight or MiniMapIcon.IconType.Movable =>
-            m_MovableIconInfo,
+            movingIcons,
         _ => null,
     };
 
@@ -199,7 +199,7 @@ public partial class MiniMapGenerator
     /// <summary>Beside the sign of whom it is about, or where that one stands.</summary>
     GridPoint? PlaceOfTask(int npc)
     {
-        if (m_MovableIconInfo.TryGetValue(npc, out var bearer))
+        if (movingIcons.TryGetValue(npc, out var bearer))
             return new GridPoint(bearer.pos.x + beside.x, bearer.pos.y + beside.y);
         return GameApp.Instance.UnitManager.GetUnitByObjId((uint)npc) is { Alive: true } unit ? Hundredths(unit.Skin.Position) : null;
     }

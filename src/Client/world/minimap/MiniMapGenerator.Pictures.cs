@@ -37,7 +37,7 @@ public partial class MiniMapGenerator
     /// <summary>As large as the whole map; a window puts it over the land, and takes it along when it ends.</summary>
     public GMinimapImage NormalIconImage => normalImg is { Disposed: false } ? normalImg : normalImg = new GMinimapImage
     {
-        Size = new Vector2(MAP_UI_HEIGHT),
+        Size = new Vector2(MapSide),
         Texture = atlas,
         customMeshInfo = customMeshInfoList,
         Touchable = false,

@@ -15,7 +15,7 @@ public partial class MiniMapGenerator
 
     /// <summary>Where the map's top left is when the player is in the middle of a window.</summary>
     public virtual Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
-        ? new Vector2(MAP_UI_HEIGHT) - WorldPos2Mini(player)
+        ? new Vector2(MapSide) - WorldPos2Mini(player)
         : Vector2.Zero;
 
     public void GetMiniMapPosNoGC(out float x, out float y)
@@ -53,7 +53,7 @@ public partial class MiniMapGenerator
     public void SetIconPos(MiniMapIcon data, GObject ui)
     {
         ui.Visible = true;
-        if (data.type == MiniMapIcon.IconType.TaskofNPC || m_MovableIconInfo.ContainsKey(data.id))
+        if (data.type == MiniMapIcon.IconType.TaskofNPC || movingIcons.ContainsKey(data.id))
             Put(ui, WorldPos2MiniInt100(data.pos));
     }
 
@@ -68,7 +68,7 @@ public partial class MiniMapGenerator
 
     /// <summary>Whether it is seen where only near things are.</summary>
     protected virtual bool IsNear(MiniMapIcon icon, Vector3 player) =>
-        Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= FarthestSign / _scale;
+        Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= FarthestSign / scale;
 
     static void Put(GObject ui, Vector2 place) => ui.SetXY(place.X, place.Y);
 }

@@ -6,28 +6,28 @@ namespace Game;
 /// <summary>How near the player looks at the small map. The server remembers it.</summary>
 public partial class MiniMapGenerator
 {
-    const float _minScale = 1;
-    const float _maxScale = 5;
-    const float _zoomStep = 1;
+    const float MinScale = 1;
+    const float MaxScale = 5;
+    const float ZoomStep = 1;
     const int FirstScale = 300;
     const float SecondsToZoom = 0.1f;
 
-    float _scale;
+    float scale;
 
     /// <summary>Read by windows: the same land has the same size on maps of all sizes. Written in steps from 1 to 5.</summary>
     public virtual float Scale
     {
-        get => _scale * 8 / m_tilehight;
+        get => scale * 8 / m_tilehight;
         set
         {
-            if (value is not (>= _minScale and <= _maxScale))
+            if (value is not (>= MinScale and <= MaxScale))
                 return;
-            _scale = value;
+            scale = value;
             GameEvents.LevelMsg_OnChangeMinimapScale.Raise(Scale);
         }
     }
 
-    public float GetScale() => _scale;
+    public float GetScale() => scale;
 
     /// <param name="value">As <see cref="Scale"/> is read.</param>
     public void SetScale(float value) => Scale = value / 8 * m_tilehight;
@@ -35,16 +35,16 @@ public partial class MiniMapGenerator
     /// <summary>A step of a zoom; those that lead too far change nothing.</summary>
     public void TweenSetScale(float value) => Scale = value;
 
-    public void ZoomIn() => Tween(_scale + _zoomStep);
+    public void ZoomIn() => Tween(scale + ZoomStep);
 
-    public void ZoomOut() => Tween(_scale - _zoomStep);
+    public void ZoomOut() => Tween(scale - ZoomStep);
 
     /// <summary>Goes to the nearest step, and lets the server remember it.</summary>
     public void ValidateScale(bool anim)
     {
-        float nearest = _scale is < _minScale or > _maxScale
-            ? _maxScale
-            : MathF.Floor((_scale - _minScale) / _zoomStep + 0.5f) * _zoomStep + _minScale;
+        float nearest = scale is < MinScale or > MaxScale
+            ? MaxScale
+            : MathF.Floor((scale - MinScale) / ZoomStep + 0.5f) * ZoomStep + MinScale;
         if (anim)
             Tween(nearest);
         else
@@ -58,9 +58,9 @@ public partial class MiniMapGenerator
         var settings = GameApp.Instance.GameData.SettingData;
         if (settings.Get<MinimapSettings>() is not { Scale: > 0 })
             settings.Change<MinimapSettings>(static kept => kept.Scale = kept.Scale == 0 ? FirstScale : kept.Scale);
-        _scale = settings.Get<MinimapSettings>()!.Scale / 100f;
+        scale = settings.Get<MinimapSettings>()!.Scale / 100f;
         GameEvents.LevelMsg_OnChangeMinimapScale.Raise(Scale);
     }
 
-    void Tween(float to) => GTween.To(_scale, to, SecondsToZoom).OnUpdate(tween => TweenSetScale(tween.Value));
+    void Tween(float to) => GTween.To(scale, to, SecondsToZoom).OnUpdate(tween => TweenSetScale(tween.Value));
 }

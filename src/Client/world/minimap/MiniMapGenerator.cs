@@ -12,7 +12,7 @@ namespace Game;
 [ForScripts]
 public partial class MiniMapGenerator : IDisposable
 {
-    const int MAP_UI_HEIGHT = 2048;
+    const int MapSide = 2048;
     const int UnitsOfTile = 4;
 
     /// <summary>Times that the surface of a ground is repeated over 32 tiles.</summary>
@@ -52,7 +52,7 @@ public partial class MiniMapGenerator : IDisposable
     public int Side { get; private set; }
 
     /// <summary>How long a tile is on the map.</summary>
-    public float m_tilehight => Side == 0 ? 1 : (float)MAP_UI_HEIGHT / Side;
+    public float m_tilehight => Side == 0 ? 1 : (float)MapSide / Side;
 
     /// <summary>Degrees by which the camera is turned, and the map with it.</summary>
     public virtual float Rotation => GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0;
@@ -70,12 +70,12 @@ public partial class MiniMapGenerator : IDisposable
         var gpu = Screen.Gpu;
         land?.Dispose();
         mask?.Dispose();
-        int pixels = GameApp.Instance.FairyManager.mQuality == 0 ? MAP_UI_HEIGHT / 4 : MAP_UI_HEIGHT / 2;
+        int pixels = GameApp.Instance.FairyManager.mQuality == 0 ? MapSide / 4 : MapSide / 2;
         land = gpu.CreateTexture(pixels, pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         gpu.Draw(new DrawPass { Target = land, ClearColor = Color.Clear }, []);
         maskPixels = new byte[Side * Side];
         mask = gpu.CreateTexture(Side, Side, TextureKind.Mask, TextureWrap.Clamp, smooth: true, maskPixels);
-        MinimapTex.Reload(land, new Vector2((float)pixels / MAP_UI_HEIGHT));
+        MinimapTex.Reload(land, new Vector2((float)pixels / MapSide));
         CoverAll();
         AddStaticIcons();
     }
@@ -110,7 +110,7 @@ public partial class MiniMapGenerator : IDisposable
 
     /// <summary>Where a place of the world is on the map.</summary>
     public Vector2 WorldPos2Mini(Vector3 place) => new Vector2(place.X, -place.Z) / (Math.Max(Side, 1) * UnitsOfTile)
-        * MAP_UI_HEIGHT + new Vector2(MAP_UI_HEIGHT / 2);
+        * MapSide + new Vector2(MapSide / 2);
 
     /// <param name="place">On the ground: x and z.</param>
     public virtual Vector2 WorldPos2Mini(Vector2 place) => WorldPos2Mini(new Vector3(place.X, 0, place.Y));
@@ -120,7 +120,7 @@ public partial class MiniMapGenerator : IDisposable
 
     public Vector3 Mini2WorldPos(Vector2 place)
     {
-        var world = (place - new Vector2(MAP_UI_HEIGHT / 2)) / MAP_UI_HEIGHT * (Side * UnitsOfTile);
+        var world = (place - new Vector2(MapSide / 2)) / MapSide * (Side * UnitsOfTile);
         return new Vector3(world.X, 0, -world.Y);
     }
 

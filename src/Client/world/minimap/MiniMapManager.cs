@@ -18,12 +18,12 @@ public static class MiniMapManager
     static readonly List<MinimapNode> data = [];
 
     /// <summary>By what they are drawn as; the last one counts.</summary>
-    static readonly Dictionary<string, MinimapNode> NPCLookup = [];
+    static readonly Dictionary<string, MinimapNode> peopleByName = [];
 
     public static IReadOnlyList<MinimapNode> Data => data;
 
     /// <summary>Where one of the people stands, by what he is drawn as.</summary>
-    public static MinimapNode? FindNPC(string prefab) => NPCLookup.GetValueOrDefault(prefab);
+    public static MinimapNode? FindNPC(string prefab) => peopleByName.GetValueOrDefault(prefab);
 
     /// <summary>A damaged notice changes nothing.</summary>
     public static void OnServer_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
@@ -43,7 +43,7 @@ public static class MiniMapManager
         foreach (var node in told)
         {
             if (node.IsNPC)
-                NPCLookup[node.Prefab] = node;
+                peopleByName[node.Prefab] = node;
         }
         GameEvents.MinimapGenerate.Raise();
     }
@@ -51,7 +51,7 @@ public static class MiniMapManager
     public static void OnSceneChanged()
     {
         data.Clear();
-        NPCLookup.Clear();
+        peopleByName.Clear();
     }
 
     static double Number(JsonElement thing, string name) => thing.TryGetProperty(name, out var value) ? value.GetDouble() : 0;

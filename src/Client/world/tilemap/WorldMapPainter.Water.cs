@@ -18,8 +18,8 @@ public partial class WorldMapPainter
     /// <summary>So many rows make one full swing, after which the pattern of waves repeats.</summary>
     const int RowsPerSwing = 4;
 
-    static readonly int WaveSpeedPartID = ShaderValue.Number("_WaveSpeedPart");
-    static readonly int WaveHeightPartID = ShaderValue.Number("_WaveHeightPart");
+    static readonly int waveSpeedPartID = ShaderValue.Number("_WaveSpeedPart");
+    static readonly int waveHeightPartID = ShaderValue.Number("_WaveHeightPart");
 
     readonly Dictionary<string, Sprite?> waterSprites = [];
     readonly List<SpriteRenderer> waves = [];
@@ -75,7 +75,7 @@ public partial class WorldMapPainter
         var forward = Flatten(camera.Transform.Forward);
         var place = ocean.Transform;
         place.Rotation = Heading(forward);
-        waveMat.Values.Set(WaveSpeedPartID, SceneLoader.TimeSinceLoad * waveSpeed);
+        waveMat.Values.Set(waveSpeedPartID, SceneLoader.TimeSinceLoad * waveSpeed);
         var off = Vector3.Transform(BeforeCamera(camera) - place.Position, Quaternion.Conjugate(place.Rotation));
         float across = WaveScale * waveStep.X;
         float along = WaveScale * waveStep.Y * RowsPerSwing;
@@ -141,7 +141,7 @@ public partial class WorldMapPainter
         wave.Material = waveMat;
         wave.Sprite = sprite;
         wave.Tiled = true;
-        wave.Values().Set(WaveHeightPartID, row * MathF.Tau / RowsPerSwing);
+        wave.Values().Set(waveHeightPartID, row * MathF.Tau / RowsPerSwing);
         return wave;
     }
 

@@ -15,7 +15,7 @@ public class WeatherData
     const int NoSeason = 10300001;
 
     /// <summary>The moon's phase by the day of its month.</summary>
-    static readonly int[] PHASE_RULES = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
+    static readonly int[] phaseRules = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
 
     /// <summary>What falls from the sky, if anything.</summary>
     [ForScripts]
@@ -128,7 +128,7 @@ public class WeatherData
 
     public int DaysCurSeason => SeasonDay[Place(SeasonType)];
 
-    public int MoonPhase => PHASE_RULES[Math.Clamp(DayInMonth, 0, PHASE_RULES.Length - 1)];
+    public int MoonPhase => phaseRules[Math.Clamp(DayInMonth, 0, phaseRules.Length - 1)];
 
     /// <summary>Today included.</summary>
     public int DaysToNextSeason() => DaysCurSeason - DayInSeason + 1;

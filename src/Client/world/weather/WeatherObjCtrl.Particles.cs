@@ -10,7 +10,7 @@ public sealed partial class WeatherObjCtrl
     const int Sunshine = 10100;
 
     /// <summary>From there rain and snow fall around the player.</summary>
-    static readonly Vector3 Overhead = new(0, 11, 0);
+    static readonly Vector3 overhead = new(0, 11, 0);
 
     readonly List<EffectWithoutOwner> effectWithoutOwners = [];
     ParticleSystem? rain;
@@ -50,12 +50,12 @@ public sealed partial class WeatherObjCtrl
     void UpdateParticles(Vector3 player)
     {
         bool rains = !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain;
-        EnablePartical(rain, player + Overhead, rains && !Underground);
-        EnablePartical(drops, player + Overhead, rains && Underground);
+        EnablePartical(rain, player + overhead, rains && !Underground);
+        EnablePartical(drops, player + overhead, rains && Underground);
 
         // Across the rain its lines would look like scratches.
         EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !rains && !Indoors && !Underground);
-        EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
+        EnablePartical(snow, player + overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
         bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
     }

@@ -38,13 +38,14 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     static readonly int[] snowCover =
         [ShaderValue.Number("SnowIntensityR"), ShaderValue.Number("SnowIntensityG"), ShaderValue.Number("SnowIntensityB")];
 
-    static Texture? combine_cc_texture;
+    static Texture? mixedColorCube;
 
     readonly Dictionary<(season_type, day_night_type, WeatherData.WeatherTypeE), Color> colors = [];
     readonly Dictionary<(season_type, day_night_type), Texture?> cubes = [];
-    Material? combine_cc;
+    Material? colorCubeMixer;
+
+    /// <summary>How far the colours have come from the last cube to the next.</summary>
     float level = 1;
-    float levelTimer;
     float levelEffect;
     float mainColorTimer;
 
@@ -352,14 +353,13 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             Globals.Set(lutNext, cube);
             Globals.Set(lutEffectNow, nextEffect ?? effect);
             Globals.Set(lutEffectNext, effect);
-            (level, levelTimer) = (0, 0);
+            level = 0;
         }
         if (level < 1)
         {
-            levelTimer += Clock.FrameTime / (changed && before < 1 ? HurriedFade : AmbientColorLerpTime);
-            if (changed && (noTransitionWeather || Data.timesSetDayData == 1))
-                levelTimer = 1;
-            level = Math.Min(1, levelTimer);
+            level = changed && (noTransitionWeather || Data.timesSetDayData == 1)
+                ? 1
+                : Math.Min(1, level + Clock.FrameTime / (changed && before < 1 ? HurriedFade : AmbientColorLerpTime));
             Globals.Set(levelFloat, level);
             if (level >= 1)
             {
@@ -391,12 +391,12 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     /// <summary>Puts all cubes together into the one that everything is coloured with.</summary>
     void UpdateColorCubeTexture()
     {
-        combine_cc ??= RM.GetInstance().LoadResource<Material>("Tile/1000/Materials/Combine_ColorCube.mat", 1);
-        if (combine_cc == null || identity_cube == null)
+        colorCubeMixer ??= RM.GetInstance().LoadResource<Material>("Tile/1000/Materials/Combine_ColorCube.mat", 1);
+        if (colorCubeMixer == null || identity_cube == null)
             return;
-        if (combine_cc_texture is not { Alive: true })
-            combine_cc_texture = Screen.Gpu.CreateTexture(1024, 32, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
-        Screen.Gpu.Copy(identity_cube, combine_cc_texture, combine_cc);
-        Globals.Set("LutFinalTextureGlobal", combine_cc_texture);
+        if (mixedColorCube is not { Alive: true })
+            mixedColorCube = Screen.Gpu.CreateTexture(1024, 32, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        Screen.Gpu.Copy(identity_cube, mixedColorCube, colorCubeMixer);
+        Globals.Set("LutFinalTextureGlobal", mixedColorCube);
     }
 }

@@ -9,14 +9,14 @@ namespace Engine.Scripting;
 /// <summary>Writes Lua values as JSON.</summary>
 sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
 {
-    static readonly JsonWriterOptions Options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonWriterOptions options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     readonly ArrayBufferWriter<byte> text = new();
 
     public int Encode(LuaEnv _, nint lua)
     {
         text.ResetWrittenCount();
-        using (var writer = new Utf8JsonWriter(text, Options))
+        using (var writer = new Utf8JsonWriter(text, options))
             Write(writer, lua, 1);
         LuaEnv.PushBytes(lua, text.WrittenSpan);
         return 1;

@@ -81,10 +81,10 @@ public sealed partial class GKATManager
         // Last of all nothing happens, so that a replay lasts as long.
         var end = new GKATData
         {
-            id = _guid + 1, time = RecordingTime, msgType = MessageType.Input, inputData = new() { type = UIType.Other },
+            id = guid + 1, time = RecordingTime, msgType = MessageType.Input, inputData = new() { type = UIType.Other },
         };
         SafeFile.Write(CurrentFile, JsonSerializer.SerializeToUtf8Bytes(
-            new GKATRecode { UtcStart = UtcStart, Entries = [.. _msgLst, end] }));
+            new GKATRecode { UtcStart = UtcStart, Entries = [.. msgLst, end] }));
     }
 
     /// <summary>Deletes recordings, unless one of them is being played.</summary>
@@ -129,16 +129,16 @@ public sealed partial class GKATManager
         if (recording?.Entries is not { Count: > 0 } entries)
             throw new JsonException("The list of what happened, \"_msgLst\", is missing");
         UtcStart = recording.UtcStart;
-        _msgLst.AddRange(entries);
+        msgLst.AddRange(entries);
     }
 
     /// <summary>This recording is over: the next run plays the one that was chosen after it.</summary>
     void SimulateFinish()
     {
-        _simulateFinish = true;
-        foreach (var left in _msgLst)
+        simulateFinish = true;
+        foreach (var left in msgLst)
             Log.Info($"The game never asked for what was recorded: {left.msgType} {left.id}");
-        _msgLst.Clear();
+        msgLst.Clear();
         if (state.Chosen is not { Count: > 0 } chosen)
             return;
         int next = chosen.IndexOf(CurrentFile) + 1;

@@ -13,8 +13,8 @@ public sealed partial class GKATManager
     /// <summary>Less than any frame, and more than what is lost when times are added and written.</summary>
     const double Rounding = 0.001;
 
-    bool _simulateFinish;
-    double _loadFinishTime;
+    bool simulateFinish;
+    double loadFinishTime;
 
     /// <summary>How far what is held lies from where it lay in the recording.</summary>
     Vector2 moved;
@@ -29,15 +29,15 @@ public sealed partial class GKATManager
     public GKATData? GetNextData()
     {
         int index = NextIndex();
-        return index < 0 ? null : _msgLst[index];
+        return index < 0 ? null : msgLst[index];
     }
 
     void PlayDue()
     {
-        while (_tempLoadList.Count == 0 && NextIndex() is >= 0 and var index && _msgLst[index] is var next
+        while (tempLoadList.Count == 0 && NextIndex() is >= 0 and var index && msgLst[index] is var next
             && next.time < RecordingTime + Rounding)
         {
-            _msgLst.RemoveAt(index);
+            msgLst.RemoveAt(index);
             if (next.msgType == MessageType.Net)
                 NetExecute(next.netData);
             else if (next.inputData.type == UIType.Window)
@@ -90,36 +90,36 @@ public sealed partial class GKATManager
 
     int TakeRandom()
     {
-        int index = _msgLst.FindIndex(entry => entry is { msgType: MessageType.Random, randomData.type: ATRandomType.INT });
+        int index = msgLst.FindIndex(entry => entry is { msgType: MessageType.Random, randomData.type: ATRandomType.INT });
         if (index < 0)
             return 0;
-        int drawn = _msgLst[index].randomData.iNum;
-        _msgLst.RemoveAt(index);
+        int drawn = msgLst[index].randomData.iNum;
+        msgLst.RemoveAt(index);
         return drawn;
     }
 
     /// <summary>Nothing is played while something loads that took its time in the recording as well.</summary>
     void HoldForLoad(LoadType type, string name)
     {
-        int index = _msgLst.FindIndex(
+        int index = msgLst.FindIndex(
             entry => entry.msgType == MessageType.Load && entry.loadData.loadType == type && entry.loadData.assetName == name);
         if (index < 0)
             return;
-        var load = _msgLst[index].loadData;
-        _msgLst.RemoveAt(index);
-        _tempLoadList.Add(load);
-        _loadFinishTime = Math.Max(_loadFinishTime, realtimeSinceStartup + load.loadTime);
+        var load = msgLst[index].loadData;
+        msgLst.RemoveAt(index);
+        tempLoadList.Add(load);
+        loadFinishTime = Math.Max(loadFinishTime, realtimeSinceStartup + load.loadTime);
     }
 
     /// <summary>What took longer than in the recording moves the rest.</summary>
     void GoOnAfterLoad()
     {
-        double late = realtimeSinceStartup - _loadFinishTime;
-        if (_tempLoadList.Count > 0 || late <= 0)
+        double late = realtimeSinceStartup - loadFinishTime;
+        if (tempLoadList.Count > 0 || late <= 0)
             return;
-        foreach (var entry in _msgLst)
+        foreach (var entry in msgLst)
             entry.time += late;
     }
 
-    int NextIndex() => _msgLst.FindIndex(entry => entry.msgType is MessageType.Input or MessageType.Net);
+    int NextIndex() => msgLst.FindIndex(entry => entry.msgType is MessageType.Input or MessageType.Net);
 }

@@ -17,7 +17,7 @@ namespace Game;
 public sealed partial class GKATManager : GKSingleton<GKATManager>
 {
     /// <summary>In a recording so much time passes for each room that is entered, besides what really does.</summary>
-    const float netDelayTime = 2;
+    const float NetDelayTime = 2;
 
     static readonly HashSet<string> playersDoing =
     [
@@ -25,14 +25,14 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         UIEvent.KeyDown, UIEvent.KeyUp, UIEvent.Typed,
     ];
 
-    readonly List<GKATData> _msgLst = [];
-    readonly List<LoadMsgData> _tempLoadList = [];
+    readonly List<GKATData> msgLst = [];
+    readonly List<LoadMsgData> tempLoadList = [];
 
     /// <summary>Keys of a password that are still held.</summary>
     readonly HashSet<Key> secretKeys = [];
 
     Vector2 size;
-    long _guid;
+    long guid;
     int curDelayIndex;
 
     /// <summary>Playing back rather than recording.</summary>
@@ -44,17 +44,17 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>The time of the last <see cref="Update"/>, in seconds since the start.</summary>
     public double realtimeSinceStartup { get; private set; }
 
-    double RecordingTime => realtimeSinceStartup + netDelayTime * curDelayIndex;
+    double RecordingTime => realtimeSinceStartup + NetDelayTime * curDelayIndex;
 
     /// <summary>Begins to record, or to play what the folder of recordings says is next. The game must not have started.</summary>
     /// <exception cref="System.Text.Json.JsonException">What is next is no recording.</exception>
     public void Init()
     {
-        _msgLst.Clear();
-        _tempLoadList.Clear();
+        msgLst.Clear();
+        tempLoadList.Clear();
         secretKeys.Clear();
         size = Vector2.Zero;
-        (_guid, curDelayIndex, _loadFinishTime, realtimeSinceStartup, _simulateFinish) = (0, 0, 0, 0, false);
+        (guid, curDelayIndex, loadFinishTime, realtimeSinceStartup, simulateFinish) = (0, 0, 0, 0, false);
         UtcStart = Clock.UtcNow;
         CheckFile();
         EventDispatcher.Recorder = GetState ? null : OnFGUIListenerDelegate;
@@ -67,7 +67,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         realtimeSinceStartup = Clock.RealTime;
         if (!GetState)
             WatchSize();
-        else if (!_simulateFinish)
+        else if (!simulateFinish)
             PlayDue();
     }
 
@@ -118,16 +118,16 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         if (GetState)
             HoldForLoad(type, name);
         else
-            _tempLoadList.Add(new LoadMsgData { loadType = type, assetName = name, loadTime = (float)realtimeSinceStartup });
+            tempLoadList.Add(new LoadMsgData { loadType = type, assetName = name, loadTime = (float)realtimeSinceStartup });
     }
 
     public void OnLoadDelegateFinishCallback(LoadType type, string name)
     {
-        int index = _tempLoadList.FindIndex(load => load.loadType == type && load.assetName == name);
+        int index = tempLoadList.FindIndex(load => load.loadType == type && load.assetName == name);
         if (index < 0)
             return;
-        var load = _tempLoadList[index];
-        _tempLoadList.RemoveAt(index);
+        var load = tempLoadList[index];
+        tempLoadList.RemoveAt(index);
         if (GetState)
         {
             GoOnAfterLoad();
@@ -153,9 +153,9 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
 
     void PushMsg(GKATData entry)
     {
-        entry.id = ++_guid;
+        entry.id = ++guid;
         entry.time = RecordingTime;
-        _msgLst.Add(entry);
+        msgLst.Add(entry);
     }
 
     void CountRooms(uint message)

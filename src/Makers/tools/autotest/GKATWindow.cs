@@ -21,7 +21,7 @@ public sealed class GKATWindow : GComponent
     const float RowWidth = 250;
     const float RowHeight = 25;
     const int Rows = 16;
-    const float showErrorInfoTime = 2.5f;
+    const float ShowErrorInfoTime = 2.5f;
 
     static readonly Color green = new(0.2f, 0.6f, 0.25f);
     static readonly Color red = new(0.65f, 0.2f, 0.15f);
@@ -121,7 +121,7 @@ public sealed class GKATWindow : GComponent
         error.Text = text;
         error.XY = (new Vector2(Stage.Instance.Width, Stage.Instance.Height) - error.Size) / 2;
         GTween.KillAll(error);
-        GTween.To(1, 0, showErrorInfoTime).SetTarget(error).OnUpdate(tween => error.Alpha = tween.Value);
+        GTween.To(1, 0, ShowErrorInfoTime).SetTarget(error).OnUpdate(tween => error.Alpha = tween.Value);
     }
 
     void AddButton(int column, float y, string title, Color color, Action press) =>

@@ -10,7 +10,7 @@ public sealed partial class TestPanel : ChatDemoPanel
     const int Accounts = 30;
 
     /// <summary>The service knows the accounts of these tests by it.</summary>
-    const string testAppId = "100001";
+    const string TestAppId = "100001";
 
     const string Line = "<b>-------------------</b>";
 
@@ -18,11 +18,11 @@ public sealed partial class TestPanel : ChatDemoPanel
     static readonly (string Prompt, LoginReq Login)[] trials =
     [
         ("已发送测试用账号CSLogin消息。参数为正常参数。", Login("TestLogInOut")),
-        (Wrong("appid", "错误值"), Login("TestLogInOut", appId: testAppId[1..])),
+        (Wrong("appid", "错误值"), Login("TestLogInOut", appId: TestAppId[1..])),
         (Wrong("appid", "空字符串"), Login("TestLogInOut", appId: "")),
         (Wrong("uid", "错误值"), Login("estLogInOut")),
         (Wrong("uid", "空字符串"), Login("")),
-        (Wrong("token", "错误值"), Login("TestLogInOut", token: testAppId[1..])),
+        (Wrong("token", "错误值"), Login("TestLogInOut", token: TestAppId[1..])),
         (Wrong("token", "空字符串"), Login("TestLogInOut", token: "")),
     ];
 
@@ -77,7 +77,7 @@ public sealed partial class TestPanel : ChatDemoPanel
 
     static string Wrong(string part, string how) => $"已发送测试账号CSLogin消息。<color=#c03020>{part}</color>为{how}。";
 
-    static LoginReq Login(string uid, string appId = testAppId, string token = testAppId) =>
+    static LoginReq Login(string uid, string appId = TestAppId, string token = TestAppId) =>
         new() { Appid = appId, Token = token, Uid = uid };
 
     /// <summary>Ends the one that runs.</summary>

@@ -9,7 +9,7 @@ namespace Game;
 public static class GK
 {
     const float Port = 6;
-    static readonly List<Vector2> _points = [];
+    static readonly List<Vector2> points = [];
 
     /// <summary>A resource by its path without an ending; when there is none, the log says so.</summary>
     public static T? LoadResource<T>(string path) where T : class
@@ -47,19 +47,19 @@ public static class GK
     public static List<Vector2> ClacLinePoint(Vector2 src, Vector2 dest, out bool vertical, int height, bool bSelected)
     {
         vertical = true;
-        _points.Clear();
-        _points.Add(src);
-        _points.Add(src with { X = src.X + Port });
+        points.Clear();
+        points.Add(src);
+        points.Add(src with { X = src.X + Port });
         if (src.X > dest.X && !bSelected)
         {
             float between = dest.Y >= src.Y ? dest.Y - height : dest.Y + height;
-            _points.Add(new Vector2(src.X + Port, between));
-            _points.Add(new Vector2(dest.X - Port, between));
-            _points.Add(dest with { X = dest.X - Port });
+            points.Add(new Vector2(src.X + Port, between));
+            points.Add(new Vector2(dest.X - Port, between));
+            points.Add(dest with { X = dest.X - Port });
         }
         else
-            _points.Add(new Vector2(src.X + Port, dest.Y));
-        _points.Add(dest);
-        return _points;
+            points.Add(new Vector2(src.X + Port, dest.Y));
+        points.Add(dest);
+        return points;
     }
 }

@@ -10,11 +10,11 @@ namespace Game;
 public sealed class CreateInstanceDemo : UIBase
 {
     const string SceneEnding = ".scene";
-    const string label = "Demo ";
+    const string Label = "Demo ";
 
     Field typed = null!;
 
-    string path => typed.Text;
+    string Path => typed.Text;
 
     static RM Assets => RM.GetInstance();
 
@@ -28,22 +28,22 @@ public sealed class CreateInstanceDemo : UIBase
         NextRow();
         (string Caption, Action Clicked)[] buttons =
         [
-            ("RM CreateInstance", () => Place(Assets.LoadResource<ObjectTemplate>(path, 1), label)),
+            ("RM CreateInstance", () => Place(Assets.LoadResource<ObjectTemplate>(Path, 1), Label)),
             ("RM LoadSceneSync", () => StartRoutine(LoadScene())),
             ("RM CreateInstanceAsync", CreateInstanceAsync),
             ("RM CreateInstanceAsync Param1「Higher」", () => Assets.LoadResourceAsync<ObjectTemplate, string>(
-                path, static (template, name) => Place(template, name + "优先级【3】 "), label, 3, 1)),
+                Path, static (template, name) => Place(template, name + "优先级【3】 "), Label, 3, 1)),
             ("RM CreateInstanceAsync Param2", () => Assets.LoadResourceAsync<ObjectTemplate, string, int>(
-                path, static (template, name, number) => Place(template, $"{name}{number}"), label, 2, 0, 1)),
+                Path, static (template, name, number) => Place(template, $"{name}{number}"), Label, 2, 0, 1)),
             ("RM CreateInstanceAsync Param3", () => Assets.LoadResourceAsync<ObjectTemplate, string, double, long>(
-                path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), label, 3, 1, 0, 1)),
+                Path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), Label, 3, 1, 0, 1)),
             ("RM LoadAllAB except scene", LoadAllAB),
             ("Cancel All Loading", () => Assets.CancelLoading()),
-            ("Cancel All Cube Loading", () => Assets.CancelLoading(path)),
-            ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(path, 1)?.Text ?? "")),
+            ("Cancel All Cube Loading", () => Assets.CancelLoading(Path)),
+            ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(Path, 1)?.Text ?? "")),
             ("Async UI Setting Loading", () => Assets.LoadResourceAsync<DataAsset, string>(
-                path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), label, 0, 1)),
-            ("Check File ", () => Assets.IsResourceItemExists(path)),
+                Path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), Label, 0, 1)),
+            ("Check File ", () => Assets.IsResourceItemExists(Path)),
             ("FetchResourceItemsInResModule", FetchItems),
         ];
         for (int i = 0; i < buttons.Length; i++)
@@ -65,14 +65,14 @@ public sealed class CreateInstanceDemo : UIBase
     void CreateInstanceAsync()
     {
         for (int i = 0; i < 10; i++)
-            Assets.LoadResourceAsync<ObjectTemplate>(path, template => Place(template, $"{Clock.UtcNow:O}"), 0, 1);
+            Assets.LoadResourceAsync<ObjectTemplate>(Path, template => Place(template, $"{Clock.UtcNow:O}"), 0, 1);
     }
 
     IEnumerator LoadScene()
     {
-        var load = SceneLoader.Load(path);
+        var load = SceneLoader.Load(Path);
         yield return load;
-        Log.Info(load.Succeeded ? "当前场景加载完毕" : $"There is no scene \"{path}\"");
+        Log.Info(load.Succeeded ? "当前场景加载完毕" : $"There is no scene \"{Path}\"");
     }
 
     static void LoadAllAB()
@@ -87,6 +87,6 @@ public sealed class CreateInstanceDemo : UIBase
     void FetchItems()
     {
         foreach (bool includeSubfolders in new[] { false, true })
-            Assets.FetchResourceItemsInResModule(path, includeSubfolders);
+            Assets.FetchResourceItemsInResModule(Path, includeSubfolders);
     }
 }

@@ -7,7 +7,7 @@ namespace Game;
 public class InteriorCamera : CameraCtrl
 {
     /// <summary>Degrees by which it looks down.</summary>
-    const float rotate = 40;
+    const float Rotate = 40;
 
     /// <summary>Beyond the walls there is nothing to see.</summary>
     static readonly Color beyond = new(0.23f, 0.16f, 0.15f);
@@ -23,11 +23,11 @@ public class InteriorCamera : CameraCtrl
         if (Camera is not { } camera)
             return;
         camera.Background = beyond;
-        camera.Transform.EulerAngles = new Vector3(rotate, 0, 0);
+        camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
         float half = camera.FieldOfView / 2;
         float across = MathF.Atan(camera.Aspect * MathF.Sin(float.DegreesToRadians(half)));
-        float far = Tan(90 - rotate + half);
-        float near = Tan(90 - rotate - half);
+        float far = Tan(90 - Rotate + half);
+        float near = Tan(90 - Rotate - half);
         float y = (2 * room.Deepth + room.DeepthWall + room.Height * far) / (far - near);
         camera.Transform.Position = new Vector3(0, y, -(room.Deepth + near * y));
 
