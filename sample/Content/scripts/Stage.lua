@@ -44,9 +44,10 @@ function Stage.Open(place, card, pose)
   show(scene.bgAnimationGO, place, 0)
 end
 
+-- At once: another window may show the scene in the same frame.
 function Stage.Close()
-  scene.bgAnimationGO:Destroy()
-  if scene.effectGo then scene.effectGo:Destroy() end
+  scene.bgAnimationGO:DestroyNow()
+  if scene.effectGo then scene.effectGo:DestroyNow() end
 end
 
 -- Somebody else comes. Who is still coming changes on the way.

@@ -235,6 +235,22 @@ public sealed class WindowTests
         static string Name() => ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("name")!.Text;
     });
 
+    /// <summary>He is told that the one he has chosen can't enter, say.</summary>
+    [Fact]
+    public void WhoIsBackAmongHisRolesAtOnceSeesThem() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            require('LoginFlow').roles = { { role_id = 1, name = 'Wren', mod_id = 2 }, { role_id = 2, name = 'Odette', mod_id = 1 } }
+            uiMgr:OpenWindow('RoleWnd', false, 'roles', '')
+            uiMgr:CloseWindow('RoleWnd', true, false)
+            uiMgr:OpenWindow('RoleWnd', false, 'roles', '')
+            """);
+        Headless.Frame();
+        LuaInstance.luaEnv.Run("uiMgr.open.RoleWnd:Choose(1)");
+        Assert.True(RoleBgAnimation.Instance.GetPlayer is { Alive: true });
+    });
+
     [Fact]
     public void TheGameAsksBeforeItEnds() => FreshClient.Run(static () =>
     {
