@@ -80,6 +80,17 @@ public sealed class LauncherTests
     });
 
     [Fact]
+    public void ARepairBringsTheNewestVersionAlsoWhenNothingIsFetched() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        UpdateStage.Pack(Newer, "0.0.5.9", ("same/1", "same"));
+        PlatformManager.Instance.MarkFix();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.InGame);
+        Assert.Equal("1.11.5.9", UpdateStage.Version);
+    });
+
+    [Fact]
     public void WhatIsLostOrDamagedIsMadeGoodAtTheNextStart() => FreshClient.Run(static () =>
     {
         using var service = Publish();

@@ -155,7 +155,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         string[] changed = [.. seen.Where(name => IsChanged(name, list.Files[name], here, repair))];
         if (repair)
             InstalledFiles.NoteAgain(list, seen.Except(changed));
-        if (repair && changed.Length == 0)
+        if (repair && changed.Length == 0 && list.Version == here.Version)
         {
             InstalledFiles.Install(list, []);
             await EndWithoutNews();
