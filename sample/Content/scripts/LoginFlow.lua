@@ -298,7 +298,6 @@ end
 
 function LoginFlow.EnterGame(roleId)
   entering = roleId
-  playAs(find(roleId))
   go('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })
   await()
@@ -322,6 +321,7 @@ end
 
 Net.Hear('Server_EnterGame_res', function(answer)
   if answer.err_code == 0 then
+    playAs(find(answer.role_id)) -- the answer about another role may have come meanwhile
     openGame()
   else
     go('roles', Text 'role.stays')

@@ -216,6 +216,17 @@ public sealed class WayInTests
     });
 
     [Fact]
+    public void WhoDoesNotWaitForANewRoleIsCalledByHisOwnName() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        player.Do("LeaveRoom()", "roles");
+        player.Do("CreateRole({ name = 'Second' }) flow.EnterGame(flow.roles[1].role_id)", "room");
+        Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
+    });
+
+    [Fact]
     public void AccountsAndRolesComeAndGoOnlyWhenAskedTo() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
