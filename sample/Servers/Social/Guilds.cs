@@ -247,8 +247,8 @@ public sealed class Guilds
         if (guild.Members.Count >= LevelOf(guild).People)
             return GuildErrorCode.ErrGuildFull;
         guild.Members[role] = new GuildMember { Post = post };
-        TellLines(role, guild, isIn: true);
         Changed([guild, .. guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild)]);
+        TellLines(role, guild, isIn: true);
         return GuildErrorCode.ErrGuildOk;
     }
 
@@ -272,13 +272,6 @@ public sealed class Guilds
     {
         guild.Members.Remove(role, out var gone);
         invited.Remove((guild.Id, role)); // He would come back by himself.
-        TellLines(role, guild, isIn: false);
-        Tell(role);
-        foreach (ulong member in guild.Members.Keys)
-        {
-            realm.Lobby.Tell(member, ServerMessageID.ServerGuildRemind,
-                new Server_Guild_Remind { Id = HasLeft, Member1 = name ?? realm.Players.Find(role)?.Card.Name ?? "" });
-        }
         if (guild.Members.Count == 0)
         {
             End(guild);
@@ -290,6 +283,15 @@ public sealed class Guilds
         else
         {
             Changed(guild);
+        }
+
+        // Nobody hears of it before it is kept: he would be among them again when the power fails now.
+        TellLines(role, guild, isIn: false);
+        Tell(role);
+        foreach (ulong member in guild.Members.Keys)
+        {
+            realm.Lobby.Tell(member, ServerMessageID.ServerGuildRemind,
+                new Server_Guild_Remind { Id = HasLeft, Member1 = name ?? realm.Players.Find(role)?.Card.Name ?? "" });
         }
     }
 

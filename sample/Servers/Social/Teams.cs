@@ -170,8 +170,8 @@ sealed partial class Teams : Subject
     {
         ForgetWishesOf(team.Members[0]);
         book.Teams.Add(team);
-        TellLines(team.Members[0], team, isIn: true);
         Changed(team);
+        TellLines(team.Members[0], team, isIn: true);
     }
 
     void Operate(Player player, Client_Instance_Team_Oper request)
@@ -246,6 +246,7 @@ sealed partial class Teams : Subject
         team.Members.Remove(role);
         team.Supplies.Remove(role);
         book.Invited.Remove((team.Id, role)); // He would come back by himself.
+        book.Save(); // Before anybody hears of it: he would be among them again when the power fails now.
         TellLines(role, team, isIn: false);
         Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
             new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });
@@ -254,7 +255,7 @@ sealed partial class Teams : Subject
             End(team);
             return;
         }
-        Changed(team);
+        Tell(team);
         TellWishes(team);
     }
 
