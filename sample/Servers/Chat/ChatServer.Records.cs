@@ -80,7 +80,8 @@ public partial class ChatServer
             lock (talk)
             {
                 long before = Environment.TickCount64 - Rest;
-                foreach (var known in conversations.Values.Where(known => known.Type == 0 && known.Used < before && !unsaved.Contains(known)).ToArray())
+                var resting = conversations.Values.Where(known => known.Type == 0 && known.Used < before && !unsaved.Contains(known));
+                foreach (var known in resting.ToArray())
                     conversations.Remove(known.Name);
             }
         }

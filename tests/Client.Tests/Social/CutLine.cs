@@ -13,6 +13,7 @@ sealed class CutLine : JsonServer
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Random random = new(7);
     readonly int port;
+    readonly List<TcpClient> open = [];
     int led;
     int dead;
 
@@ -35,10 +36,21 @@ sealed class CutLine : JsonServer
     /// <summary>Nothing comes through any more on the connections that there are, and nobody hears of it.</summary>
     public void Die() => dead = led;
 
+    /// <summary>Ends all connections that there are, whatever is on its way.</summary>
+    public void Cut()
+    {
+        lock (open)
+        {
+            open.ForEach(static client => client.Dispose());
+            open.Clear();
+        }
+    }
+
     public override void Dispose()
     {
         base.Dispose();
         listener.Dispose();
+        Cut();
     }
 
     async Task Accept()
@@ -57,6 +69,8 @@ sealed class CutLine : JsonServer
     async Task Lead(TcpClient client)
     {
         int number = ++led;
+        lock (open)
+            open.Add(client);
         int left = CutsLeft > 0 ? random.Next(1, Longest) : int.MaxValue;
         CutsLeft = Math.Max(0, CutsLeft - 1);
         using (client)
