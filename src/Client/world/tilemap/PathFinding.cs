@@ -45,7 +45,17 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             return [];
         if (startNode.gridPosition == endNode.gridPosition)
             return [start, goal];
-        searchRaiuds = MathF.Max(Detour * Vector3.Distance(start, goal), LeastRadius);
+        float distance = Vector3.Distance(start, goal);
+        searchRaiuds = MathF.Max(Detour * distance, LeastRadius);
+        if (!NodeWalkable(endNode) || !mapColliders.IsPassable(Self, goal))
+        {
+            // Only when all around had been looked at would it be known that nobody can go there: that takes seconds.
+            var nearest = NearestOpen(goal, distance);
+            result = nearest != null && nearest.gridPosition != startNode.gridPosition;
+            if (!result)
+                return [start];
+            endNode = new Node { gridPosition = nearest!.gridPosition, worldPosition = nearest.worldPosition };
+        }
         openSet.PushItem(startNode);
         long begun = Stopwatch.GetTimestamp();
         Astar(!mapColliders.IsPassable(Self, start));
@@ -134,6 +144,34 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     {
         var tile = worldGen.WorldToTile(worldGen.GridToWorld(gridPosition));
         return worldGen.IsTilePosValid(tile.x, tile.y);
+    }
+
+    /// <returns>The cell nearest to a place where one can stand; none when it is farther away than that.</returns>
+    Node? NearestOpen(Vector3 place, float distance)
+    {
+        var middle = worldGen.WorldToGrid(place);
+        Node? nearest = null;
+        for (int ring = 1; ring - 1 < distance; ring++)
+        {
+            for (int x = -ring; x <= ring; x++)
+            {
+                for (int y = -ring; y <= ring; y += Math.Abs(x) == ring ? 1 : 2 * ring)
+                    Look(new GridPoint(middle.x + x, middle.y + y));
+            }
+        }
+        return nearest;
+
+        void Look(GridPoint at)
+        {
+            if (!IsOpenGround(worldGen.GridToWorld(at)))
+                return;
+            var node = NodeAt(at);
+            float itsDistance = Vector3.Distance(node.worldPosition, place);
+            bool isNearer = itsDistance < distance
+                || itsDistance == distance && (nearest == null || NodeDistance(startNode, node) < NodeDistance(startNode, nearest));
+            if (isNearer && node.walkable && (node.isFree ??= mapColliders.IsPassable(Self, node.worldPosition)))
+                (nearest, distance) = (node, itsDistance);
+        }
     }
 
     /// <param name="stuck">The player stands within somebody; until it is out, nobody is in its way.</param>
