@@ -252,6 +252,21 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void ButtonsStayBesideEachOtherInAWiderWindow() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Screen.SetSize(2560, 1080);
+        Tick();
+        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
+        var (guest, newcomer, regular) = (login.GetChild("guest")!, login.GetChild("newcomer")!, login.GetChild("regular")!);
+        foreach (var (page, button) in new[] { ("account", newcomer), ("new", regular), ("account", newcomer) })
+        {
+            login.GetController("page")!.SelectedPage = page;
+            Assert.Equal(8, guest.X - (button.X + button.Width));
+        }
+    });
+
+    [Fact]
     public void TheGameAsksBeforeItEnds() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

@@ -12,6 +12,7 @@ public sealed class Gear
     readonly UIValue other;
     readonly float tween;
     readonly Ease ease;
+    UIValue last;
 
     Gear(UINode node, Controller controller, UIProperty property, GObject target)
     {
@@ -20,7 +21,7 @@ public sealed class Gear
         propertyName = node.Text("property");
         tween = node.Number("tween");
         ease = node.Choice("ease", Ease.QuadOut);
-        other = property.Get(target);
+        last = other = property.Get(target);
         foreach (var (page, text) in node.Attributes)
         {
             if (!reserved.Contains(page))
@@ -37,7 +38,12 @@ public sealed class Gear
     internal void Apply(GObject target, bool animated)
     {
         var value = values.GetValueOrDefault(Controller.SelectedPage, other);
-        GTween.Find(target, propertyName)?.Kill();
+        bool moves = propertyName == "at";
+        GTween.Find(target, propertyName)?.Kill(complete: moves);
+
+        // It may also have followed others meanwhile, as when the window grew.
+        if (moves)
+            (value, last) = (new UIValue(property.Get(target).Numbers + value.Numbers - last.Numbers), value);
         if (!animated || tween <= 0 || !property.Smooth || !target.OnStage)
         {
             property.Set(target, value);
