@@ -125,21 +125,44 @@ sealed class Newcomer : IDisposable
     public void Type(string field, string text)
     {
         Click(field);
-        window.Enqueue(new InputEvent(InputKind.Text, Text: text));
-        GameLoop.Step();
+        Write(text);
     }
+
+    /// <summary>Wherever his letters go.</summary>
+    public void Write(string text) => Do(new InputEvent(InputKind.Text, Text: text));
+
+    public void PointAt(Vector2 place) => Do(new InputEvent(InputKind.PointerMove, place.X, place.Y));
+
+    /// <param name="to">Where he lets go.</param>
+    /// <param name="clicks">How many in a row.</param>
+    public void Drag(Vector2 from, Vector2 to, int clicks = 1)
+    {
+        for (int click = 1; click <= clicks; click++)
+        {
+            PointAt(from);
+            Do(new InputEvent(InputKind.PointerDown, from.X, from.Y, Code: 1, Clicks: click));
+            PointAt(to);
+            Do(new InputEvent(InputKind.PointerUp, to.X, to.Y, Code: 1));
+        }
+    }
+
+    public void Resize(Vector2 size) => Do(new InputEvent(InputKind.Resize, size.X, size.Y));
 
     void Click(GObject target)
     {
         // What has just appeared finds its place in the next frame.
         GameLoop.Step();
-        var middle = target.LocalToGlobal(new Vector2(target.Width, target.Height) / 2);
-        window.Enqueue(new InputEvent(InputKind.PointerMove, middle.X, middle.Y));
-        window.Enqueue(new InputEvent(InputKind.PointerDown, middle.X, middle.Y, Code: 1, Clicks: 1));
-        GameLoop.Step();
-        window.Enqueue(new InputEvent(InputKind.PointerUp, middle.X, middle.Y, Code: 1));
+        var middle = target.LocalToGlobal(target.Size / 2);
+        Drag(middle, middle);
+    }
+
+    void Do(InputEvent what)
+    {
+        window.Enqueue(what);
         GameLoop.Step();
     }
+
+    public void Press(Key key) => HoldUntil(key, static () => true);
 
     public void HoldUntil(Key key, Func<bool> condition)
     {
