@@ -196,7 +196,11 @@ public sealed class LobbyServer : MessageServer
     {
         var role = Own(peer, request.RoleId);
         foreach (var known in role == null ? [] : realm.Players.RolesOf(role.Account))
+        {
             realm.Expel(known, ClientKickOffStatus.AnotherLogin);
+            if (known != role && LineOf(known.Card.RoleId) is { } there)
+                Leave(there);
+        }
         peer.Send(ServerMessageID.ServerEnterGameRes, role != null
             ? new Server_EnterGame_res
             {

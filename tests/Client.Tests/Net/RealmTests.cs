@@ -188,6 +188,7 @@ public sealed class RealmTests
             ears.Hear(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser).Code);
         lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GamePasses.Holders.SequenceEqual([other.Card.RoleId]));
+        Headless.Until(() => !world.Realm.Lobby.IsThere(one.Card.RoleId));
 
         // Nor in two rooms at once, with the same bag: who asks the lobby to let him in is no longer at somebody's home.
         other.Room = Realm.HostOf(1);
