@@ -13,6 +13,15 @@ local asked, waiting, refusals, asks = nil, {}, {}, false
 -- They are none for another role.
 Net.Hear('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
 
+local ask
+
+local function wait(question, place)
+  table.insert(waiting, place, question)
+  if asks then return end
+  asks = true
+  Task.Start(ask)
+end
+
 local function open(question)
   local from, now = question.from, CS.UtilFunc.ServerNow
   local known = refusals[from] or {}
@@ -28,11 +37,15 @@ local function open(question)
       asked, refusals[from] = nil, { last = now(), before = known.last }
       question.refuse()
     end,
+    later = function()
+      asked = nil
+      wait(question, 1)
+    end,
   })
 end
 
 -- On the way to another room nobody would hear the answer. After another question there is a pause: he may have clicked twice.
-local function ask()
+function ask()
   local wasBusy = false
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
@@ -48,8 +61,5 @@ return function(question)
   for _, known in ipairs(waiting) do
     if known.id == question.id then return end
   end
-  table.insert(waiting, question)
-  if asks then return end
-  asks = true
-  Task.Start(ask)
+  wait(question, #waiting + 1)
 end

@@ -100,6 +100,11 @@ public sealed class GuildTests
         Headless.Until(() => Replies(ears) is [false]);
         Invite();
         Invite();
+
+        // Others have been found to go underground with. He is asked again when he has answered them.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Come down?', yes = 'Yes', act = function() end })");
+        Click("no");
+        Headless.Wait(2);
         Click("yes");
         Headless.Until(() => Guilds.IsInGuild && Replies(ears) is [false, true]);
 

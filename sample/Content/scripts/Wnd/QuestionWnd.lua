@@ -10,7 +10,7 @@ local moment <const> = 0.5
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
   local function agree()
-    self.refuse = nil
+    self.refuse, self.later = nil, nil
     self:Close()
     self.act()
   end
@@ -25,16 +25,16 @@ function QuestionWnd:Gone() self:Refuse() end
 
 function QuestionWnd:Refuse()
   if self.refuse then self.refuse() end
-  self.refuse = nil
+  self.refuse, self.later = nil, nil
 end
 
--- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; a title, if the
--- player needn't be warned
+-- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; "later", if it can be
+-- asked again when another question has come in between; a title, if the player needn't be warned
 function QuestionWnd:Draw(question)
-  self:Refuse() -- what stood there before
+  if self.later then self.later() else self:Refuse() end -- what stood there before
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
-  self.act, self.refuse = question.act, question.refuse
+  self.act, self.refuse, self.later = question.act, question.refuse, question.later
 
   -- What others ask may come up where the player just clicks.
   local yes = self:Child 'yes'
