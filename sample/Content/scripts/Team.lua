@@ -108,8 +108,8 @@ Net.Hear('Server_Instance_Team_Oper', function(answer)
 end)
 
 for _, answer in ipairs {
-  'Server_Create_Instance_Team', 'Server_Instance_Team_Change_Instance_Rsp', 'Server_Instance_Team_Invite_Confirm_Rsp',
-  'Server_Instance_Team_Join_Confirm_Rsp', 'Server_Instance_Team_Transfer_Master', 'Server_Instance_Team_Kick_Member_Rsp',
+  'Server_Create_Instance_Team', 'Server_Instance_Team_Change_Instance_Rsp', 'Server_Instance_Team_Join_Confirm_Rsp',
+  'Server_Instance_Team_Transfer_Master', 'Server_Instance_Team_Kick_Member_Rsp',
 } do
   Net.Hear(answer, function(result)
     if result.ret ~= 0 and result.confirm ~= no then Notices.Show(Text(refusals[result.ret])) end
@@ -157,8 +157,12 @@ Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   Notices.Show(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
 end)
 
--- Who has called in the chat may have gone since.
+-- Who has invited the player, or called in the chat, may have gone since.
 local nobody <const> = 1
+
+Net.Hear('Server_Instance_Team_Invite_Confirm_Rsp', function(answer)
+  if answer.ret ~= 0 and answer.confirm == yes then Notices.Show(Text(answer.ret == nobody and 'team.gone' or refusals[answer.ret])) end
+end)
 
 Net.Hear('Server_Instance_Team_Join_Apply_Rsp', function(answer)
   if answer.ret == 0 and answer.teamid == Team.id then return end

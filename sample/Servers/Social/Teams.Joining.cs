@@ -33,11 +33,15 @@ sealed partial class Teams
 
     static bool HasRoom(Team team) => team.Members.Count < MostIn(team.Dungeon);
 
+    /// <summary>One of them has blocked the other, maybe since he was invited.</summary>
+    bool AvoidEachOther(Player player, ulong other) =>
+        room.Realm.Chat.IsBlocked(IdOf(player), other) || room.Realm.Chat.IsBlocked(other, IdOf(player));
+
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
         var team = book.Of(IdOf(player));
         var other = Find((ulong)request.Inviteeid);
-        var result = other == null || other == player || room.Realm.Chat.IsBlocked(IdOf(other), IdOf(player)) ? Result.NobodyThere
+        var result = other == null || other == player || AvoidEachOther(player, IdOf(other)) ? Result.NobodyThere
             : book.Of(IdOf(other)) != null ? Result.HasTeam
             : team != null && !HasRoom(team) ? Result.IsFull
             : Result.Done;
@@ -62,11 +66,10 @@ sealed partial class Teams
 
     void Confirm(Player player, Client_Instance_Team_Invite_Confirm_Req request)
     {
-        var result = !book.Invited.Remove((request.Teamid, IdOf(player)), out var team) ? Result.NotAllowed
+        var result = !book.Invited.Remove((request.Teamid, IdOf(player)), out var team) ? Result.NobodyThere
             : book.Of(IdOf(player)) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
-            : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null
-                || room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)) ? Result.NobodyThere
+            : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null || AvoidEachOther(player, team.Members[0]) ? Result.NobodyThere
             : Result.Done;
         player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
         {

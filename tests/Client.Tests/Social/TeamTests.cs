@@ -23,8 +23,11 @@ public sealed class TeamTests
         other.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = ann });
         Headless.Until(() => invitation?.Invitername == "Bob");
 
-        // Nobody joins a team that he wasn't asked into.
+        // Nobody joins a team that he wasn't asked into, or that is no more.
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
+        Headless.Until(() => toasts.Contains(LanguageManager.Instance.GetText("team.gone")));
         Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation!.Teamid, Confirm = 1 });
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
         Headless.Until(() => team?.Team.RoleIdList.Count == 2 && teammates.Count == 2);
