@@ -9,7 +9,7 @@ public sealed partial class DBResourceSys
     /// <summary>None before somebody has called <see cref="Getinstance"/>.</summary>
     public static DBResourceSys? Instance => Singletons.Find<DBResourceSys>();
 
-    readonly Dictionary<Type, ResDBBaseClass> systemMap = [];
+    readonly Dictionary<Type, ResDBBaseClass> tables = [];
     DBResourceMessageMap? registry;
 
     /// <summary>Scripts may look tables up in it. Nothing else does, so it is made when somebody asks.</summary>
@@ -29,8 +29,8 @@ public sealed partial class DBResourceSys
     public TLookup GetTable<TLookup, TList>()
         where TLookup : ResDBBaseClass, new() where TList : Pooled<TList>, IMessage, new()
     {
-        if (!systemMap.TryGetValue(typeof(TLookup), out var table))
-            systemMap[typeof(TLookup)] = table = InitTable<TLookup>(Load<TList>());
+        if (!tables.TryGetValue(typeof(TLookup), out var table))
+            tables[typeof(TLookup)] = table = InitTable<TLookup>(Load<TList>());
         return (TLookup)table;
     }
 
@@ -58,9 +58,9 @@ public sealed partial class DBResourceSys
     /// <summary>Lets all tables be read anew, from wherever the newest are by then.</summary>
     public void ClearTables()
     {
-        foreach (var table in systemMap.Values)
+        foreach (var table in tables.Values)
             table.ClearData();
-        systemMap.Clear();
+        tables.Clear();
         UnloadFiles();
     }
 }

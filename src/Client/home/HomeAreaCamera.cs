@@ -21,8 +21,8 @@ public class HomeAreaCamera : CameraCtrl
     /// <summary>In units of the world a second, while a key is held.</summary>
     const float KeySpeed = 14;
 
-    const float moveSpeed = 7;
-    const float scrollSpeed = 100;
+    const float MoveSpeed = 7;
+    const float ScrollSpeed = 100;
 
     /// <summary>Nearer than that it has arrived.</summary>
     const float Near = 0.05f;
@@ -36,9 +36,9 @@ public class HomeAreaCamera : CameraCtrl
     Vector3 stick;
 
     /// <summary>The player pulls the land.</summary>
-    bool IsTouchScene;
+    bool isPulling;
 
-    float CameraMoveSpeed = UsualMoveSpeed;
+    float cameraMoveSpeed = UsualMoveSpeed;
 
     /// <summary>Seconds since it has arrived, and after how many that is told.</summary>
     float stayTime;
@@ -46,7 +46,7 @@ public class HomeAreaCamera : CameraCtrl
 
     /// <summary>That it has arrived is told once.</summary>
     bool isFirstFollowEnd = true;
-    bool SendImmediatelyMsg;
+    bool sendImmediatelyMsg;
 
     public HomeAreaCamera(HomeWorldMap map, LevelData level, UnitManager units) : base(level, units)
     {
@@ -76,12 +76,12 @@ public class HomeAreaCamera : CameraCtrl
 
     public void SetStayTime(float seconds) => stayTimeInterval = seconds;
 
-    public void SetCameraMoveSpeed(float speed) => CameraMoveSpeed = speed;
+    public void SetCameraMoveSpeed(float speed) => cameraMoveSpeed = speed;
 
     public void ResumeSetStayTime()
     {
-        (CameraMoveSpeed, stayTimeInterval, stayTime) = (UsualMoveSpeed, UsualStay, 0);
-        SendImmediatelyMsg = false;
+        (cameraMoveSpeed, stayTimeInterval, stayTime) = (UsualMoveSpeed, UsualStay, 0);
+        sendImmediatelyMsg = false;
     }
 
     /// <returns>The speed that leads it to where scripts want it in so many seconds.</returns>
@@ -107,7 +107,7 @@ public class HomeAreaCamera : CameraCtrl
             HandleLerpLookAtPosition(level.DirectTargetPos);
         if (stick != Vector3.Zero)
             MoveDir(-stick.X * KeySpeed * Clock.FrameTime, -stick.Z * KeySpeed * Clock.FrameTime);
-        if (IsTouchScene)
+        if (isPulling)
             UpdateBuildCamera();
         else
             TurnAndPlace();
@@ -120,10 +120,10 @@ public class HomeAreaCamera : CameraCtrl
     {
         var touches = Touches.Now;
         if (touches.Length == 0)
-            IsTouchScene = false;
+            isPulling = false;
         else if (touches.Length == 1 && touches[0].Phase == TouchPhase.Moved)
         {
-            var way = touches[0].Delta * moveSpeed * Clock.FrameTime * 0.1f;
+            var way = touches[0].Delta * MoveSpeed * Clock.FrameTime * 0.1f;
             MoveDir(way.X, -way.Y);
         }
         else if (touches.Length > 1 && touches[0].Phase != TouchPhase.Ended && touches[1].Phase == TouchPhase.Moved)
@@ -152,9 +152,9 @@ public class HomeAreaCamera : CameraCtrl
         : level.DirectTargetPos != Vector3.Zero ? level.DirectTargetPos
         : HomeMap.LookAtPosition;
 
-    void TouchSceen() => IsTouchScene = true;
+    void TouchSceen() => isPulling = true;
 
-    void ResetTouchSceen() => IsTouchScene = false;
+    void ResetTouchSceen() => isPulling = false;
 
     void HoldStick(Vector3 direction) => stick = direction;
 
@@ -162,7 +162,7 @@ public class HomeAreaCamera : CameraCtrl
     {
         float spread = (first.Position.X > second.Position.X ? first : second).Delta.X
             - (first.Position.Y < second.Position.Y ? first : second).Delta.Y;
-        float change = Math.Abs(spread) * scrollSpeed * Clock.FrameTime;
+        float change = Math.Abs(spread) * ScrollSpeed * Clock.FrameTime;
         if (spread > 0)
             CameraMove!.MoveTowardsNearestPosition(change, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
         else if (spread < 0)
@@ -180,16 +180,16 @@ public class HomeAreaCamera : CameraCtrl
         else if (move.PlayerPosition == Vector3.Zero || distance >= Far && free)
             move.PlayerPosition = target;
         else
-            move.PlayerPosition += (target - move.PlayerPosition) * Math.Min(1, CameraMoveSpeed * Clock.FrameTime / distance);
+            move.PlayerPosition += (target - move.PlayerPosition) * Math.Min(1, cameraMoveSpeed * Clock.FrameTime / distance);
     }
 
     void Settle()
     {
         if (!isFirstFollowEnd)
             return;
-        if (!SendImmediatelyMsg)
+        if (!sendImmediatelyMsg)
         {
-            SendImmediatelyMsg = true;
+            sendImmediatelyMsg = true;
             GameEvents.CameraMsg_FlollowOver_Immediately.Raise();
         }
         else

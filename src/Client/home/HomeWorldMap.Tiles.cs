@@ -16,7 +16,7 @@ public partial class HomeWorldMap
     Vector3 prePlayerPosistion;
 
     /// <summary>What the tiles need has been looked at.</summary>
-    bool FirstHandleUnlockInfo;
+    bool knowsUnlocked;
 
     /// <summary>None until scripts were asked.</summary>
     bool? isVisit;
@@ -153,9 +153,9 @@ public partial class HomeWorldMap
             HideTip(always: true);
             return;
         }
-        if (!FirstHandleUnlockInfo)
+        if (!knowsUnlocked)
         {
-            FirstHandleUnlockInfo = true;
+            knowsUnlocked = true;
             HandleTileUlockInfo();
         }
 

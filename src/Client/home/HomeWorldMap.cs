@@ -21,7 +21,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
     const int TilesPerMarker = 4;
 
     BVH? bvh;
-    int _HomeLevel;
+    int homeLevel;
 
     public HomeWorldMap() : base(static _ => null) => Instance = this;
 
@@ -44,10 +44,10 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     public int HomeLevel
     {
-        get => _HomeLevel;
+        get => homeLevel;
         set
         {
-            _HomeLevel = value;
+            homeLevel = value;
             GameEvents.HomeLevelUp.Raise(value);
             HandleTileUlockInfo();
         }
@@ -84,7 +84,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
             UnlockTileEffect.Active = false;
         SetTileInfo();
         bvh = BVH.BVHBuild(AllTileDic);
-        (FirstHandleUnlockInfo, isVisit) = (false, null);
+        (knowsUnlocked, isVisit) = (false, null);
         preCameraPosistion = Vector3.Zero;
         int place = 0;
         foreach (var tile in AllTileDic.Values)

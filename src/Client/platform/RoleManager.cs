@@ -4,9 +4,9 @@ namespace Game;
 [ForScripts]
 public sealed class RoleManager : Singleton<RoleManager>
 {
-    string strRoleNickName = "";
+    string nickName = "";
 
-    public string GetRoleNickName() => strRoleNickName;
+    public string GetRoleNickName() => nickName;
 
-    public void SetRoleNickName(string name) => strRoleNickName = name;
+    public void SetRoleNickName(string name) => nickName = name;
 }

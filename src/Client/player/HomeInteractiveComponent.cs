@@ -17,7 +17,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     static readonly Dictionary<string, int> busy = [];
 
     /// <summary>Seats of those whose figures aren't there yet.</summary>
-    readonly Dictionary<uint, int> attachIdIdx = [];
+    readonly Dictionary<uint, int> placesOfUnits = [];
 
     Reshome_interactive_building building = new();
     SeatInfo[] seatInfo = [];
@@ -71,7 +71,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        attachIdIdx.Clear();
+        placesOfUnits.Clear();
         (seatInfo, selfSeat) = ([], false);
     }
 
@@ -100,7 +100,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             uint before = seatInfo[i].objid;
             if (before == wanted[i])
                 continue;
-            attachIdIdx.Remove(before);
+            placesOfUnits.Remove(before);
             if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
                 RemoveChild(left);
         }
@@ -115,7 +115,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } comes)
                 AttachChild(comes, seatInfo[i]);
             else
-                attachIdIdx[now] = i;
+                placesOfUnits[now] = i;
         }
         UpdateBuildingAnim();
 
@@ -172,7 +172,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnJAnimAssetsLoadComplete(uint id)
     {
-        if (attachIdIdx.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
+        if (placesOfUnits.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
             AttachChild(unit, seatInfo[seat]);
     }
 

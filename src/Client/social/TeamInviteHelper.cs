@@ -12,15 +12,15 @@ public static class TeamInviteHelper
     const int Nothing = 0;
     const int Asked = 1;
 
-    static readonly Dictionary<string, PlayerInviteInfo> Dict = [];
-    static bool IsInited;
+    static readonly Dictionary<string, PlayerInviteInfo> invitations = [];
+    static bool isRead;
 
     /// <summary>Reads what was kept, once.</summary>
     public static void Init()
     {
-        if (IsInited)
+        if (isRead)
             return;
-        IsInited = true;
+        isRead = true;
         foreach (string line in Preferences.GetText(Key).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             // Names may have commas.
@@ -32,21 +32,21 @@ public static class TeamInviteHelper
                 continue;
             }
             string name = string.Join(',', parts.SkipLast(4));
-            Dict[name] = new PlayerInviteInfo(name)
+            invitations[name] = new PlayerInviteInfo(name)
             {
                 Status = numbers[0], AllTime = numbers[1], RefuseCount = numbers[2], LastTimeStamp = numbers[3],
             };
         }
     }
 
-    public static void Save() => Preferences.Set(Key, string.Concat(Dict.Values.Select(info => string.Create(
+    public static void Save() => Preferences.Set(Key, string.Concat(invitations.Values.Select(info => string.Create(
         CultureInfo.InvariantCulture, $"{info.PlayerName},{info.Status},{info.AllTime},{info.RefuseCount},{info.LastTimeStamp}\n"))));
 
     public static PlayerInviteInfo GetPlayer(string name)
     {
         Init();
-        if (!Dict.TryGetValue(name, out var info))
-            Dict[name] = info = new PlayerInviteInfo(name);
+        if (!invitations.TryGetValue(name, out var info))
+            invitations[name] = info = new PlayerInviteInfo(name);
         if (info.LastTime > 0)
             return info;
         if (info.Status == Asked)

@@ -31,11 +31,11 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     bool isBeginReconnectProgress;
     bool mbNeedShowModalWaitBox;
     bool mbHasPlaySound;
-    EmReconnectFlag mReconnectFlag;
+    EmReconnectFlag progress;
     float mfReconnectTime;
     int stepsDone;
-    uint mProgressNum;
-    uint mReconnectNum;
+    uint seriesDone;
+    uint triesDone;
 
     /// <summary>How far the running series is.</summary>
     [ForScripts]
@@ -214,10 +214,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         StopWaitingSound();
         isBeginReconnectProgress = false;
         mbNeedShowModalWaitBox = false;
-        mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
+        progress = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_NONE;
-        mProgressNum = 0;
-        mReconnectNum = 0;
+        seriesDone = 0;
+        triesDone = 0;
         mfReconnectTime = 0;
     }
 
@@ -225,7 +225,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     {
         isBeginReconnectProgress = true;
         mbNeedShowModalWaitBox = true;
-        mReconnectNum = 0;
+        triesDone = 0;
         mfReconnectTime = 0;
     }
 
@@ -235,14 +235,14 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         stepsDone = 0;
 
         // Both lines may have failed before the first try; that says nothing about it.
-        mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
+        progress = EmReconnectFlag.RECONNECT_BEGIN;
         connections.ConnectAsyncLobby();
         if (!mbHasPlaySound)
         {
             mbHasPlaySound = true;
             SoundManager.Instance.PlaySfx(WaitingSound);
         }
-        WaitBox.SetTitle($"{LanguageManager.Instance.GetText(WaitTitle)}({mReconnectNum + 1}/{TriesPerSeries})");
+        WaitBox.SetTitle($"{LanguageManager.Instance.GetText(WaitTitle)}({triesDone + 1}/{TriesPerSeries})");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
         Note("ReconnectProgress set RECONNECT_AUTO_WAITTING");
     }
@@ -252,7 +252,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         mfReconnectTime += Math.Min(Clock.UnscaledFrameTime, LongestFrame);
         if (connections.StepsDone > stepsDone)
             (stepsDone, mfReconnectTime) = (connections.StepsDone, 0);
-        if (mReconnectFlag == EmReconnectFlag.RECONNECT_SUCCESS)
+        if (progress == EmReconnectFlag.RECONNECT_SUCCESS)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_SUCCESS;
             StopWaitingSound();
@@ -261,17 +261,17 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         }
         if (mfReconnectTime < TryTime)
             return;
-        Note($"ReconnectProgress set RECONNECT_AUTO_FAIL{(mReconnectFlag == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
+        Note($"ReconnectProgress set RECONNECT_AUTO_FAIL{(progress == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL;
         TearDown(connections);
-        mReconnectNum++;
-        Note($"mReconnectNum set {mReconnectNum}");
+        triesDone++;
+        Note($"mReconnectNum set {triesDone}");
     }
 
     void AfterFailedTry()
     {
-        bool last = mProgressNum + 1 >= Series;
-        if (mReconnectNum < TriesPerSeries)
+        bool last = seriesDone + 1 >= Series;
+        if (triesDone < TriesPerSeries)
         {
             mfReconnectTime = 0;
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
@@ -287,11 +287,11 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             return;
         }
         StopWaitingSound();
-        mProgressNum++;
+        seriesDone++;
         mfReconnectTime = 0;
-        mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
+        progress = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL_WAITTING;
-        Note($"mProgressNum set {mProgressNum}");
+        Note($"mProgressNum set {seriesDone}");
         GameEvents.ConnectMsg_DisConnect.Raise(SeriesFailed);
     }
 
@@ -360,8 +360,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             return;
         if (e.Data is not Server_AuthGameResponse { Code: Server_AuthGameResponse.Types.ResponseCode.Ok })
             OnFail(nameof(OnGameAnswer));
-        else if (mReconnectFlag == EmReconnectFlag.RECONNECT_BEGIN)
-            mReconnectFlag = EmReconnectFlag.RECONNECT_SUCCESS;
+        else if (progress == EmReconnectFlag.RECONNECT_BEGIN)
+            progress = EmReconnectFlag.RECONNECT_SUCCESS;
     }
 
     void OnLobbyConnectFail(GEvent e) => OnFail(nameof(OnLobbyConnectFail));
@@ -374,7 +374,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (isBeginReconnectProgress)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
-            mReconnectFlag = EmReconnectFlag.RECONNECT_FAIL;
+            progress = EmReconnectFlag.RECONNECT_FAIL;
             Note(handler);
             return;
         }

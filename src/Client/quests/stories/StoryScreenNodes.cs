@@ -69,12 +69,12 @@ public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNod
 /// <summary>Music, a sound, or one that somebody makes.</summary>
 public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
-    const string ParamBgm = "BGM";
-    const string ParamSfx = "SFX";
+    const string Music = "BGM";
+    const string Noise = "SFX";
 
     public override uint RoleID => IdOf(unit);
 
-    bool OfUnit => Params[0] is not (ParamBgm or ParamSfx);
+    bool OfUnit => Params[0] is not (Music or Noise);
 
     /// <summary>A parameter of the sound and its value; else 1 to play it, 0 to stop it until the story ends, others for good.</summary>
     string[] How => Params[2].Split(',');
@@ -103,16 +103,16 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
         var (sounds, name) = (SoundManager.Instance, Params[1]);
         switch (Params[0])
         {
-            case ParamBgm when plays:
+            case Music when plays:
                 sounds.PlayBGM(name);
                 break;
-            case ParamBgm:
+            case Music:
                 sounds.StopBGM(name, StopMode.AllowFadeout);
                 break;
-            case ParamSfx when plays:
+            case Noise when plays:
                 sounds.PlaySfx(name);
                 break;
-            case ParamSfx:
+            case Noise:
                 sounds.StopSfx(name, StopMode.AllowFadeout);
                 break;
             default:

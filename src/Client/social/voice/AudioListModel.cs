@@ -4,7 +4,7 @@ namespace Game;
 [ForScripts]
 public sealed class AudioListModel : Singleton<AudioListModel>
 {
-    readonly HashSet<string> mForbiddedMembers = [];
+    readonly HashSet<string> forbiddenMembers = [];
 
     public static AudioListModel GetInstance() => Instance;
 
@@ -13,21 +13,21 @@ public sealed class AudioListModel : Singleton<AudioListModel>
     public int ForbidMemberVoice(string userId, bool isForbidden)
     {
         var service = IXQFContext.GetInstance().GetAudioCtrl();
-        if (isForbidden && mForbiddedMembers.Add(userId))
+        if (isForbidden && forbiddenMembers.Add(userId))
             service.AddAudioBlackList(userId);
-        else if (!isForbidden && mForbiddedMembers.Remove(userId))
+        else if (!isForbidden && forbiddenMembers.Remove(userId))
             service.RemoveAudioBlackList(userId);
         return 0;
     }
 
-    public bool IsMemberVoiceForbidded(string userId) => mForbiddedMembers.Contains(userId);
+    public bool IsMemberVoiceForbidded(string userId) => forbiddenMembers.Contains(userId);
 
     public string[] GetSpeakingMembers() => [.. ChatVoiceManager.Instance.speakingList];
 
     /// <summary>The player has left the room: in the next one he decides anew.</summary>
     internal void Clear()
     {
-        foreach (string user in mForbiddedMembers.ToArray())
+        foreach (string user in forbiddenMembers.ToArray())
             ForbidMemberVoice(user, false);
     }
 }

@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class OVTManager : Singleton<OVTManager>
 {
-    const string DEMO_VERSION = "1.0";
+    const string DemoVersion = "1.0";
 
     EnginePollHelper? helper;
 
@@ -43,7 +43,7 @@ public sealed class OVTManager : Singleton<OVTManager>
             ShowWarnning("AppInfo||userID不可为空");
             return;
         }
-        Context.SetAppVersion(DEMO_VERSION);
+        Context.SetAppVersion(DemoVersion);
         int result = Context.Init(UserConfig.APPID, userId);
         InitSucc = result == 0;
         if (InitSucc)

@@ -38,10 +38,10 @@ public static class MaskWord
     /// <summary>By number: words that whoever uses this has given.</summary>
     static readonly Dictionary<int, StringSearch> dicID2SS = [];
 
-    static volatile int init_res;
+    static volatile int startResult;
     static volatile string info = "";
-    static volatile StringSearch? string_search;
-    static string special_chars = "";
+    static volatile StringSearch? search;
+    static string ignoredLetters = "";
 
     /// <param name="specialChars">Whatever of these stands between the letters of a word doesn't hide it.</param>
     /// <param name="stdDictFile">Where the service's words are kept.</param>
@@ -49,17 +49,17 @@ public static class MaskWord
     /// <returns><see cref="kWaiting"/>, or what has become of it when <paramref name="isAsync"/> isn't set.</returns>
     public static int IInit(string specialChars, string stdDictFile, string dictURL, bool isAsync)
     {
-        (init_res, info) = (kKernelInitError, "");
+        (startResult, info) = (kKernelInitError, "");
         dicID2SS.Clear();
-        special_chars = specialChars;
+        ignoredLetters = specialChars;
         var loading = Task.Run(() => Load(stdDictFile, dictURL));
         if (isAsync)
             return kWaiting;
         loading.Wait();
-        return init_res;
+        return startResult;
     }
 
-    public static int IGetInitRes() => init_res;
+    public static int IGetInitRes() => startResult;
 
     /// <summary>How far it has come, a line for each step.</summary>
     public static string init_str_info => info;
@@ -115,13 +115,13 @@ public static class MaskWord
     static int Replace(string text, char mask, StringSearch? more, out string masked)
     {
         masked = text;
-        if (init_res == kKernelInitError)
+        if (startResult == kKernelInitError)
             return kKernelInitError;
-        if (string_search is not { } words)
+        if (search is not { } words)
             return kInitializeError;
 
         // The places of those letters that count.
-        int[] places = [.. Enumerable.Range(0, text.Length).Where(place => !special_chars.Contains(text[place]))];
+        int[] places = [.. Enumerable.Range(0, text.Length).Where(place => !ignoredLetters.Contains(text[place]))];
         string plain = string.Concat(places.Select(place => text[place]));
         StringSearchResult[] found = [.. words.FindAll(plain), .. more?.FindAll(plain) ?? []];
         if (found.Length == 0)
@@ -139,8 +139,8 @@ public static class MaskWord
     static async Task Load(string file, string url)
     {
         var words = ReadFile(file);
-        string_search = new StringSearch((words ?? ownWords).Words);
-        init_res = words == null ? kLocalDictError : kOK;
+        search = new StringSearch((words ?? ownWords).Words);
+        startResult = words == null ? kLocalDictError : kOK;
         info = words == null ? "Read Local Dict Error.\n" : "Read Local Dict OK.\n";
         try
         {
@@ -162,7 +162,7 @@ public static class MaskWord
         {
             Log.Warning($"The words to be masked aren't brought up to date: {e.Message}");
             info += $"Maybe Http Exception.\n{e.Message}\n";
-            init_res = kExceptionError;
+            startResult = kExceptionError;
         }
     }
 

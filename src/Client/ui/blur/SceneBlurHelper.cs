@@ -26,7 +26,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
         }
         """));
 
-    bool isTexDirty;
+    bool isOutdated;
     int cameraHideMask;
 
     public static int Width => Math.Max(Screen.Width / SCALE_LESS, 1);
@@ -43,7 +43,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
         set
         {
             field = value;
-            Enabled = isTexDirty = value != null;
+            Enabled = isOutdated = value != null;
 
             // One window may follow another in the same frame: its picture needs the world, too.
             Thaw();
@@ -56,7 +56,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     void IImageStep.Pass(Texture picture, Texture? target)
     {
-        if (isTexDirty)
+        if (isOutdated)
         {
             Compose(picture);
             if (AtHome)
@@ -105,7 +105,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     void Freeze()
     {
-        isTexDirty = false;
+        isOutdated = false;
         if (World is not { CullingMask: not 0 } world)
             return;
         cameraHideMask = world.CullingMask;

@@ -17,7 +17,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
 
     readonly List<MeshRenderer> meshRenderLst = [];
     readonly List<ParticleSystem> particleSystems = [];
-    SceneObject? currentGameObj;
+    SceneObject? shownObj;
 
     public Color CurrentEffectColor { get; private set; } = Color.White;
 
@@ -50,7 +50,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
             GameApp.Instance.PrefabManager.Push(copy);
             return;
         }
-        currentGameObj = copy;
+        shownObj = copy;
         copy.Name = ResPath;
         copy.Active = true;
         copy.Transform.SetParent(PrefabRootObj.Transform, keepWorldPlace: false);
@@ -106,15 +106,15 @@ public sealed class UnitSkinPrefab : UnitSkinBase
             return;
         ResetEffectColor();
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
-        if (currentGameObj != null && HasParticleSystem)
+        if (shownObj != null && HasParticleSystem)
         {
-            currentGameObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
+            shownObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
             PlayParticleSystem(false);
-            GameApp.Instance.EffectManager.DelayDestoryGameObj(currentGameObj, FramesOfFading);
+            GameApp.Instance.EffectManager.DelayDestoryGameObj(shownObj, FramesOfFading);
         }
         else
-            GameApp.Instance.PrefabManager.Push(currentGameObj);
-        currentGameObj = null;
+            GameApp.Instance.PrefabManager.Push(shownObj);
+        shownObj = null;
         meshRenderLst.Clear();
         particleSystems.Clear();
         base.Destroy();

@@ -9,16 +9,16 @@ namespace GKMap;
 /// <summary>Finds what the map tool keeps in the scene, or makes it.</summary>
 public sealed class GKMapManager
 {
-    const string MAP_ROOT_OBJ_NAME = "MapRoot";
-    const string MODULE_ROOT_OBJ_NAME = "ModuleRoot";
-    const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
+    const string MapRoot = "MapRoot";
+    const string ModuleRoot = "ModuleRoot";
+    const string ResourceRoot = "ResourceRoot";
     const string SettingsPath = "Settings/GKMapSettings.json";
 
-    GKMapSettingBase? _settings;
-    GKMapMapBase? _curMap;
-    SceneObject? _mapObj;
-    GKMapModuleManager? _moduleManager;
-    GKMapResourceManager? _resourceManager;
+    GKMapSettingBase? loadedSettings;
+    GKMapMapBase? curMap;
+    SceneObject? mapObj;
+    GKMapModuleManager? moduleManager;
+    GKMapResourceManager? resourceManager;
 
     /// <summary>Something that only servers could do has been called up on the map that is tried out.</summary>
     public event Action<string>? Told;
@@ -26,7 +26,7 @@ public sealed class GKMapManager
     public static GKMapManager Instance => Singletons.Get<GKMapManager>();
 
     /// <summary>As they come with a new record, where makers have set no others.</summary>
-    public GKMapSettingBase Settings => _settings ??= LoadSettings();
+    public GKMapSettingBase Settings => loadedSettings ??= LoadSettings();
 
     /// <summary>All layers but that of the ground, a bit for each.</summary>
     public int TerrainLayerMask => ~(1 << Settings.TerrainLayer);
@@ -36,34 +36,34 @@ public sealed class GKMapManager
     {
         get
         {
-            if (_curMap is { Alive: true })
-                return _curMap;
-            _curMap = MapObj.Get<GKMapMapBase>();
-            _curMap?.DeserializeData();
-            return _curMap;
+            if (curMap is { Alive: true })
+                return curMap;
+            curMap = MapObj.Get<GKMapMapBase>();
+            curMap?.DeserializeData();
+            return curMap;
         }
-        set => _curMap = value;
+        set => curMap = value;
     }
 
     public SceneObject MapObj
     {
         get
         {
-            if (_mapObj is { Alive: true })
-                return _mapObj;
-            _mapObj = FindOrMake(MAP_ROOT_OBJ_NAME);
-            _mapObj.GetOrAdd<GKMapManagerRuntime>();
-            return _mapObj;
+            if (mapObj is { Alive: true })
+                return mapObj;
+            mapObj = FindOrMake(MapRoot);
+            mapObj.GetOrAdd<GKMapManagerRuntime>();
+            return mapObj;
         }
     }
 
-    public GKMapModuleManager ModuleManager => _moduleManager is { Alive: true }
-        ? _moduleManager
-        : _moduleManager = FindOrMake(MODULE_ROOT_OBJ_NAME).GetOrAdd<GKMapModuleManager>();
+    public GKMapModuleManager ModuleManager => moduleManager is { Alive: true }
+        ? moduleManager
+        : moduleManager = FindOrMake(ModuleRoot).GetOrAdd<GKMapModuleManager>();
 
-    public GKMapResourceManager ResourceManager => _resourceManager is { Alive: true }
-        ? _resourceManager
-        : _resourceManager = FindOrMake(RESOURCE_ROOT_OBJ_NAME).GetOrAdd<GKMapResourceManager>();
+    public GKMapResourceManager ResourceManager => resourceManager is { Alive: true }
+        ? resourceManager
+        : resourceManager = FindOrMake(ResourceRoot).GetOrAdd<GKMapResourceManager>();
 
     /// <summary>Takes the map and its modules out of the scene.</summary>
     public void RestoreScene()

@@ -10,7 +10,7 @@ namespace GKMap;
 public sealed class DungeonMap : GKMapMapBase
 {
     /// <summary>How near to a door one must be to go through.</summary>
-    const float DOOR_TRIGGER_TOLERANCE = 1;
+    const float DoorTriggerTolerance = 1;
     const int None = -1;
 
     public static readonly MakersClasses<DungeonRoom> styles = new();
@@ -160,7 +160,7 @@ public sealed class DungeonMap : GKMapMapBase
 
     /// <summary>From the middle of a door, along the axes of the world.</summary>
     static Vector3 ReachOf(SceneObject door) =>
-        Vector3.Abs(door.Transform.DirectionToWorld(door.Transform.Scale)) / 2 + new Vector3(DOOR_TRIGGER_TOLERANCE);
+        Vector3.Abs(door.Transform.DirectionToWorld(door.Transform.Scale)) / 2 + new Vector3(DoorTriggerTolerance);
 
     void GoThrough(DungeonRoom from, int door)
     {

@@ -24,9 +24,9 @@ public class ZERurBaseOverlord : Component
     public Action<ZERurBaseOverlord>? setActiveSceneDirtyDelegate;
     public Action<ZERurBaseOverlord>? setPrefabDirtyDelegate;
 
-    readonly Dictionary<int, Dictionary<string, ZERurVariable>> _varDict = [];
-    readonly List<ZERurData> _tmpNewData = [];
-    readonly List<string> _tmpVarNames = [];
+    readonly Dictionary<int, Dictionary<string, ZERurVariable>> variables = [];
+    readonly List<ZERurData> newData = [];
+    readonly List<string> variableNames = [];
     bool begun;
 
     /// <summary>Takes part from the next frame on.</summary>
@@ -37,7 +37,7 @@ public class ZERurBaseOverlord : Component
         externalDatas.Add(d);
         // Before the start it is one of those that begin with the others.
         if (begun && d.data != null)
-            _tmpNewData.Add(d.data);
+            newData.Add(d.data);
     }
 
     public void SetVariableValue(string name, object? val, int idx) => GetVariable(name, idx)?.SetValue(val);
@@ -45,21 +45,21 @@ public class ZERurBaseOverlord : Component
     public object? GetVariableValue(string name, int idx) => GetVariable(name, idx)?.GetValue();
 
     public ZERurVariable? GetVariable(string name, int idx) =>
-        Graph(idx) == null ? null : _varDict.GetValueOrDefault(idx)?.GetValueOrDefault(name);
+        Graph(idx) == null ? null : variables.GetValueOrDefault(idx)?.GetValueOrDefault(name);
 
     /// <returns>The same list each time: whoever keeps the names copies them.</returns>
     public List<string> GetVariableNameListByType(Type type, int idx)
     {
         var found = GetVariableListByType(type, idx);
         if (found != null)
-            _tmpVarNames.AddRange(found.Select(one => one.Name));
-        return _tmpVarNames;
+            variableNames.AddRange(found.Select(one => one.Name));
+        return variableNames;
     }
 
     /// <returns>The graph's own list of the variables of exactly this class.</returns>
     public List<ZERurVariable>? GetVariableListByType(Type type, int idx)
     {
-        _tmpVarNames.Clear();
+        variableNames.Clear();
         return Graph(idx)?.variableLst.Values.FirstOrDefault(kind => kind.Count > 0 && kind[0].GetType() == type);
     }
 
@@ -93,11 +93,11 @@ public class ZERurBaseOverlord : Component
             foreach (var machine in stateMachines)
                 machine.Update();
         }
-        if (_tmpNewData.Count == 0)
+        if (newData.Count == 0)
             return;
-        foreach (var data in _tmpNewData)
+        foreach (var data in newData)
             _InitData(data);
-        _tmpNewData.Clear();
+        newData.Clear();
         _InitVariable();
     }
 
@@ -119,12 +119,12 @@ public class ZERurBaseOverlord : Component
 
     void _InitVariable()
     {
-        _varDict.Clear();
+        variables.Clear();
         for (int i = 0; i <= externalDatas.Count; i++)
         {
             // Of two with one name the first counts.
             if (Graph(i) is { } data)
-                _varDict[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(one => one.Name).ToDictionary(one => one.Name);
+                variables[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(one => one.Name).ToDictionary(one => one.Name);
         }
     }
 }

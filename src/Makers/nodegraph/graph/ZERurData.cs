@@ -37,11 +37,11 @@ public sealed class ZERurData
 
     readonly SavedParts savedNodes = new();
     readonly SavedParts savedVariables = new();
-    ZERurBaseOverlord? _overlord;
+    ZERurBaseOverlord? owner;
 
     public void Init(ZERurBaseOverlord overlord)
     {
-        _overlord = overlord;
+        owner = overlord;
         LoadVariable(overlord, this);
         LoadNodes(node => node.Init(overlord));
     }
@@ -50,7 +50,7 @@ public sealed class ZERurData
     /// <returns>Whether any node's class has other parameters than the texts know.</returns>
     public bool RestoreData(ZERurBaseOverlord overlord)
     {
-        _overlord = overlord;
+        owner = overlord;
         LoadVariable(overlord, this);
         bool changed = false;
         LoadNodes(node =>
@@ -123,7 +123,7 @@ public sealed class ZERurData
 
     void MarkChanged()
     {
-        if (_overlord is { Alive: true })
-            _overlord.SetActiveSceneDirty();
+        if (owner is { Alive: true })
+            owner.SetActiveSceneDirty();
     }
 }

@@ -11,15 +11,15 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     /// <summary>The graph it belongs to. Only an editor sets it.</summary>
     [NonSerialized] public ZERurData? data;
 
-    readonly List<NodeState> _subStates = [];
+    readonly List<NodeState> subStates = [];
 
     /// <summary>It has nothing to prepare: only an editor runs it.</summary>
     public override void Init(ZERurBaseOverlord overlord) => _overlord = overlord;
 
     public override void Enter()
     {
-        _subStates.Clear();
-        _subStates.AddRange(Members.Select(node => node.state));
+        subStates.Clear();
+        subStates.AddRange(Members.Select(node => node.state));
     }
 
     public override int Update()
@@ -27,14 +27,14 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
         int i = 0;
         foreach (var node in Members)
         {
-            if (node.state != _subStates[i])
-                state = _subStates[i] = node.state;
+            if (node.state != subStates[i])
+                state = subStates[i] = node.state;
             i++;
         }
         return 0;
     }
 
-    public override void Exit() => _subStates.Clear();
+    public override void Exit() => subStates.Clear();
 
     /// <summary>Makes what stands for a link of a member. Who asks for it puts it into the graph and this group.</summary>
     /// <param name="_sourceNodeId">The member.</param>

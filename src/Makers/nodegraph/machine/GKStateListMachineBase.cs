@@ -8,29 +8,29 @@ namespace ZERur;
 /// </summary>
 public class GKStateListMachineBase<T> where T : notnull
 {
-    readonly List<GKStateMachineStateBase<T>> _states = [];
-    readonly List<GKStateMachineStateBase<T>> _currentState = [];
-    readonly List<T> _resetState = [];
-    readonly List<NewStateStruct> _currentAddingState = [];
+    readonly List<GKStateMachineStateBase<T>> states = [];
+    readonly List<GKStateMachineStateBase<T>> currentState = [];
+    readonly List<T> resetState = [];
+    readonly List<NewStateStruct> currentAddingState = [];
 
     // In the order in which they asked; the flag says whether a state's Exit runs.
-    readonly List<(T State, bool Normal)> _currentRemovingState = [];
-    GKStateMachineStateBase<T>? _defaultState;
-    GKStateMachineStateBase<T>? _lastState;
-    bool _isActive = true;
+    readonly List<(T State, bool Normal)> currentRemovingState = [];
+    GKStateMachineStateBase<T>? defaultState;
+    GKStateMachineStateBase<T>? lastState;
+    bool isActive = true;
 
     /// <param name="asDefault">It begins when nothing else runs, once.</param>
     public void AddState(GKStateMachineStateBase<T> state, bool asDefault)
     {
-        _states.Add(state);
+        states.Add(state);
         if (asDefault)
-            _lastState = _defaultState = state;
+            lastState = defaultState = state;
     }
 
-    public IReadOnlyList<GKStateMachineStateBase<T>> GetCurrentState() => _currentState;
+    public IReadOnlyList<GKStateMachineStateBase<T>> GetCurrentState() => currentState;
 
     /// <returns>Who left last; before anybody has, the one that it begins with.</returns>
-    public GKStateMachineStateBase<T>? GetLastState() => _lastState;
+    public GKStateMachineStateBase<T>? GetLastState() => lastState;
 
     /// <summary>Leaves one state for others, perhaps for none.</summary>
     public void GoToState(T fromStateId, IReadOnlyCollection<NewStateStruct>? targetStateIds)
@@ -39,63 +39,63 @@ public class GKStateListMachineBase<T> where T : notnull
         LeaveState(fromStateId);
     }
 
-    public void GoToState(IReadOnlyCollection<NewStateStruct>? targetStateIds) => _currentAddingState.AddRange(targetStateIds ?? []);
+    public void GoToState(IReadOnlyCollection<NewStateStruct>? targetStateIds) => currentAddingState.AddRange(targetStateIds ?? []);
 
-    public void LeaveState(T stateId) => Leave(stateId, _isActive);
+    public void LeaveState(T stateId) => Leave(stateId, isActive);
 
     /// <summary>Ends the machine for good. Only the state that asked for it leaves in the normal way.</summary>
     public void StopAll(T stopStateId)
     {
-        _isActive = false;
-        _currentRemovingState.Clear();
-        _currentAddingState.Clear();
-        foreach (var state in _currentState)
+        isActive = false;
+        currentRemovingState.Clear();
+        currentAddingState.Clear();
+        foreach (var state in currentState)
             Leave(state.ID, state.ID.Equals(stopStateId));
     }
 
     /// <summary>Hands a reset on to the next states. Each state passes it on once, until the list is cleared.</summary>
     public void ResetState(T curStateId, IEnumerable<T> nextStateIds)
     {
-        if (_resetState.Contains(curStateId))
+        if (resetState.Contains(curStateId))
             return;
-        _resetState.Add(curStateId);
+        resetState.Add(curStateId);
         foreach (var id in nextStateIds)
             _GetStateById(id)?.ResetAfterState();
     }
 
-    public void ClearResetList() => _resetState.Clear();
+    public void ClearResetList() => resetState.Clear();
 
     public void Update()
     {
-        if (_states.Count == 0)
+        if (states.Count == 0)
             return;
-        if (_currentState.Count == 0)
+        if (currentState.Count == 0)
         {
-            if (_defaultState == null)
+            if (defaultState == null)
                 return;
-            _currentAddingState.Add(new NewStateStruct(_defaultState.ID, "", null));
-            _defaultState = null;
+            currentAddingState.Add(new NewStateStruct(defaultState.ID, "", null));
+            defaultState = null;
         }
 
         // Whoever hands over as soon as he enters adds to both, and what he asks for is done with the rest.
-        for (int i = 0; i < _currentAddingState.Count; i++)
-            _AddCurrentState(_currentAddingState[i].state, _currentAddingState[i].parm, _currentAddingState[i].value);
-        _currentAddingState.Clear();
-        for (int i = 0; i < _currentRemovingState.Count; i++)
-            _RemoveCurrentState(_currentRemovingState[i].State, _currentRemovingState[i].Normal);
-        _currentRemovingState.Clear();
-        if (!_isActive)
+        for (int i = 0; i < currentAddingState.Count; i++)
+            _AddCurrentState(currentAddingState[i].state, currentAddingState[i].parm, currentAddingState[i].value);
+        currentAddingState.Clear();
+        for (int i = 0; i < currentRemovingState.Count; i++)
+            _RemoveCurrentState(currentRemovingState[i].State, currentRemovingState[i].Normal);
+        currentRemovingState.Clear();
+        if (!isActive)
             return;
-        foreach (var state in _currentState)
+        foreach (var state in currentState)
             state.Update();
     }
 
-    GKStateMachineStateBase<T>? _GetStateById(T id) => _states.Find(state => state.ID.Equals(id));
+    GKStateMachineStateBase<T>? _GetStateById(T id) => states.Find(state => state.ID.Equals(id));
 
     void Leave(T stateId, bool normal)
     {
-        if (!_currentRemovingState.Exists(one => one.State.Equals(stateId)))
-            _currentRemovingState.Add((stateId, normal));
+        if (!currentRemovingState.Exists(one => one.State.Equals(stateId)))
+            currentRemovingState.Add((stateId, normal));
     }
 
     void _AddCurrentState(T stateId, string parm, object? val)
@@ -103,20 +103,20 @@ public class GKStateListMachineBase<T> where T : notnull
         if (_GetStateById(stateId) is not { } state)
             return;
         state.Trigger(parm, val);
-        if (_currentState.Contains(state))
+        if (currentState.Contains(state))
             return;
-        _currentState.Add(state);
+        currentState.Add(state);
         state.Enter();
     }
 
     void _RemoveCurrentState(T stateId, bool isNormal)
     {
-        if (_GetStateById(stateId) is not { } state || !_currentState.Contains(state))
+        if (_GetStateById(stateId) is not { } state || !currentState.Contains(state))
             return;
         if (isNormal)
             state.Exit();
-        _lastState = state;
-        _currentState.Remove(state);
+        lastState = state;
+        currentState.Remove(state);
     }
 
     /// <summary>A state to enter.</summary>
