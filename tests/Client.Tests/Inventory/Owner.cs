@@ -24,12 +24,12 @@ sealed class Owner : GProtocol
 
     /// <param name="things">What stands in his record.</param>
     /// <param name="known">Recipes that he has used before.</param>
-    public Owner(Realm realm, string name, string things, params string[] known)
+    public Owner(Realm realm, string name, string things, params string[] known) : this(realm, NewRole(realm, name, things, known)) { }
+
+    /// <summary>He comes to where he was last.</summary>
+    public Owner(Realm realm, RoleRecord role)
     {
-        this.realm = realm;
-        role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
-        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
-        role.Parts["recipes"] = JsonSerializer.SerializeToElement(known);
+        (this.realm, this.role) = (realm, role);
         line = Neighbour.Enter(realm, role, this);
     }
 
@@ -159,6 +159,16 @@ sealed class Owner : GProtocol
         .SelectMany(bag => bag.Value.Values.Select(item =>
             $"{bag.Key} {item.Index}: {item.Num} {item.PrefabName}, {item.Useleft} left"))
         .Order()];
+
+    public void Leave() => line.Dispose();
+
+    static RoleRecord NewRole(Realm realm, string name, string things, string[] known)
+    {
+        var role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
+        role.Parts["recipes"] = JsonSerializer.SerializeToElement(known);
+        return role;
+    }
 
     (bag_type Type, int Index, int Item) Any(Random chance)
     {
