@@ -46,6 +46,11 @@ public partial class ChatServer
             return said.Exists(one => one.Answer == answer) ? null : answer;
         answer = new MsgDataServerAck { Guid = line.Guid };
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
+        if (FindSaid(user, line) is { } known)
+        {
+            (answer.Mid, answer.Content) = (known.Mid, known.Content == content ? "" : known.Content);
+            return answer;
+        }
         if (silences.SecondsLeft(user) > 0)
             answer.Status = AckStatus.KForbidden;
         else if (content.Length == 0)
@@ -74,6 +79,17 @@ public partial class ChatServer
         if (answered.Count > MostAnswersKept)
             answers.Remove(answered.Dequeue());
         return answer.Status == AckStatus.KOk ? null : answer;
+    }
+
+    /// <returns>
+    /// The line as it was said before the server began anew. Others have heard it, whether its writer belongs there still or is blocked by now.
+    /// </returns>
+    MsgData? FindSaid(string user, MsgInfo line)
+    {
+        string name = line.ToType == 0 ? Conversation.NameOf([user, line.ToId]) : Conversation.NameOf(line.ToType, line.ToId);
+        return (HomeOf(line.ToId) ?? this).Find(line.ToType, name)?.Find(user, line.Guid) == null
+            ? null
+            : Find(line.ToType, name)?.Find(user, line.Guid);
     }
 
     /// <summary>Nobody alone fills what all hear, and drives out what others have said there.</summary>

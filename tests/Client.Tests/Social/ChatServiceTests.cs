@@ -108,6 +108,7 @@ public sealed class ChatServiceTests
             Assert.Equal(AckStatus.KOk, kept.Status);
         }
         using var next = world.Succeed(ann);
+        next.Block(ulong.Parse(bob.Login.Uid[1..]), ulong.Parse(ann.Login.Uid[1..]), isBlocked: true); // Too late.
         using (var line = new TcpClient("127.0.0.1", next.Port))
         {
             line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
