@@ -70,16 +70,7 @@ public sealed class LobbyServer : MessageServer
     protected override void Closed()
     {
         foreach (var peer in roles.Keys)
-        {
-            try
-            {
-                Leave(peer);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Console.Error.WriteLine($"When a player has left is not kept: {e.Message}");
-            }
-        }
+            Leave(peer);
     }
 
     protected override void Left(Peer peer)
@@ -229,7 +220,7 @@ public sealed class LobbyServer : MessageServer
             Res = role != null ? ClientRspStatus.Success : ClientRspStatus.NoAuth, Uid = request.Uid,
         });
         if (role != null)
-            Moved?.Invoke(role, true);
+            TellOthers(role, isThere: true);
     }
 
     /// <returns>None when the role doesn't belong to the peer's account.</returns>
@@ -243,6 +234,22 @@ public sealed class LobbyServer : MessageServer
         if (!roles.TryRemove(peer, out var role))
             return;
         lines.TryRemove(role.Card.RoleId, out _);
-        Moved?.Invoke(role, false);
+        TellOthers(role, isThere: false);
+    }
+
+    /// <summary>When one of them can't take note of it, as the disk refuses, the others still do.</summary>
+    void TellOthers(RoleRecord role, bool isThere)
+    {
+        foreach (var hear in Delegate.EnumerateInvocationList(Moved))
+        {
+            try
+            {
+                hear(role, isThere);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"That {role.Card.Name} has {(isThere ? "come" : "gone")} is not kept: {e.Message}");
+            }
+        }
     }
 }

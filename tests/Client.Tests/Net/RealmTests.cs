@@ -213,6 +213,21 @@ public sealed class RealmTests
         Assert.Empty(world.Realm.LobbyPasses.Holders);
     });
 
+    [Fact]
+    public void WhoComesIsSeenByHisGuildAlsoWhenTheDiskKeepsNothing() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("guilds/1", """
+            { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" } } }
+            """));
+        Directory.CreateDirectory(world.FileOf("letters/7002"));
+        var ears = new Ears();
+        using var ann = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+        ears.Forget(ServerMessageID.ServerGuildUpdateRsp);
+        using var bob = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!);
+        ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+    });
+
     /// <summary>A home can become so large that it can't be told in one message.</summary>
     [Fact]
     public void WhatIsTooLongForAClientDoesNotShutItOut() => FreshClient.Run(static () =>
