@@ -180,6 +180,24 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
+    public void AHintGoesWithWhatItIsAbout() => Run(() =>
+    {
+        UISettings.TooltipsWindow = "ui://Test/Line";
+        var window = Open();
+        var ok = window.ContentPane!.GetChild("ok")!;
+        ok.Tooltips = "Yes";
+        Do(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
+        Frame(30);
+        Assert.Equal(["Yes"], Hints());
+        window.Dispose();
+        Frame();
+        Assert.Empty(Hints());
+        UISettings.TooltipsWindow = "";
+
+        static IEnumerable<string> Hints() => GRoot.Instance.Children.OfType<GLabel>().Select(hint => hint.Text);
+    });
+
+    [Fact]
     public void WhoHoldsThePointerHearsOfEachMoveOnceWhereverItIs() => Run(() =>
     {
         var pane = Open().ContentPane!;

@@ -11,6 +11,9 @@ public partial class GObject
     static Vector2 pressedAt;
     static Vector2 grabbedAt;
 
+    /// <summary>The object whose hint was shown last.</summary>
+    static GObject? tipped;
+
     /// <summary>It follows the language, other than one that was set by hand.</summary>
     bool tipOfPackage;
 
@@ -118,8 +121,11 @@ public partial class GObject
 
     void EndDrag(EventContext context) => StopDrag();
 
-    void ShowTooltips(EventContext context) => Root.ShowTooltips(
-        !tipOfPackage ? Tooltips : UIStrings.Find(this, "tooltip") ?? UIHost.Current.FindPackageText(Tooltips));
+    void ShowTooltips(EventContext context)
+    {
+        tipped = this;
+        Root.ShowTooltips(!tipOfPackage ? Tooltips : UIStrings.Find(this, "tooltip") ?? UIHost.Current.FindPackageText(Tooltips));
+    }
 
     void HideTooltips(EventContext context) => Root.HideTooltips();
 }

@@ -219,6 +219,11 @@ public partial class GObject : EventDispatcher, IDisposable
         Disposed = true;
         if (Dragged == this)
             Dragged = null;
+        if (tipped == this)
+        {
+            tipped = null;
+            Root.HideTooltips();
+        }
         UIHost.Current.ReleaseText(this);
         RemoveFromParent();
         Group = null;
