@@ -31,12 +31,13 @@ sealed class ChatAccess : Subject
         player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
     }
 
+    /// <summary>Calls for company are read in each one's own language, so all hear the same ones.</summary>
     void Change(Player player, Client_Change_Channel_Req request)
     {
         if (request.NewWorldChannelId >= MostChannels)
             return;
         bool isRecruit = request.Ctype == RecruitLines;
-        string channel = $"{(isRecruit ? "recruit" : "world")}_{request.NewWorldChannelId}";
+        string channel = isRecruit ? "recruit" : $"world_{request.NewWorldChannelId}";
         player.Send(ServerMessageID.ServerWorldChannel, new Server_World_Channel
         {
             WorldChannelId = request.NewWorldChannelId,

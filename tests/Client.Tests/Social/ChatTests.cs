@@ -334,6 +334,16 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void CallsForCompanyReachPlayersOfEachLanguage() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        var ann = new Owner(world.Realm, "Ann", "{}");
+        Assert.Single(new uint[] { 1, 2 }.Select(language => ann.Ask(
+            ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = 2 },
+            ServerMessageID.ServerWorldChannel, Server_World_Channel.Parser).ChannelInfo.Cid).Distinct());
+    });
+
+    [Fact]
     public void WhenSomethingWasIsSaidInThePlayersLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
