@@ -128,7 +128,7 @@ end
 
 -- Without a player in the world it waits for example data.
 function TeamWnd:Shown()
-  local me = LoginFlow.Role()
+  local me, player = LoginFlow.Role(), CS.GameApp.Instance.UnitManager.Self
   if not me then return end
   local alone, members = #Team.members == 0, {}
   local way = not alone and Team.dungeon > 0 and tables:GetRestranscript(Team.dungeon)
@@ -138,7 +138,7 @@ function TeamWnd:Shown()
     members[place] = member and describe(member)
       or { name = '', note = alone and '' or Text 'team.room', state = 'free' }
   end
-  if alone then members[1] = { name = me.name, look = me, note = Text('team.level', me.level), state = 'here' } end
+  if alone then members[1] = { name = me.name, look = me, note = player and Text('team.level', player.Level) or '', state = 'here' } end
   self:Draw {
     where = way and Text(way.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
     me = alone and 'alone' or Team.Leads() and 'leader' or 'member', open = Team.open, members = members,
