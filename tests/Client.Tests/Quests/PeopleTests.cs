@@ -203,7 +203,8 @@ public sealed class PeopleTests
             new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = Boxes, DialogId = 173 });
         HearAll();
         Watch(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
-        Assert.Equal((NPCPop.TaskStateE.None, true, "coin"), (sign!.taskState, sign.withShop, sign.shopIcon));
+        Watch(() => sign!.taskState == NPCPop.TaskStateE.None);
+        Assert.Equal((true, "coin"), (sign!.withShop, sign.shopIcon));
 
         // That isn't enough for more.
         Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
