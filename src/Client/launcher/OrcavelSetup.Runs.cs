@@ -22,9 +22,12 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
     enum UpdateAction
     {
-        ApkUpdate,
-        SourceUpdate,
-        FixSource,
+        None = 0,
+        ApkUpdate = 1,
+        ApkInstall = 2,
+        FirstExtract = 3,
+        SourceUpdate = 4,
+        FixSource = 5,
     }
 
     void OrcavelCallBackInterface.OnNoticeNewVersionInfo(NewVersionInfo info)
@@ -99,6 +102,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
     bool OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
     {
+        currentAction = UpdateAction.ApkInstall;
         gameView.Popup.Show(
             Texts.getText("new_apk_is_here", apkPath), Texts.getText("confirm"), isForced ? GameLoop.Quit : StopRun, "", null);
         return true;

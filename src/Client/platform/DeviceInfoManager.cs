@@ -1,3 +1,5 @@
+using Engine.Display;
+
 namespace Game;
 
 /// <summary>How much the game can ask of the device.</summary>
@@ -31,6 +33,5 @@ public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
         return GetLevelPhone(GDeviceU3DInterface.GetDeviceModel()) == Weakest ? 1 : 2;
     }
 
-    /// <summary>Computers have room for pictures as they are.</summary>
-    public bool IsSupportASTC() => false;
+    public bool IsSupportASTC() => Screen.Gpu.SupportsAstc;
 }

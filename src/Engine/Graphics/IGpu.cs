@@ -8,6 +8,9 @@ public interface IGpu : IDisposable
 
     string Version => "";
 
+    /// <summary>It reads ASTC pictures as they are, whatever the size of their blocks.</summary>
+    bool SupportsAstc => false;
+
     /// <summary>Shader values that every material falls back to.</summary>
     ShaderValues Globals { get; }
 

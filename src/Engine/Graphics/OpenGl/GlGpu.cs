@@ -51,6 +51,8 @@ sealed unsafe class GlGpu : IGpu
 
     public string Version => gl.GetStringS(StringName.Version);
 
+    public bool SupportsAstc => gl.IsExtensionPresent("GL_KHR_texture_compression_astc_ldr");
+
     public ShaderValues Globals { get; } = new();
 
     public TargetPool Targets { get; }
