@@ -165,6 +165,24 @@ public abstract class InteractionButtonBase
         return false;
     }
 
+    // For scripts that sort units themselves, or want to know whether anything about the target has changed.
+
+    /// <summary>Whichever is nearer to the player comes first.</summary>
+    public int SortDistance(UnitBase a, UnitBase b) => a.SqrLengthWithHost.CompareTo(b.SqrLengthWithHost);
+
+    /// <summary>By what the button's row names. Whom a quality is true of comes after the others.</summary>
+    public int SortLock(UnitBase a, UnitBase b) => TargetOrder.CompareValues(a, b, Config.LTargetFilterLst);
+
+    /// <summary>Another one whenever the target, its action, or the place of either has changed by a step.</summary>
+    public long GetCurrentTargetHashCode()
+    {
+        long code = (int)LockUnitAction * 32L;
+        if (LockUnit is { Alive: true, Skin.Position: var target })
+            code += unchecked(LockUnit.Data.UserObjId * 8) + 2 * (int)target.X + (int)target.Y + (int)target.Z;
+        var player = Host.Skin!.Position;
+        return code + 4 * (int)player.X + (int)player.Y + 2 * (int)player.Z;
+    }
+
     /// <summary>The server is asked for what it was clicked for.</summary>
     public virtual void PathFindOverCall(UnitBase? unit) { }
 

@@ -49,6 +49,18 @@ static class TargetOrder
         return one.SqrLengthWithHost.CompareTo(other.SqrLengthWithHost);
     }
 
+    /// <summary>Whoever has less of what the first filter measures that tells them apart. To be somebody's enemy is more than not to be.</summary>
+    public static int CompareValues(UnitBase one, UnitBase other, List<int> filters)
+    {
+        foreach (int filter in filters)
+        {
+            int order = measures[filter](one).CompareTo(measures[filter](other));
+            if (order != 0)
+                return (FilterBehaviour)filter is FilterBehaviour.Distance or FilterBehaviour.HP ? order : -order;
+        }
+        return 0;
+    }
+
     /// <summary>In hundredths of what it can have.</summary>
     public static int HpPct(UnitBase unit)
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Scenes;
+using Tovrin;
 
 namespace Game;
 
@@ -9,6 +10,13 @@ public partial class UnitManager : BaseManager
 {
     /// <summary>Numbers above are those of units that the client makes by itself.</summary>
     public const uint LocalStartUnitID = 500000;
+
+    /// <summary>For scripts: what the large button of the main window does, the first one first.</summary>
+    public static readonly IReadOnlyList<game_action_type> getCurrPlayerMainBtnActions =
+    [
+        game_action_type.GameActionBirdcageClear, game_action_type.GameActionPickup, game_action_type.GameActionPick,
+        game_action_type.GameActionOpen, game_action_type.GameActionSleepTend,
+    ];
 
     readonly List<string> cantDissolve = ["mandrake_active"];
 

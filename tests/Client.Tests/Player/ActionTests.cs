@@ -74,6 +74,20 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void ScriptsSortUnitsByWhatTheRowOfAButtonNames() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Chop);
+        var button = new InteractionMainBtn(1, new GComponent());
+        stage.Put(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Chop);
+        stage.Put(Second, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
+        var (near, far) = (GameApp.Instance.UnitManager.GetUnitByObjId(First)!, GameApp.Instance.UnitManager.GetUnitByObjId(Second)!);
+        Assert.Equal((-1, 0), (button.SortDistance(near, far), button.SortLock(near, far)));
+        DBManager.Getinstance().GetResActBtnCfgList().GetConfig(1)!.LTargetFilterLst.AddRange(
+            [(int)FilterBehaviour.Normal, (int)FilterBehaviour.Distance]);
+        Assert.Equal(-1, button.SortLock(near, far));
+    });
+
+    [Fact]
     public void WhoCannotGetThereIsTold() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Pick);

@@ -6,6 +6,11 @@ namespace SquaredUnits;
 
 public sealed partial class SquaredUnitManager
 {
+    const float UsualRange = 20;
+    const float FarRange = 35;
+
+    float selfRange = UsualRange;
+
     /// <summary>Whether what appears there is a unit only while it is in view.</summary>
     public bool IsSquaredUnit(Server_Creature_Appear message)
     {
@@ -16,6 +21,14 @@ public sealed partial class SquaredUnitManager
     }
 
     public bool IsSquaredUnit(uint objId) => unitData.ContainsKey(objId);
+
+    /// <summary>A place can be seen, or nearly.</summary>
+    public bool InNDCRange(Vector3 place) => view.Contains(place);
+
+    /// <summary>How far apart two places may be to count as near each other.</summary>
+    public void ChangeShowRange(bool far) => selfRange = far ? FarRange : UsualRange;
+
+    public bool InSelfRange(Vector3 one, Vector3 other) => Vector3.DistanceSquared(one, other) < selfRange * selfRange;
 
     public bool IsInRange(uint objId) => unitData.TryGetValue(objId, out var record) && IsInRange(record);
 
