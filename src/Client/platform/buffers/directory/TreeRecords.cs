@@ -41,7 +41,11 @@ public abstract class TreeNodeBase(TreeNodeType type) : KyrostBufferBase
 
     public QdirCustomData CustomData { get; } = new();
 
-    public bool IsRoot => Type == TreeNodeType.Category && ParentId == NoParent;
+    public bool IsCategory => Type == TreeNodeType.Category;
+
+    public bool IsLeaf => Type == TreeNodeType.Leaf;
+
+    public bool IsRoot => IsCategory && ParentId == NoParent;
 
     protected internal override void Carry(KyrostBuffer buffer)
     {

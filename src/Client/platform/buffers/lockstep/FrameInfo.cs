@@ -19,6 +19,14 @@ public sealed class RelayData : KyrostBufferBase
 
     public bool IsPlayerOnline => Flag.HasFlag(RelayDataFlag.PlayerStatus);
 
+    /// <summary>Copies what he did to the beginning of a buffer.</summary>
+    /// <returns>How many bytes.</returns>
+    public int PeekData(byte[] buffer)
+    {
+        data?.CopyTo(buffer, 0);
+        return data?.Length ?? 0;
+    }
+
     public RelayData Clone()
     {
         var copy = (RelayData)MemberwiseClone();
