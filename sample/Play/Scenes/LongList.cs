@@ -17,8 +17,10 @@ public sealed class LongList : ToolScene<LongList.Board>
             Object.GetOrAdd<Panel>();
             var scroll = AddControl<ScrollList>("List", 600, 600);
             var list = new SceneObject("Content", scroll.Transform).Add<DynamicInfinityListRenderer>();
-            (list.CellSize, list.SpacingSize) = (new Vector2(580, 48), new Vector2(0, 8));
-            list.InitRendererList<Row>();
+            (list.cellSize, list.spacingSize) = (new Vector2(580, 48), new Vector2(0, 8));
+            list.renderGO = new SceneObject("Row") { Active = false };
+            list.renderGO.Add<Row>();
+            list.InitRendererList();
             list.SetDataProvider([.. Enumerable.Range(1, Rows).Select(number => $"Row {number}")]);
             AddButton("First", () => list.LocateRenderItemAtIndex(0, 1));
             AddButton("Last", () => list.LocateRenderItemAtIndex(Rows - 1, 1));
@@ -31,10 +33,10 @@ public sealed class LongList : ToolScene<LongList.Board>
 
         protected override void OnWake()
         {
-            Object.Add<Panel>().Paint(KitColors.Oat, KitColors.Ink, 2, 8);
-            text = Object.Add<Label>();
+            Object.GetOrAdd<Panel>().Paint(KitColors.Oat, KitColors.Ink, 2, 8);
+            text = Object.GetOrAdd<Label>();
         }
 
-        protected override void OnRenderer() => text.Text = $"{Data}";
+        protected override void OnRenderer() => text.Text = GetData<string>();
     }
 }

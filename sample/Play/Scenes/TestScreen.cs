@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Kit;
 using Game;
 
 namespace Play.Scenes;
@@ -13,32 +12,6 @@ public sealed class TestScreen : LevelScene
     {
         GameApp.Instance.GameData.Self.SelfUserId = 1;
         Crowd.Join(1, "player", Vector3.Zero, 0, "idle_loop");
-        new TestUIMediator().Open();
-    }
-
-    sealed class TestUI : UISkin
-    {
-        [UIComponent("Button")]
-        public UIButton Button = null!;
-
-        [UIComponent("GameObject")]
-        public Label Text = null!;
-    }
-
-    sealed class TestUIMediator : UIMediator<TestUI>
-    {
-        static int entries;
-
-        protected override void bindComponent(TestUI view)
-        {
-            view.Text.Text += $", and this is no. {++entries}";
-            view.Button.AddEventListener(UIButton.Clicked, onClickBtn);
-        }
-
-        void onClickBtn(GEvent e)
-        {
-            GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
-            Destory();
-        }
+        GGUI.UIManager.Instance.Open<TestUIMediator>();
     }
 }

@@ -27,7 +27,7 @@ public sealed class UnitProbe : LevelScene
         }
         var probe = new SceneObject("Probe");
         probe.Add<DebugArea>();
-        probe.Add<DebugBounds>().PrefabName = "villager";
+        probe.Add<ClickAreaDebugView>().ShowClickArea = true;
         probe.Add<GKCameraView>();
         probe.Add<GKSelectObjects>().characters = [.. GameApp.Instance.UnitManager.UnitLst.Select(unit => unit.Skin!.SkinObj!)];
         var name = probe.Add<NameHeightBehaviour>();

@@ -4,6 +4,7 @@ using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
+using GGUI;
 using Servers;
 using Stage = Engine.Ui.Stage;
 using UITexture = Engine.Ui.UITexture;
@@ -69,8 +70,9 @@ public sealed class TestScreenTests
         view.Add<Area>().Place(Vector2.Zero, new Vector2(400));
         view.Add<ScrollList>();
         var list = new SceneObject("Content", view.Transform).Add<DynamicInfinityListRenderer>();
-        (list.CellSize, list.ColumnCount) = (new Vector2(100), 2);
-        list.InitRendererList<Row>();
+        (list.cellSize, list.columnCount, list.renderGO) = (new Vector2(100), 2, new SceneObject("Row") { Active = false });
+        list.renderGO.Add<Row>();
+        list.InitRendererList();
         list.SetDataProvider([.. Enumerable.Range(0, Rows).Select(number => $"{number}")]);
         var items = list.Transform.Children.Select(child => child.Object.Get<Row>()!).ToArray();
         GameLoop.Step();
@@ -83,11 +85,39 @@ public sealed class TestScreenTests
                 GameLoop.Step();
                 var shown = items.Where(item => item.Object.Active).ToArray();
                 Assert.InRange(shown.Length, 8, 10);
-                Assert.All(shown, item => Assert.Equal($"{item.Index}", item.Data));
+                Assert.All(shown, item => Assert.Equal($"{item.DRect!.Index}", item.GetData()));
             }
-            Assert.Contains(items, item => item.Index == target);
+            Assert.Contains(items, item => item.DRect?.Index == target);
         }
         Assert.Equal(10, view.Transform.Children[0].Children.Count);
+        list.SetDataProvider(["one", "two", "three"]);
+        GameLoop.Step();
+        Assert.Equal(["index:0,x:0,y:-100,w:100,h:100", "index:1,x:100,y:-100,w:100,h:100", "index:2,x:0,y:-200,w:100,h:100"],
+            items.Where(item => item.Object.Active).Select(item => $"{item.DRect}").Order());
+        list.LocateRenderItemAtTarget("three", 0);
+        Assert.Contains("Locate Index Error 3", Assert.Throws<ArgumentOutOfRangeException>(() => list.LocateRenderItemAtIndex(3, 0)).Message);
+    });
+
+    [Fact]
+    public void AScreenHearsItsPartsUntilItGoes() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        var screen = GGUI.UIManager.Instance.Open<Listener>();
+        Assert.Same(screen, Assert.Single(GGUI.UIManager.Instance.Mediators));
+        var button = screen.Shown.Button;
+        foreach (string message in (string[])[UITouchMsg.UITouchMsg_Down, UITouchMsg.UITouchMsg_Up, UITouchMsg.UITouchMsg_Click, UIButton.Clicked])
+            button.AddEventListener(message, e => screen.Heard.Add(e.Type!));
+        GameLoop.Step();
+        tester.Point(InputKind.PointerDown, 640, 110);
+        tester.Point(InputKind.PointerUp, 640, 110);
+        screen.Destory();
+        screen.Destory();
+        Assert.Equal(["bound", "loaded", "UITouchMsg_Down", "UITouchMsg_Up", "event_button_click", "UITouchMsg_Click", "unbound"], screen.Heard);
+        Assert.Empty(GGUI.UIManager.Instance.Mediators);
+        GameLoop.Step();
+        Assert.False(button.Skin!.Alive);
     });
 
     [Fact]
@@ -344,6 +374,20 @@ public sealed class TestScreenTests
         public override void OnOpen() => Heard.Add("open");
 
         public override void OnClose() => Heard.Add("close");
+    }
+
+    sealed class Listener : UIMediator
+    {
+        [View]
+        public TestUIView Shown = null!;
+
+        public List<string> Heard { get; } = [];
+
+        public override void bindComponent() => Heard.Add("bound");
+
+        public override void unbindComponent() => Heard.Add("unbound");
+
+        public override void OnLoadedCompleted(bool success_) => Heard.Add(success_ ? "loaded" : "no template");
     }
 
     sealed class Counter : MeshEffect

@@ -1,4 +1,5 @@
 using Engine;
+using Game;
 
 namespace ZERur;
 
@@ -11,7 +12,7 @@ public sealed class LocalizationData
 }
 
 /// <summary>Texts of graphs in both languages.</summary>
-public sealed class ZERurLocalizationData
+public sealed class ZERurLocalizationData : GKGameData
 {
     [Saved] LocalizationData[] _localizationData = [];
 
@@ -27,10 +28,5 @@ public sealed class ZERurLocalizationData
     public LocalizationData? GetLocalizationData(string key) => Array.Find(_localizationData, one => one.english == key);
 
     /// <summary>Those that fit stay, and new ones are empty.</summary>
-    public void ResetLocalizationDataTypeArray(int length)
-    {
-        Array.Resize(ref _localizationData, length);
-        for (int i = 0; i < length; i++)
-            (_localizationData[i] ??= new LocalizationData()).id = i;
-    }
+    public void ResetLocalizationDataTypeArray(int length) => ResetDataArray(length, ref _localizationData);
 }

@@ -10,53 +10,70 @@ namespace Game;
 /// A list of any length with no more items than can be seen at once: those that scroll out of view come in again at the other
 /// side. It is the only row of a <see cref="ScrollList"/>.
 /// </summary>
-public sealed class DynamicInfinityListRenderer : Component
+public class DynamicInfinityListRenderer : Component
 {
     readonly List<DynamicInfinityItem> items = [];
-    IReadOnlyList<object> data = [];
+    DynamicRect[] places = [];
+    IReadOnlyList<object>? data;
     Area area = null!;
     Area mask = null!;
     ScrollList scroll = null!;
     Routine? moving;
 
-    public Vector2 CellSize { get; set; } = new(200, 40);
+    public Vector2 cellSize { get; set; } = new(200, 40);
 
-    public Vector2 SpacingSize { get; set; }
+    public Vector2 spacingSize { get; set; }
 
-    public int ColumnCount { get; set; } = 1;
+    public int columnCount { get; set; } = 1;
 
-    Vector2 Block => CellSize + SpacingSize;
+    /// <summary>What the items are copies of; it has a <see cref="DynamicInfinityItem"/>.</summary>
+    public SceneObject? renderGO { get; set; }
+
+    Vector2 Block => cellSize + spacingSize;
 
     /// <summary>Makes the items, once the size of everything is known.</summary>
-    public void InitRendererList<T>() where T : DynamicInfinityItem, new()
+    public virtual void InitRendererList(Action<DynamicInfinityItem>? onSelect = null, Action<DynamicInfinityItem>? onUpdateData = null)
     {
-        int rows = (int)Math.Ceiling(mask.Size.Y / Block.Y) + 1;
-        for (int i = 0; i < rows * ColumnCount; i++)
+        if (items.Count > 0)
+            return;
+        int count = ((int)Math.Ceiling(mask.Size.Y / Block.Y) + 1) * columnCount;
+        for (int i = 0; i < count; i++)
         {
-            var made = new SceneObject(typeof(T).Name, Transform);
-            made.Add<Area>();
-            items.Add(made.Add<T>());
-            made.Active = false;
+            var item = renderGO!.Copy(Transform).Get<DynamicInfinityItem>()
+                ?? throw new InvalidOperationException("Render must extend DynamicInfinityItem");
+            (item.OnSelectHandler, item.OnUpdateDataHandler, item.DRect) = (onSelect, onUpdateData, null);
+            items.Add(item);
         }
+        LayOut(count);
     }
 
-    /// <summary>Shows other data, or the same anew after it has changed.</summary>
     public void SetDataProvider(IReadOnlyList<object> list)
     {
+        LayOut(list.Count);
         data = list;
-        area.SizeDelta = new Vector2(0, (data.Count + ColumnCount - 1) / ColumnCount * Block.Y);
         foreach (var item in items)
-            Release(item);
+            item.DRect = null;
     }
+
+    public IReadOnlyList<object>? GetDataProvider() => data;
+
+    /// <summary>Shows the same data anew after they have changed.</summary>
+    public void RefreshDataProvider() => SetDataProvider(
+        data ?? throw new InvalidOperationException("dataProviders 为空！请先使用SetDataProvider "));
+
+    /// <inheritdoc cref="LocateRenderItemAtIndex"/>
+    /// <param name="target">One of the data.</param>
+    public virtual void LocateRenderItemAtTarget(object target, float delay) =>
+        LocateRenderItemAtIndex(data?.ToList().IndexOf(target) ?? -1, delay);
 
     /// <summary>Scrolls until an item stands at the top, or the list ends.</summary>
     /// <param name="delay">Seconds that it takes.</param>
-    public void LocateRenderItemAtIndex(int index, float delay)
+    public virtual void LocateRenderItemAtIndex(int index, float delay)
     {
-        ArgumentOutOfRangeException.ThrowIfNegative(index);
-        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual(index, data.Count);
+        if (index < 0 || index >= (data?.Count ?? 0))
+            throw new ArgumentOutOfRangeException(nameof(index), $"Locate Index Error {index}");
         moving?.Stop();
-        moving = StartRoutine(Move(index / ColumnCount * Block.Y, delay));
+        moving = StartRoutine(Move(index / columnCount * Block.Y, delay));
     }
 
     protected override void OnWake()
@@ -68,35 +85,41 @@ public sealed class DynamicInfinityListRenderer : Component
 
     protected override void OnLateFrame()
     {
-        int first = Math.Max(0, (int)(scroll.Scrolled / Block.Y)) * ColumnCount;
-        int end = Math.Min(first + items.Count, data.Count);
+        int first = Math.Max(0, (int)(scroll.Scrolled / Block.Y)) * columnCount;
+        int end = Math.Min(first + items.Count, places.Length);
         foreach (var item in items)
         {
-            if (item.Index >= 0 && (item.Index < first || item.Index >= end))
-                Release(item);
+            if (item.DRect is { } place && (place.Index < first || place.Index >= end))
+                item.DRect = null;
         }
 
         // Each place in the list always has the same item, so that those in view keep theirs.
         for (int index = first; index < end; index++)
         {
             var item = items[index % items.Count];
-            if (item.Index != index)
-                Show(item, index);
+            if (item.DRect != places[index])
+                Show(item, places[index]);
         }
     }
 
-    static void Release(DynamicInfinityItem item)
+    /// <summary>From left to right, then downwards.</summary>
+    void LayOut(int count)
     {
-        item.Index = -1;
-        item.Object.Active = false;
+        places = [.. Enumerable.Range(0, count).Select(index =>
+        {
+            var (row, column) = Math.DivRem(index, columnCount);
+            return new DynamicRect(column * Block.X, -row * Block.Y - cellSize.Y, cellSize.X, cellSize.Y, index);
+        })];
+        area.SizeDelta = new Vector2(0, (count + columnCount - 1) / columnCount * Block.Y);
     }
 
-    void Show(DynamicInfinityItem item, int index)
+    void Show(DynamicInfinityItem item, DynamicRect place)
     {
-        item.Index = index;
-        item.Object.Active = true;
-        item.Object.Get<Area>()!.Place(Vector2.Zero, CellSize, Block * new Vector2(index % ColumnCount, index / ColumnCount));
-        item.SetData(data[index]);
+        item.DRect = place;
+        var (row, column) = Math.DivRem(place.Index, columnCount);
+        item.Object.GetOrAdd<Area>().Place(Vector2.Zero, cellSize, Block * new Vector2(column, row));
+        if (place.Index < data?.Count)
+            item.SetData(data[place.Index]);
     }
 
     IEnumerator Move(float to, float delay)

@@ -1,11 +1,9 @@
-using System.Numerics;
 using Engine.Graphics;
-using Engine.Kit;
 
 namespace Game;
 
 /// <summary>An outline made of copies that stand in rings around what they outline, and below it.</summary>
-public sealed class GKCircleOutline : MeshEffect
+public sealed class GKCircleOutline : GKModifiedShadow
 {
     /// <summary>How many rings.</summary>
     public int CircleCount { get; set => Set(out field, value, 1); } = 2;
@@ -15,14 +13,6 @@ public sealed class GKCircleOutline : MeshEffect
 
     /// <summary>So many more in each further one.</summary>
     public int SampleIncrement { get; set => Set(out field, value, 1); } = 2;
-
-    public Color EffectColor { get; set; } = Color.Black;
-
-    /// <summary>How far the outermost ring reaches.</summary>
-    public Vector2 EffectDistance { get; set; } = new(3);
-
-    /// <summary>Copies of what is faint are faint.</summary>
-    public bool UseGraphicAlpha { get; set; } = true;
 
     protected override void ModifyVertices(List<Vertex> list)
     {
@@ -40,26 +30,11 @@ public sealed class GKCircleOutline : MeshEffect
             float angle = ring % 2 * step / 2;
             for (int i = 0; i < samples; i++)
             {
-                ApplyShadow(list, filled, filled + source, reach * new Vector2(MathF.Cos(angle), MathF.Sin(angle)));
+                ApplyShadow(list, EffectColor, filled, filled + source, reach.X * MathF.Cos(angle), reach.Y * MathF.Sin(angle));
                 filled += source;
                 angle += step;
             }
             samples += SampleIncrement;
-        }
-    }
-
-    /// <summary>Makes a part a copy, and adds what it was at the end: later corners are drawn above earlier ones.</summary>
-    void ApplyShadow(List<Vertex> list, int start, int end, Vector2 offset)
-    {
-        uint color = EffectColor.Packed;
-        for (int i = start; i < end; i++)
-        {
-            var vertex = list[i];
-            list.Add(vertex);
-            uint alpha = UseGraphicAlpha ? (color >> 24) * (vertex.Color >> 24) / 255 : color >> 24;
-            vertex.Position += new Vector3(offset, 0);
-            vertex.Color = color & 0xFFFFFF | alpha << 24;
-            list[i] = vertex;
         }
     }
 

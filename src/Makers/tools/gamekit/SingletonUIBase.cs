@@ -11,9 +11,9 @@ public abstract class SingletonUIBase<T> : UIBase where T : SingletonUIBase<T>
 
     public static bool active => instance is { Object.Active: true };
 
-    public static T? Open() => Open("Panels/");
+    public static T? Open() => Open(static () => UIController.instance.LoadPanel<T>());
 
-    public static T? OpenDemo() => Open("_Demo/Panels/");
+    public static T? OpenDemo() => Open(static () => UIController.instance.LoadDemoPanel<T>());
 
     /// <inheritdoc cref="Close"/>
     public static T? Open(bool open) => open ? Open() : Close();
@@ -33,10 +33,10 @@ public abstract class SingletonUIBase<T> : UIBase where T : SingletonUIBase<T>
 
     public static void Release() => instance?.DoClose();
 
-    static T? Open(string prefix)
+    static T? Open(Func<T?> load)
     {
         if (instance is not { } hidden)
-            return UIController.instance.LoadPanel<T>(prefix);
+            return load();
         hidden.Object.Active = true;
         UIController.instance.AddUI(hidden);
         hidden.OnOpen();

@@ -25,7 +25,7 @@ public abstract class UIBase : Component
     public void DoClose() => UIController.instance.ClosePanel(this);
 
     /// <summary>Anything below the panel, however deep and whether or not in capitals.</summary>
-    public SceneObject? TryFindChild(string name) => Find(Transform, name);
+    public SceneObject? TryFindChild(string name) => GK.FindChild(Object, name, ignoreCase: true, recursive: true);
 
     /// <inheritdoc cref="TryFindChild"/>
     /// <returns>None, and a line in the log, when there is no such thing.</returns>
@@ -66,10 +66,6 @@ public abstract class UIBase : Component
         choice.Items = items;
         return choice;
     }
-
-    static SceneObject? Find(Transform above, string name) =>
-        above.Children.FirstOrDefault(child => child.Object.Name.Equals(name, StringComparison.OrdinalIgnoreCase))?.Object
-        ?? above.Children.Select(child => Find(child, name)).FirstOrDefault(found => found != null);
 
     /// <param name="height">Of the row that is full.</param>
     protected void NextRow(float height = RowHeight) => next = new Vector2(Gap, next.Y + height + Gap);

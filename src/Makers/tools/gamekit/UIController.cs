@@ -1,4 +1,3 @@
-using Engine.Assets;
 using Engine.Kit;
 using Engine.Scenes;
 
@@ -14,7 +13,7 @@ public sealed class UIController : Component
 
     /// <summary>The one of the scene, else that of a template, else a new one.</summary>
     public static UIController instance => World.Find<UIController>()
-        ?? (World.Find(nameof(UIController)) ?? GK.LoadResource<ObjectTemplate>("Prefabs/Manager/UIController")?.Instantiate()
+        ?? (World.Find(nameof(UIController)) ?? GK.TryLoadGameObject("Prefabs/Manager/UIController")
             ?? new SceneObject(nameof(UIController))).GetOrAdd<UIController>();
 
     public IReadOnlyList<UIBase> Panels => panels;
@@ -23,8 +22,11 @@ public sealed class UIController : Component
     /// <returns>None, and a line in the log, when there is no such template, or when it has no such panel.</returns>
     public T? LoadPanel<T>(string prefix = "Panels/") where T : UIBase
     {
-        if (GK.LoadResource<ObjectTemplate>(prefix + typeof(T).Name)?.Instantiate() is not { } made)
+        if (GK.TryLoadGameObject(prefix + typeof(T).Name) is not { } made)
+        {
+            Engine.Log.Error($"Error load UI panle {typeof(T).Name}");
             return null;
+        }
         if (made.Get<T>() is { } panel)
         {
             AddUI(panel);
@@ -34,6 +36,9 @@ public sealed class UIController : Component
         made.DestroyNow();
         return null;
     }
+
+    /// <inheritdoc cref="LoadPanel"/>
+    public T? LoadDemoPanel<T>() where T : UIBase => LoadPanel<T>("_Demo/Panels/");
 
     public void AddUI(UIBase panel)
     {
@@ -53,6 +58,9 @@ public sealed class UIController : Component
             panel.OnOpen();
     }
 
+    /// <summary>Leaves a panel to whoever opened it: it stays as it is.</summary>
+    public void RemoveUI(UIBase panel) => panels.Remove(panel);
+
     public void ClosePanel(UIBase panel)
     {
         if (!panels.Remove(panel))
@@ -70,8 +78,8 @@ public sealed class UIController : Component
     /// <summary>A place of its own for some of what lies in the screen.</summary>
     public SceneObject GetOrAddGroup(string name)
     {
-        if (Transform.Children.FirstOrDefault(child => child.Object.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } known)
-            return known.Object;
+        if (GK.FindChild(Object, name, ignoreCase: true, recursive: false) is { } known)
+            return known;
         var group = new SceneObject(name, Transform);
         group.Add<Area>();
         return group;
@@ -88,7 +96,7 @@ public sealed class UIController : Component
 
     public void AddHUD(SceneObject shown) => shown.Transform.SetParent(hudRoot.Transform, keepWorldPlace: false);
 
-    public void ClearHUD() => GK.DestroyAllChildren(hudRoot.Transform);
+    public void ClearHUD() => GK.DestroyAllChildren(hudRoot);
 
     protected override void OnWake()
     {

@@ -1,32 +1,58 @@
-using Engine.Assets;
+using Game;
 
-namespace Game;
+namespace GGUI;
 
-/// <summary>What a screen does, apart from how it looks: that is a template of the content, seen through a view.</summary>
-/// <typeparam name="TView">Named as its template.</typeparam>
-public abstract class UIMediator<TView> where TView : UISkin, new()
+/// <summary>What a screen does, apart from how it looks: that is its view, in the field with a <see cref="ViewAttribute"/>.</summary>
+public abstract class UIMediator : InjectBase
 {
-    const string UIResURLResourcesPrefix = "Prefabs/UI/";
+    public bool isDestroied { get; private set; }
 
-    /// <summary>None while the screen is closed.</summary>
-    TView? view;
+    /// <summary>None before it opens, and after it has gone.</summary>
+    public UIView? View { get; private set; }
 
-    /// <summary>Without a template nothing opens, as the log says.</summary>
-    public void Open()
+    /// <param name="success_">There is such a template.</param>
+    public virtual void OnLoadedCompleted(bool success_) { }
+
+    public virtual void Destory()
     {
-        if (GK.LoadResource<ObjectTemplate>(UIResURLResourcesPrefix + typeof(TView).Name) is not { } template)
+        if (isDestroied)
             return;
-        view = new TView();
-        view.Wrap(template.Instantiate());
-        bindComponent(view);
+        isDestroied = true;
+        unbindComponent();
+        OnDestroy();
+        View?.Destroy(false);
+        View = null;
+        UIManager.Instance.Del(this);
     }
 
-    public void Destory()
+    /// <summary>Its view is about to go.</summary>
+    public virtual void OnDestroy()
     {
-        GK.Destroy(view?.Skin);
-        view = null;
+        View?.RemoveEventListener(UISkin.Bound, OnViewMsgReceiver);
+        View?.RemoveEventListener(UISkin.Unbound, OnViewMsgReceiver);
     }
 
-    /// <summary>Listens to the parts of the view.</summary>
-    protected abstract void bindComponent(TView view);
+    /// <summary>Listens to the parts of the view, which are there now.</summary>
+    public virtual void bindComponent() { }
+
+    public virtual void unbindComponent() { }
+
+    public void OnViewMsgReceiver(GEvent e)
+    {
+        if (e.Type == UISkin.Bound)
+            bindComponent();
+        else if (e.Type == UISkin.Unbound)
+            unbindComponent();
+    }
+
+    /// <summary>Makes the view, which shows nothing yet.</summary>
+    internal UIView MakeView()
+    {
+        Inject<ViewAttribute>((_, type) => View = (UIView)Activator.CreateInstance(type)!);
+        if (View == null)
+            throw new InvalidOperationException($"{GetType().Name} has no field for its view");
+        View.AddEventListener(UISkin.Bound, OnViewMsgReceiver);
+        View.AddEventListener(UISkin.Unbound, OnViewMsgReceiver);
+        return View;
+    }
 }

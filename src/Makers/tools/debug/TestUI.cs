@@ -1,0 +1,45 @@
+using Engine.Kit;
+using GGUI;
+
+namespace Game;
+
+// A screen to try templates out. What follows from a template alone stands in a base class, so that tools can write it anew.
+public abstract class TestUIViewBase() : UIView("TestUI")
+{
+    [UIComponent("Button")]
+    public UIButton Button = null!;
+
+    [UIComponent("GameObject")]
+    public GameObjectPanel GameObject = null!;
+}
+
+public sealed class TestUIView : TestUIViewBase;
+
+public abstract class GameObjectPanelBase : UIPanel
+{
+    [UIComponent("")]
+    public Label Text = null!;
+}
+
+public sealed class GameObjectPanel : GameObjectPanelBase;
+
+/// <summary>Its button enters a level, with which the screen goes.</summary>
+public sealed class TestUIMediator : UIMediator
+{
+    static int opened;
+
+    [View]
+    public TestUIView view = null!;
+
+    public override void bindComponent()
+    {
+        view.GameObject.Text.Text += $", and this is no. {++opened}";
+        view.Button.AddEventListener(UIButton.Clicked, onClickBtn);
+    }
+
+    void onClickBtn(GEvent e)
+    {
+        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+        Destory();
+    }
+}

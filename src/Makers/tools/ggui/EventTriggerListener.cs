@@ -1,0 +1,33 @@
+using Engine.Scenes;
+using Engine.Ui;
+using Game;
+
+namespace GGUI;
+
+/// <summary>As <see cref="GKUIEventTriggerListener"/>, for whoever only needs to know which object it was, also of drags.</summary>
+public sealed class EventTriggerListener : EventTrigger
+{
+    public Action<SceneObject>? onClick;
+    public Action<SceneObject>? onDown;
+    public Action<SceneObject>? onEnter;
+    public Action<SceneObject>? onExit;
+    public Action<SceneObject>? onUp;
+    public Action<SceneObject>? onSelect;
+    public Action<SceneObject>? onUpdateSelect;
+    public Action<SceneObject>? onDrag;
+
+    public static EventTriggerListener Get(SceneObject go) => go.GetOrAdd<EventTriggerListener>();
+
+    protected override void Hear(Trigger what) => (what switch
+    {
+        Trigger.Click => onClick,
+        Trigger.Down => onDown,
+        Trigger.Enter => onEnter,
+        Trigger.Exit => onExit,
+        Trigger.Up => onUp,
+        Trigger.Select => onSelect,
+        _ => onUpdateSelect,
+    })?.Invoke(Object);
+
+    protected override void HearDrag(EventContext context) => onDrag?.Invoke(Object);
+}

@@ -1,0 +1,116 @@
+using Engine.Display;
+using Engine.Kit;
+using Game;
+using InputEvent = Engine.Ui.InputEvent;
+using UIEvent = Engine.Ui.UIEvent;
+
+namespace GGUI;
+
+/// <summary>Tells whoever listens for its message of one thing that the player does with its object, with the input as the data.</summary>
+public abstract class UITouchMsg : DispatcherMono
+{
+    public const string UITouchMsg_BeginDrag = nameof(UITouchMsg_BeginDrag);
+    public const string UITouchMsg_Click = nameof(UITouchMsg_Click);
+    public const string UITouchMsg_Down = nameof(UITouchMsg_Down);
+    public const string UITouchMsg_Drag = nameof(UITouchMsg_Drag);
+
+    /// <summary>Something was dragged here.</summary>
+    public const string UITouchMsg_Drop = nameof(UITouchMsg_Drop);
+    public const string UITouchMsg_EndDrag = nameof(UITouchMsg_EndDrag);
+    public const string UITouchMsg_Enter = nameof(UITouchMsg_Enter);
+    public const string UITouchMsg_Exit = nameof(UITouchMsg_Exit);
+
+    /// <summary>One of the arrow keys, while the object has the focus.</summary>
+    public const string UITouchMsg_Move = nameof(UITouchMsg_Move);
+    public const string UITouchMsg_Up = nameof(UITouchMsg_Up);
+
+    static readonly Dictionary<string, Type> typeOfMessage = [];
+    static readonly Dictionary<Type, string> messageOfType = [];
+
+    static UITouchMsg()
+    {
+        AddTouchMsgType<UITouchMsgBeginDrag>(UITouchMsg_BeginDrag);
+        AddTouchMsgType<UITouchMsgClick>(UITouchMsg_Click);
+        AddTouchMsgType<UITouchMsgDown>(UITouchMsg_Down);
+        AddTouchMsgType<UITouchMsgDrag>(UITouchMsg_Drag);
+        AddTouchMsgType<UITouchMsgDrop>(UITouchMsg_Drop);
+        AddTouchMsgType<UITouchMsgEndDrag>(UITouchMsg_EndDrag);
+        AddTouchMsgType<UITouchMsgEnter>(UITouchMsg_Enter);
+        AddTouchMsgType<UITouchMsgExit>(UITouchMsg_Exit);
+        AddTouchMsgType<UITouchMsgMove>(UITouchMsg_Move);
+        AddTouchMsgType<UITouchMsgUp>(UITouchMsg_Up);
+    }
+
+    public string TouchMsg => GetTouchMsgByType(GetType());
+
+    /// <returns>Empty for what tells of nothing.</returns>
+    public static string GetTouchMsgByType(Type type) => messageOfType.GetValueOrDefault(type, "");
+
+    /// <inheritdoc cref="GetTouchMsgByType(Type)"/>
+    public static string GetTouchMsgByType<T>() where T : UITouchMsg => GetTouchMsgByType(typeof(T));
+
+    /// <returns>None for a message that nothing tells of.</returns>
+    public static Type? GetTouchTypeByMsg(string msgName) => typeOfMessage.GetValueOrDefault(msgName);
+
+    protected void Tell(InputEvent input) => DispatchEvent(TouchMsg, input);
+
+    /// <summary>Tells each time the object's area hears this.</summary>
+    protected void TellOf(string type) => Object.GetOrAdd<Area>().On(type).Add(context => Tell(context.InputEvent));
+
+    static void AddTouchMsgType<T>(string msgName_) where T : UITouchMsg =>
+        (typeOfMessage[msgName_], messageOfType[typeof(T)]) = (typeof(T), msgName_);
+}
+
+public sealed class UITouchMsgBeginDrag : UITouchMsg
+{
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Begun += Tell;
+}
+
+public sealed class UITouchMsgClick : UITouchMsg
+{
+    protected override void OnWake() => TellOf(UIEvent.Click);
+}
+
+public sealed class UITouchMsgDown : UITouchMsg
+{
+    protected override void OnWake() => TellOf(UIEvent.TouchBegin);
+}
+
+public sealed class UITouchMsgDrag : UITouchMsg
+{
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Moved += Tell;
+}
+
+public sealed class UITouchMsgDrop : UITouchMsg
+{
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Dropped += Tell;
+}
+
+public sealed class UITouchMsgEndDrag : UITouchMsg
+{
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Ended += Tell;
+}
+
+public sealed class UITouchMsgEnter : UITouchMsg
+{
+    protected override void OnWake() => TellOf(UIEvent.RollOver);
+}
+
+public sealed class UITouchMsgExit : UITouchMsg
+{
+    protected override void OnWake() => TellOf(UIEvent.RollOut);
+}
+
+public sealed class UITouchMsgMove : UITouchMsg
+{
+    protected override void OnWake() => Object.GetOrAdd<Area>().On(UIEvent.KeyDown).Add(context =>
+    {
+        if (context.InputEvent.Key is Key.Left or Key.Right or Key.Up or Key.Down)
+            Tell(context.InputEvent);
+    });
+}
+
+public sealed class UITouchMsgUp : UITouchMsg
+{
+    protected override void OnWake() => TellOf(UIEvent.TouchEnd);
+}
