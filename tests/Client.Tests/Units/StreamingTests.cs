@@ -79,6 +79,23 @@ public sealed class StreamingTests
         Assert.False(Exists(1));
     });
 
+    [Fact]
+    public void TestersSeeHowFarALightReaches() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Look(0);
+        Appear(1, x: 3, light: 450);
+        var probe = new SceneObject("Probe").Add<TestLightRange>();
+        (probe.lightObjId, probe.inLightObjId, probe.IsRefreshObjId) = (1, UnitStage.PlayerId, true);
+        Headless.Frame(0.03);
+        Assert.Equal((4.5f, 3), (probe.lightRange, probe.objRange));
+        var (here, there) = (Vector3.Zero, new Vector3(25, 0, 0));
+        var units = SquaredUnits.SquaredUnitManager.Instance;
+        Assert.False(units.InSelfRange(here, there));
+        units.ChangeShowRange(far: true);
+        Assert.True(units.InSelfRange(here, there));
+    });
+
     static bool Exists(uint id) => UnitStage.Units.GetUnitByObjId(id) != null;
 
     static void Look(float x)

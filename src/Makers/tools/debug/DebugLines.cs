@@ -33,6 +33,13 @@ public sealed class DebugLines : Renderer
         }
     }
 
+    /// <summary>A box around a unit's picture, if it has one.</summary>
+    public void Add(UnitBase unit, Color color)
+    {
+        if (unit.Skin is { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } place })
+            Add(picture.mBoundBox, place.World, color);
+    }
+
     /// <summary>A circle on the ground.</summary>
     public void Add(Vector3 middle, float radius, Color color)
     {

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Shows which unit the pointer touches, and where it points to.</summary>
+public sealed class ClickAreaDebugView : Component
+{
+    const float RayLength = 100;
+
+    static readonly Color red = new(1, 0, 0);
+    static readonly Color green = new(0, 1, 0);
+    static readonly Color blue = new(0, 0, 1);
+
+    public bool ShowClickArea;
+
+    /// <summary>A template, whose nearest unit is looked for.</summary>
+    public string PrefabName = "";
+
+    DebugLines lines = null!;
+
+    /// <summary>The nearest unit of that template, once there was one.</summary>
+    public uint UnitObj { get; private set; }
+
+    /// <summary>The touched unit, or 0.</summary>
+    public uint clickUnitObjID { get; private set; }
+
+    protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();
+
+    protected override void OnLateFrame()
+    {
+        if (UnitFilter.Instance.FindNearestPrefab(PrefabName)?.Data is { } nearest)
+            UnitObj = nearest.UserObjId;
+        if (!ShowClickArea || Camera.Main is not { } camera)
+            return;
+        var units = GameApp.Instance.UnitManager;
+        var pointer = new Vector2(Stage.Instance.LastInput.X, Screen.Height - Stage.Instance.LastInput.Y);
+        clickUnitObjID = units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(pointer))?.Data?.UserObjId ?? 0;
+        foreach (var unit in units.UnitLst)
+        {
+            if (unit is { Alive: true, Data: { } data })
+                lines.Add(unit, data.UserObjId == clickUnitObjID ? red : green);
+        }
+        var ray = camera.RayThrough(pointer);
+        lines.Add(ray.Origin, ray.At(RayLength), blue);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Text;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Base of what writes something above a unit, to see where its name belongs.</summary>
+public abstract class UnitLabel(string text, float size) : Component
+{
+    protected static readonly Color red = new(1, 0, 0);
+
+    readonly GTextField label = new()
+    {
+        AutoSize = AutoSize.Both, Touchable = false, Text = text, TextFormat = TextStyle.Default with { Color = red, Size = size },
+    };
+
+    protected override void OnWake() => Stage.Instance.AddChild(label.DisplayObject);
+
+    protected override void OnDestroy() => label.Dispose();
+
+    /// <returns>Where the unit is, and the place above it; none when it can't be seen.</returns>
+    protected (Vector3 Unit, Vector3 Top)? Show(uint unitObjId, float height)
+    {
+        var place = GameApp.Instance.UnitManager.GetUnitByObjId(unitObjId)?.Skin?.PrefabRootObj?.Transform;
+        label.Visible = place != null && Camera.Main != null;
+        if (!label.Visible)
+            return null;
+        var top = place!.PointToWorld(Vector3.UnitY * height);
+        var at = Camera.Main!.WorldToScreen(top);
+        label.XY = new Vector2(at.X - label.Width / 2, Screen.Height - at.Y);
+        return (place.Position, top);
+    }
+}
