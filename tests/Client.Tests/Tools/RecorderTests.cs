@@ -112,6 +112,26 @@ public sealed class RecorderTests
     });
 
     [Fact]
+    public void WhatWasLoadedMuchLaterHoldsNothingUp() => FreshClient.Run(static () =>
+    {
+        string file = Record("later", static recorder =>
+        {
+            Pass(recorder, 1);
+            Hear(recorder, ServerMessageID.ServerPingRes);
+            Pass(recorder, 100);
+            recorder.OnLoadDelegate(LoadType.LoadScene, "Room");
+            Pass(recorder, 1);
+            recorder.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
+        });
+        var replay = Replay(file);
+        int heard = 0;
+        replay.Servers = (_, _) => heard++;
+        replay.OnLoadDelegate(LoadType.LoadScene, "Room");
+        Pass(replay, 1.1);
+        Assert.Equal(1, heard);
+    });
+
+    [Fact]
     public void APressFindsItsFieldWhereverThatIsAndNoPasswordIsKept() => FreshClient.Run(static () =>
     {
         string file = Record("windows", static recorder =>

@@ -21,6 +21,9 @@ public sealed partial class GKATManager
     /// <summary>Those that are played one after the other.</summary>
     public IReadOnlyList<string> Chosen => state.Chosen ?? [];
 
+    /// <summary>Recordings are written, and expected to be, so that only this tool can read them.</summary>
+    public bool Enciphered { get; set; }
+
     public static string Folder => Path.Combine(Folders.Persistent, "AutoTestDir");
 
     static string StateFile => Path.Combine(Folder, "State");
@@ -83,8 +86,8 @@ public sealed partial class GKATManager
         {
             id = guid + 1, time = RecordingTime, msgType = MessageType.Input, inputData = new() { type = UIType.Other },
         };
-        SafeFile.Write(CurrentFile, JsonSerializer.SerializeToUtf8Bytes(
-            new GKATRecode { UtcStart = UtcStart, Entries = [.. msgLst, end] }));
+        GKBase64.Instance.CreateTextFile(
+            CurrentFile, JsonSerializer.Serialize(new GKATRecode { UtcStart = UtcStart, Entries = [.. msgLst, end] }), Enciphered);
     }
 
     /// <summary>Deletes recordings, unless one of them is being played.</summary>
@@ -98,7 +101,7 @@ public sealed partial class GKATManager
         {
             foreach (string file in chosen)
             {
-                File.Delete(file);
+                GKFileUtil.DeleteFile(file);
                 state.Chosen?.Remove(file);
             }
             return ErrorCode.None;
@@ -125,9 +128,9 @@ public sealed partial class GKATManager
 
     void LoadData(string file)
     {
-        var recording = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file));
+        var recording = JsonSerializer.Deserialize<GKATRecode>(GKBase64.Instance.LoadTextFile(file, Enciphered));
         if (recording?.Entries is not { Count: > 0 } entries)
-            throw new JsonException("The list of what happened, \"_msgLst\", is missing");
+            throw new JsonException("The list of what happened, \"msgLst\", is missing");
         UtcStart = recording.UtcStart;
         msgLst.AddRange(entries);
     }

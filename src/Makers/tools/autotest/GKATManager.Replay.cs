@@ -13,6 +13,9 @@ public sealed partial class GKATManager
     /// <summary>Less than any frame, and more than what is lost when times are added and written.</summary>
     const double Rounding = 0.001;
 
+    /// <summary>In seconds. What the recording loads later than that is loaded another time, whatever it is called.</summary>
+    const double simulateInterval = 60;
+
     bool simulateFinish;
     double loadFinishTime;
 
@@ -101,8 +104,9 @@ public sealed partial class GKATManager
     /// <summary>Nothing is played while something loads that took its time in the recording as well.</summary>
     void HoldForLoad(LoadType type, string name)
     {
-        int index = msgLst.FindIndex(
-            entry => entry.msgType == MessageType.Load && entry.loadData.loadType == type && entry.loadData.assetName == name);
+        double end = RecordingTime + simulateInterval;
+        int index = msgLst.FindIndex(entry => entry.msgType == MessageType.Load && entry.time <= end
+            && entry.loadData.loadType == type && entry.loadData.assetName == name);
         if (index < 0)
             return;
         var load = msgLst[index].loadData;
