@@ -50,6 +50,9 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
     [ExportClient, ExportServer]
     public float size = 5;
 
+    /// <summary>From so high above the module is looked for what things can stand on.</summary>
+    const float Above = 1000;
+
     readonly List<GKMapResourceBase> resources = [];
     float curTime;
 
@@ -63,6 +66,15 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
     public override string GetDisplayName() => $"出生点_{id}";
 
     public override Dictionary<SearchType, List<string>> GetSearchTags() => WithTags(base.GetSearchTags(), SearchType.Type, "出生点", "spawn");
+
+    /// <summary>Where the next thing appears, as seen from here: in the circle, more often near its middle.</summary>
+    protected virtual Vector3 GetRandomPos()
+    {
+        var (sin, cos) = MathF.SinCos(Dice.Range(0, MathF.Tau));
+        return new Vector3(cos, 0, sin) * Dice.Range(0, size);
+    }
+
+    protected virtual GKMapResourceBase Spawn(string resourceKey) => GKMapResourceManager.GetResource<GKMapAnimResource>(resourceKey);
 
     /// <summary>Something has appeared here, and may be turned or stretched.</summary>
     protected virtual void DealTransform(Transform placement) { }
@@ -97,13 +109,14 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
         var chosen = Array.Find(spawnObjects, one => (sum += one.probability) >= drawn) ?? spawnObjects.LastOrDefault();
         if (chosen is not { objectName.Length: > 0 })
             return; // Makers haven't said yet what appears.
-        var resource = GKMapResourceManager.GetResource<GKMapAnimResource>(chosen.objectName);
+        var resource = Spawn(chosen.objectName);
         resources.Add(resource);
 
-        // More of them near the middle. The ground is where the module lies.
-        var (sin, cos) = MathF.SinCos(Dice.Range(0, MathF.Tau));
+        // They stand on whatever is there.
+        var above = Transform.Position + GetRandomPos() + Vector3.UnitY * Above;
         var placement = resource.go!.Transform;
-        placement.Position = Transform.Position + new Vector3(cos, 0, sin) * Dice.Range(0, size);
+        placement.Position = GeometryHelper.GetProjectionPoint(above, -Vector3.UnitY, GKMapManager.Instance.TerrainLayerMask)
+            + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
         DealTransform(placement);
     }
 }

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Engine.Scenes;
+
+namespace GKMap;
+
+/// <summary>Finds where lines meet what stands on the map, or else its ground.</summary>
+public static class GeometryHelper
+{
+    /// <summary>What is farther away isn't met.</summary>
+    const float RayLength = 1000;
+
+    /// <param name="layerMask">A bit for each layer whose meshes are met.</param>
+    /// <returns>When nothing is met, the place where the line comes as near to the middle of the world as it can.</returns>
+    public static Vector3 GetProjectionPoint(Vector3 initialPos, Vector3 direction, int layerMask) =>
+        Cast(new Ray(initialPos, Vector3.Normalize(direction)), layerMask)
+        ?? GetIntersectWithLineAndPlane(initialPos, direction, direction, Vector3.Zero);
+
+    /// <inheritdoc cref="GetProjectionPoint"/>
+    /// <param name="screenPos">In pixels, from the lower left corner.</param>
+    /// <returns>When nothing is met, the place on the ground.</returns>
+    public static Vector3 GetHitPointFromScreenPos(Camera camera, Vector2 screenPos, int layerMask)
+    {
+        var ray = camera.RayThrough(screenPos);
+        return Cast(ray, layerMask) ?? GetIntersectWithLineAndPlane(ray.Origin, ray.Direction, Vector3.UnitY, Vector3.Zero);
+    }
+
+    /// <summary>Also behind the point from which the line starts.</summary>
+    public static Vector3 GetIntersectWithLineAndPlane(Vector3 point, Vector3 direct, Vector3 planeNormal, Vector3 planePoint)
+    {
+        var along = Vector3.Normalize(direct);
+        return point + along * (Vector3.Dot(planePoint - point, planeNormal) / Vector3.Dot(along, planeNormal));
+    }
+
+    static Vector3? Cast(in Ray ray, int layerMask)
+    {
+        float nearest = RayLength;
+        bool met = false;
+        foreach (var one in World.Objects)
+        {
+            if (!one.ActiveInScene || (layerMask >> one.Layer & 1) == 0 || one.Get<MeshRenderer>() is not { Mesh: { } mesh, Bounds: { } box }
+                || !box.Hit(ray, out float distance) || distance > nearest)
+                continue;
+            for (int i = 0; i < mesh.IndexCount; i += 3)
+            {
+                if (Meet(ray, Corner(i), Corner(i + 1), Corner(i + 2)) is not { } at || at > nearest)
+                    continue;
+                (nearest, met) = (at, true);
+            }
+
+            Vector3 Corner(int index) => one.Transform.PointToWorld(mesh.Vertices[mesh.Indices[index]].Position);
+        }
+        return met ? ray.At(nearest) : null;
+    }
+
+    /// <returns>How far along the line the triangle is, from whichever side.</returns>
+    static float? Meet(in Ray ray, Vector3 a, Vector3 b, Vector3 c)
+    {
+        var (toB, toC) = (b - a, c - a);
+        var normal = Vector3.Cross(ray.Direction, toC);
+        float size = Vector3.Dot(toB, normal);
+        if (size == 0)
+            return null;
+        var start = ray.Origin - a;
+        var side = Vector3.Cross(start, toB);
+        float u = Vector3.Dot(start, normal) / size;
+        float v = Vector3.Dot(ray.Direction, side) / size;
+        float distance = Vector3.Dot(toC, side) / size;
+        return u >= 0 && v >= 0 && u + v <= 1 && distance >= 0 ? distance : null;
+    }
+}
