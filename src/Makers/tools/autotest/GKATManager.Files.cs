@@ -130,7 +130,7 @@ public sealed partial class GKATManager
     {
         var recording = JsonSerializer.Deserialize<GKATRecode>(GKBase64.Instance.LoadTextFile(file, Enciphered));
         if (recording?.Entries is not { Count: > 0 } entries)
-            throw new JsonException("The list of what happened, \"msgLst\", is missing");
+            throw new JsonException("The list of what happened, \"_msgLst\", is missing");
         UtcStart = recording.UtcStart;
         msgLst.AddRange(entries);
     }
