@@ -15,7 +15,7 @@ sealed class Structures : Subject
     /// <summary>It takes so many strokes to take something apart.</summary>
     const int Strokes = 4;
 
-    /// <summary>So much of what players have set up stays where everybody comes: each game has to show what stands near.</summary>
+    /// <summary>So much of what players have set up stands where everybody comes before the room tidies up: each game has to show what is near.</summary>
     const int MostBuilt = 500;
 
     readonly Room room;
@@ -153,13 +153,15 @@ sealed class Structures : Subject
     }
 
     /// <summary>
-    /// Where everybody builds, it would fill up for years: the oldest falls apart, and what was a deleted role's. What is in it comes
-    /// after those whose it is.
+    /// Where everybody builds, it would fill up for years: what a deleted role had set up falls apart, and where there is much, also what
+    /// belongs to somebody who no longer comes. What is in it comes after those whose it is.
     /// </summary>
     void Decay()
     {
         var built = all.FindAll(static structure => structure.Record.By != 0);
-        var old = built.Count > MostBuilt ? built[0] : built.Find(structure => room.Realm.Players.Find(structure.Record.By) == null);
+        var old = built.Find(structure => room.Realm.Players.Find(structure.Record.By) == null);
+        if (built.Count > MostBuilt)
+            old ??= built.Find(structure => room.Realm.Friends.IsLongGone(structure.Record.By));
         if (old == null)
             return;
         TakeAway(old);

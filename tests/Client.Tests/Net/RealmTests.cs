@@ -354,9 +354,9 @@ public sealed class RealmTests
         Headless.Until(() => File.ReadAllText(world.FileOf("rooms/meadow")).Split("twigs").Length == 502);
     });
 
-    /// <summary>The same with what they have built there, and nobody else could take away what was a deleted role's.</summary>
+    /// <summary>What those have built who still come stays.</summary>
     [Fact]
-    public void WhereTooMuchWasBuiltTheOldestFallsApart() => FreshClient.Run(static () =>
+    public void WhereTooMuchWasBuiltThatFallsApartWhoseOwnerIsGone() => FreshClient.Run(static () =>
     {
         var fences = Enumerable.Range(0, 500).Select(static place => $$"""{ "kind": "fence", "x": {{place * 100}}, "z": 0, "by": 7001 }""");
         using var world = new Valleyless(
@@ -375,8 +375,10 @@ public sealed class RealmTests
             Headless.Frame(0.1);
             string room = File.ReadAllText(world.FileOf("rooms/meadow"));
             string letters = File.Exists(world.FileOf("letters/7002")) ? File.ReadAllText(world.FileOf("letters/7002")) : "";
-            return letters.Contains("honey") && letters.Contains("egg") && !room.Contains("crate") && !room.Contains("shelf") && room.Split("fence").Length == 500;
+            return letters.Contains("honey") && letters.Contains("egg") && !room.Contains("crate") && !room.Contains("shelf");
         });
+        Headless.Frame(2);
+        Assert.Equal(501, File.ReadAllText(world.FileOf("rooms/meadow")).Split("fence").Length);
     });
 
     /// <summary>The letter could not be written down before he had gone, and nobody comes there any more.</summary>
