@@ -72,7 +72,7 @@ function LoginFlow.onStage(stage, message)
   end
   if stage == 'room' then hasMusic = false end
   local wanted = windows[stage]
-  if stage ~= 'room' then playMusic() end
+  if stage ~= 'room' and stage ~= 'entering' then playMusic() end
   local last = current
   current = wanted
 
