@@ -30,7 +30,9 @@ function InitUI()
   uiMgr.HearKeys()
   settings.ButtonSound = 'UI/click'
   CS.FriendsManager.GetInstance():ReadFriendsExcelData()
-  for _, name in ipairs { 'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Cellar', 'Guild', 'Model.HeadBoaderModel' } do
+  for _, name in ipairs {
+    'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Cellar', 'Guild', 'Model.HeadBoaderModel', 'Chimes',
+  } do
     begin(name)
   end
   begin('WayIn', 'Begin')

@@ -48,6 +48,11 @@ local function make(name)
   return wnd
 end
 
+-- Windows in which the player does something are heard; all others come and go by themselves.
+local function hear(wnd, sound)
+  if wnd.view:GetChild 'frame' then CS.SoundManager.Instance:PlaySfx(sound) end
+end
+
 -- Whatever else is given goes to the window.
 function UIManager:OpenWindow(name, withAnim, ...)
   local wnd = self.open[name] or make(name)
@@ -61,6 +66,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
       for _, other in pairs(self.fading) do other.window.Visible = false end
     end
     wnd.window:Show()
+    hear(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
   wnd:Shown(...)
@@ -74,6 +80,7 @@ function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name]
   if not wnd then return end
   self.hidden[name] = nil
+  if withAnim and wnd.window.IsShowing then hear(wnd, 'UI/close') end
   if not dispose then
     if withAnim then wnd.window:Hide() else wnd.window:HideImmediately() end
     return

@@ -1,0 +1,46 @@
+-- What is heard of that comes to the player from afar, and of what he becomes. What happens in the world is heard there: the table
+-- Resprefab_state_audio has its sounds.
+
+local Net = require 'Net'
+
+local game, chat, sounds = CS.GameApp.Instance, CS.ChatManager.GetInstance(), CS.SoundManager.Instance
+
+-- Several letters that come together are heard as one.
+local function play(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
+
+for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
+  game:AddEventListener(event, function() play 'music/level_up' end)
+end
+
+-- A task that follows another begins while the end of that one is heard.
+game:AddEventListener('GetTaskGuideIDStatus', function(event)
+  local me = game.UnitManager.Self
+  if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then play 'UI/toast' end
+end)
+
+-- Who comes into a room is told as well that he lives.
+local isFallen = false
+
+game:AddEventListener('LevelMsg_ON_PLAYER_DIE_REBORN', function(event)
+  local was = isFallen
+  isFallen = not event.Data
+  if was ~= isFallen then play(isFallen and 'music/death' or 'music/revival') end
+end)
+
+-- What the lobby says of a letter that has just come.
+local new <const> = 6
+
+Net.Hear('Server_Rece_Mail_Rsp', function(answer)
+  if answer.code == new then play 'things/letter' end
+end)
+
+-- When the last words were said that the player has heard of: only those in private call him.
+local last = 0
+
+game:AddEventListener('LevelMsg_NewChatMessage', function()
+  local before = last
+  for _, line in pairs(chat:GetMiniChatMsgs()) do
+    if line.Type == CS.ChatChannelType.Private and line.FromUserID ~= chat.CurrentUserID then last = math.max(last, line.CreateTime) end
+  end
+  if last > before then play 'UI/toast' end
+end)
