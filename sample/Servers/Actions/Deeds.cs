@@ -114,7 +114,6 @@ public sealed class Deeds : Subject
             ActionType = work.Kind.Type, ActionObjId = player.Number, ActionTargetId = work.Thing.Number,
         });
         player.Play(work.Kind.Animation);
-        player.Enter(work.Request.ActionType.ToString().ToLowerInvariant());
         onThings[work.Request.ActionType].Begins?.Invoke(player, work.Thing, work.Kind.Seconds);
     }
 
@@ -125,6 +124,8 @@ public sealed class Deeds : Subject
         if (!work.Struck && age >= work.Kind.Strike)
         {
             work.Struck = true;
+            if (can)
+                player.Enter(work.Request.ActionType.ToString().ToLowerInvariant()); // So it is heard.
             if (!can || !onThings[work.Request.ActionType].Act(player, work.Thing, work.Request))
                 work.GoesOn = false;
 

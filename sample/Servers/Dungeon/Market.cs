@@ -128,10 +128,13 @@ sealed class Market : Subject
         int brought = request.List.Sum(item =>
             pockets.Of(item.Type)?.At(item.Slot) is { } thing && thing.Kind == good ? Math.Clamp(item.Num, 0, thing.Count) : 0);
         int nuggets = brought / forOne;
-        if (nuggets > 0 && belongings.Take(player, good, nuggets * forOne))
-            belongings.GiveOrDrop(player, Money, nuggets);
-        else
+        if (nuggets == 0 || !belongings.Take(player, good, nuggets * forOne))
+        {
             Say(player, TooFew);
+            return;
+        }
+        belongings.GiveOrDrop(player, Money, nuggets);
+        player.Enter("trade");
     }
 
     bool Mend(Player player)
@@ -157,6 +160,7 @@ sealed class Market : Subject
         var offer = rules.Offers[camp.Offers[place]];
         if (!belongings.Take(player, offer.Needs))
             return;
+        player.Enter("trade");
         camp.Taken.Add(place);
         belongings.GiveOrDrop(player, offer.Good, offer.Count);
         room.Save();
@@ -194,10 +198,13 @@ sealed class Market : Subject
 
     bool Pays(Player player, int nuggets)
     {
-        if (belongings.Take(player, Money, nuggets))
-            return true;
-        Say(player, TooPoor);
-        return false;
+        if (!belongings.Take(player, Money, nuggets))
+        {
+            Say(player, TooPoor);
+            return false;
+        }
+        player.Enter("trade");
+        return true;
     }
 
     static void Say(Player player, int text) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text });

@@ -57,7 +57,9 @@ sealed class Fights : Subject
     {
         (this.room, this.life) = (room, life);
         (this.belongings, this.vitals, this.buffs, this.errands, this.climate) = (belongings, vitals, buffs, errands, climate);
-        deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature));
+        deeds.On(
+            Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature),
+            begins: static (player, _, _) => player.Enter("swing"));
     }
 
     public override void Enter(Player player) => came[player] = room.Now;

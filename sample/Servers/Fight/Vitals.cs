@@ -62,7 +62,10 @@ sealed class Vitals : Subject
         if (record.Health > 0)
         {
             if (struck)
+            {
                 player.Play("hurt"); // Clients let their player stop for it.
+                player.Enter("hurt");
+            }
             return;
         }
         vitals[player].Cause = cause;

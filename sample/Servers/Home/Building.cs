@@ -83,6 +83,7 @@ sealed class Building : Subject
     public Server_Home_Build_Rsp Build(Player player, Client_Home_Build_Req request)
     {
         bool isHere = request.LayoutId == 0 || request.LayoutId == layouts.Current;
+        bool isChanged = false;
         var answer = new Server_Home_Build_Rsp();
         foreach (var wish in request.Recycle.Take(Most))
             answer.RecycleErrorCode.Add(Answer(wish.ObjId, () => TakeBack(wish.ObjId)));
@@ -92,12 +93,18 @@ sealed class Building : Subject
             answer.BuildErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: false)));
         foreach (var wish in request.Place.Take(Most))
             answer.PlaceErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: true)));
+        if (isChanged)
+            player.Enter("build");
         room.Save();
         player.Save();
         return answer;
 
-        Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> grant) =>
-            new() { Id = (int)id, Ret = (int)(isHere ? grant() : Result.NoSuchThing) };
+        Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> grant)
+        {
+            var result = isHere ? grant() : Result.NoSuchThing;
+            isChanged |= result == Result.Done;
+            return new() { Id = (int)id, Ret = (int)result };
+        }
     }
 
     Result SetUp(Player player, Client_Home_Build_Req.Types.buildinfo wish, bool stored)

@@ -18,6 +18,7 @@ sealed class Gates(Room room, Structures structures) : Subject
                 continue;
             gate.IsOpen = open;
             gate.TellChange();
+            gate.Enter(open ? "open" : "closed");
         }
     }
 }

@@ -70,6 +70,7 @@ sealed class HomeLevel : Subject
             return Result.Done;
         if (!belongings.Take(player, "gold", plan.Lesson))
             return Result.TooLittle;
+        player.Enter("trade");
         progress.Learned.Add(kind);
         return Result.Done;
     }

@@ -57,6 +57,7 @@ sealed class Beds : Subject
         if (player.IsGuest)
             return false;
         Wake(player);
+        player.Enter("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
         var (asleep, here) = room.Realm.Days.Lie(down: true);
         double now = room.Realm.Days.Now;

@@ -52,6 +52,7 @@ sealed class Cooking : Subject
             bag.Take(kind, count * portions);
         Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.Role.Card.RoleId));
         belongings.Changed(bag);
+        pot.Enter("work");
         return dish.Number;
     }
 

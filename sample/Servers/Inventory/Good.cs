@@ -37,6 +37,9 @@ sealed record Good
     /// <summary>What eating it does; none can't be eaten.</summary>
     public Meal? Meal { get; init; }
 
+    /// <summary>It is drunk, which sounds otherwise than eating.</summary>
+    public bool IsDrink { get; init; }
+
     /// <summary>In seconds, until it is spoiled; 0: for ever.</summary>
     public int Keeps { get; init; }
 

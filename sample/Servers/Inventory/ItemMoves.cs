@@ -185,6 +185,7 @@ sealed class ItemMoves : Subject
     {
         if (belongings.Of(player).Find(number) is not ({ } bag, { Good.Meal: not null } food))
             return false;
+        player.Enter(food.Good.IsDrink ? "drink" : "eat");
         belongings.Eat(player, bag, food);
         return true;
     }
@@ -198,6 +199,7 @@ sealed class ItemMoves : Subject
         bag.Remove(stack);
         bool isOpen = room.Holds(place) && room.Land?.Value.IsOpen(feet, place, room: 0) != false;
         belongings.Drop(stack, isOpen ? place : feet, by: player.Role.Card.RoleId);
+        player.Enter("drop");
         return true;
     }
 

@@ -179,6 +179,7 @@ sealed class Structures : Subject
         belongings.Of(player).Opened = bag;
         bag.Viewers.Add(player);
         player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
+        structure.Enter("open");
         return true;
     }
 
@@ -211,6 +212,7 @@ sealed class Structures : Subject
         belongings.Of(player).Opened = null;
         bag.Viewers.Remove(player);
         player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Number });
+        bag.Owner.Enter("closed");
     }
 
     /// <summary>Who has just come there may seem to walk on: that he has stopped is heard a little later.</summary>

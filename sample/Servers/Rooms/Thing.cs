@@ -39,13 +39,17 @@ public abstract class Thing
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = Number, Animname = animation, Build = Figure, Bank = Figure });
 
-    /// <summary>Its client's tables say what is heard of each state.</summary>
+    /// <summary>Its client's tables say what is heard of each state: of changes only, so the one before ends first.</summary>
     public void Enter(string state) => TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change
     {
         Prop = new Server_Prop
         {
             ObjId = Number,
-            PropertyString = { new Property_Info_String { Type = Property.PropStatename, Value = state } },
+            PropertyString =
+            {
+                new Property_Info_String { Type = Property.PropStatename },
+                new Property_Info_String { Type = Property.PropStatename, Value = state },
+            },
         },
     });
 
