@@ -57,7 +57,8 @@ public sealed unsafe partial class LuaEnv
         ledger->Allocate = (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)
             lua_getallocf(state, &ledger->Data);
         lua_setallocf(state, (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)&Allocate, ledger);
-        watch = new Timer(static env => ((LuaEnv)env!).Look(), this, LookEveryMilliseconds, LookEveryMilliseconds);
+        lock (watching)
+            watch = new Timer(static env => ((LuaEnv)env!).Look(), this, LookEveryMilliseconds, Timeout.Infinite);
     }
 
     void EndLimits()
@@ -105,11 +106,14 @@ public sealed unsafe partial class LuaEnv
             if (Volatile.Read(ref calls) != watchedCall)
                 (watchedCall, looks) = (calls, 0);
             nint lua = Volatile.Read(ref ledger->Running);
-            if (lua == 0 || ++looks * LookEveryMilliseconds < LongestCall.TotalMilliseconds)
-                return;
+            if (lua != 0 && ++looks * LookEveryMilliseconds >= LongestCall.TotalMilliseconds)
+            {
+                interrupted = true;
+                Interrupt(lua);
+            }
 
-            interrupted = true;
-            Interrupt(lua);
+            // With a period, looks would pile up on a busy pool and then come all at once, and a moment would count as seconds.
+            watch!.Change(LookEveryMilliseconds, Timeout.Infinite);
         }
     }
 
