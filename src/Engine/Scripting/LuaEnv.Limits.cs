@@ -39,6 +39,9 @@ public sealed unsafe partial class LuaEnv
         /// <summary>The coroutine whose code runs, or 0 while C# does: that may always have memory and time.</summary>
         public nint Running;
 
+        /// <summary>Held while Lua frees memory, and while the watch reaches into the coroutine that runs.</summary>
+        public SpinLock Freeing;
+
         public long Used;
         public delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*> Allocate;
         public void* Data;
@@ -56,6 +59,7 @@ public sealed unsafe partial class LuaEnv
     {
         ledger->Allocate = (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)
             lua_getallocf(state, &ledger->Data);
+        ledger->Freeing = new SpinLock(enableThreadOwnerTracking: false);
         lua_setallocf(state, (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)&Allocate, ledger);
         lock (watching)
             watch = new Timer(static env => ((LuaEnv)env!).Look(), this, LookEveryMilliseconds, Timeout.Infinite);
@@ -77,7 +81,12 @@ public sealed unsafe partial class LuaEnv
         long growth = (long)after - (block == null ? 0 : (long)before);
         if (growth > 0 && ledger->Running != 0 && ledger->Used + growth > MostMemory)
             return null; // Lua collects what it can and asks once more, before it raises an error.
+        bool held = false;
+        if (after == 0)
+            ledger->Freeing.Enter(ref held);
         void* given = ledger->Allocate(ledger->Data, block, before, after);
+        if (held)
+            ledger->Freeing.Exit();
         if (given != null || after == 0)
             ledger->Used += growth;
         return given;
@@ -105,20 +114,28 @@ public sealed unsafe partial class LuaEnv
                 return;
             if (Volatile.Read(ref calls) != watchedCall)
                 (watchedCall, looks) = (calls, 0);
-            nint lua = Volatile.Read(ref ledger->Running);
-            if (lua != 0 && ++looks * LookEveryMilliseconds >= LongestCall.TotalMilliseconds)
-            {
-                interrupted = true;
-                Interrupt(lua);
-            }
+            if (Volatile.Read(ref ledger->Running) != 0 && ++looks * LookEveryMilliseconds >= LongestCall.TotalMilliseconds)
+                InterruptWhatRuns();
 
             // With a period, looks would pile up on a busy pool and then come all at once, and a moment would count as seconds.
             watch!.Change(LookEveryMilliseconds, Timeout.Infinite);
         }
     }
 
+    /// <summary>Lua goes on meanwhile: it may return from the very calls that are marked here, and free what it knew of them.</summary>
+    void InterruptWhatRuns()
+    {
+        interrupted = true;
+        bool held = false;
+        ledger->Freeing.Enter(ref held);
+        if (Volatile.Read(ref ledger->Running) is not 0 and var lua)
+            Interrupt(lua);
+        ledger->Freeing.Exit();
+    }
+
     /// <summary>
-    /// From now on each instruction of the coroutine fails, so catching the error leads nowhere. Lua allows this while it runs.
+    /// From now on each instruction of the coroutine fails, so catching the error leads nowhere. Lua allows this while it runs,
+    /// as long as it frees nothing.
     /// </summary>
     static void Interrupt(nint lua) => lua_sethook(lua, (void*)raise, HookCount, 1);
 

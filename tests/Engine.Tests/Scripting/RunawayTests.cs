@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Scripting;
 
 namespace Engine.Tests.Scripting;
@@ -32,6 +33,26 @@ public sealed class RunawayTests : IDisposable
         Assert.Equal([500_500L], env.Run("local sum = 0 for i = 1, 1000 do sum = sum + i end return sum"));
     }
 
+    /// <summary>Whoever ends a call does so from another thread, while Lua may free the memory of what he reaches into.</summary>
+    [Fact]
+    public async Task EndingACallHarmsNoMemory()
+    {
+        // What is freed is overwritten, so that whoever still uses it fails at once.
+        const int perturb = -6;
+        if (OperatingSystem.IsLinux())
+            _ = mallopt(perturb, 0xA5);
+        try
+        {
+            await Task.WhenAll(Enumerable.Range(0, 16).Select(static _ =>
+                Task.Factory.StartNew(EndCalls, TaskCreationOptions.LongRunning)));
+        }
+        finally
+        {
+            if (OperatingSystem.IsLinux())
+                _ = mallopt(perturb, 0);
+        }
+    }
+
     [Theory]
     [InlineData("table.move({}, 1, 1 << 60, 2)")]
     [InlineData("table.insert(endless, 1, 0)")]
@@ -54,4 +75,21 @@ public sealed class RunawayTests : IDisposable
         env.Collect();
         Assert.Equal([1L << 20], env.Run("return #('x'):rep(1 << 20)"));
     }
+
+    static void EndCalls()
+    {
+        using var env = new LuaEnv(new ExportedTypes()) { LongestCall = TimeSpan.FromMilliseconds(1) };
+        var endless = env.Load("""
+            local function deep(steps) return steps == 0 and 0 or 1 + deep(steps - 1) end
+            while true do
+              deep(20000)
+              collectgarbage()
+            end
+            """u8, "Endless");
+        for (int i = 0; i < 15; i++)
+            Assert.Contains("without a break", Assert.Throws<LuaException>(() => endless.Call()).Message);
+    }
+
+    [DllImport("libc")]
+    static extern int mallopt(int parameter, int value);
 }
