@@ -180,10 +180,18 @@ public sealed class VoiceTests
         Headless.Until(() => spoken.serverFileId.Length > 0);
         Assert.Equal(2, (int)Math.Round(spoken.time / 1000.0));
 
-        var nowhere = new OVTMessageData { serverFileId = "../../etc/passwd" };
-        voices.OnDownLoad(nowhere);
-        Headless.Until(() => nowhere.state == MessageState.Failed);
-        Assert.Equal(ErrorInfoCode.DownloadPath, nowhere.errorCode);
+        // Nobody makes others fetch what isn't one, or would last for hours.
+        string endless = $"{Guid.NewGuid():N}";
+        using (var file = File.Create(Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "tovrin-voices", endless)))
+            file.SetLength(1 << 30);
+        foreach (string id in new[] { "../../etc/passwd", endless })
+        {
+            var wrong = new OVTMessageData { serverFileId = id };
+            voices.OnDownLoad(wrong);
+            Headless.Until(() => wrong.state == MessageState.Failed);
+            Assert.Equal(ErrorInfoCode.DownloadPath, wrong.errorCode);
+        }
     });
 
     [Fact]

@@ -18,6 +18,9 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     const int NoSuchFile = 12289;
     const double ShortestMessage = 0.8;
 
+    /// <summary>In bytes. Whatever says that it is a message is fetched and read by all who are spoken to.</summary>
+    const long LargestFile = 16 << 20;
+
     /// <summary>Who is spoken to may come only weeks later, when the machine was off.</summary>
     static readonly TimeSpan keeps = TimeSpan.FromDays(30);
 
@@ -160,7 +163,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         Work(() =>
         {
             string? file = FileOf(fileID);
-            if (!File.Exists(file))
+            if (file == null || new FileInfo(file) is not { Exists: true, Length: <= LargestFile })
                 return () => OnDownloadFileComplete?.Invoke(NoSuchFile, downloadFilePath, fileID);
             File.Copy(file, downloadFilePath, overwrite: true);
             durations[downloadFilePath] = Read(downloadFilePath) is { } clip ? (int)(clip.Frames * 1000L / clip.Rate) : 0;
