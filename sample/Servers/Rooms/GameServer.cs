@@ -193,7 +193,7 @@ public sealed class GameServer : MessageServer
             _ => null,
         };
         string wanted = own ?? request.Roomid;
-        Move(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
+        Travel(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
     }
 
     /// <summary>Friends may come to each other's homes, and everybody to those of the land's people.</summary>
@@ -205,7 +205,14 @@ public sealed class GameServer : MessageServer
         bool isWelcome = next != null;
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
         if (isWelcome)
-            Move(player, next, home);
+            Travel(player, next, home);
+    }
+
+    /// <summary>Who has turned round on a doorstep comes elsewhere as everybody does.</summary>
+    void Travel(Player player, GameServer? next, string wanted)
+    {
+        Doors.Forget(player.Role);
+        Move(player, next, wanted);
     }
 
     /// <summary>Another room is on another server: that one then expects the role.</summary>

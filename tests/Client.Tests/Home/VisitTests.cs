@@ -256,6 +256,20 @@ public sealed class VisitTests
         using var again = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1]));
 
+        // Nor does he come unannounced when he turns round on the doorstep.
+        again.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
+        var way = again.Tell(ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
+            ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        again.Dispose();
+        var ears = new Ears();
+        using var doorstep = new Neighbour(realm.Find(way.Roomid)!, "Doorstep", ears);
+        doorstep.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = way.Token });
+        doorstep.Say(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
+        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        using var last = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
+
         static IEnumerable<int> Told(Settler owner) => owner.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
             .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status);
     });
