@@ -30,7 +30,7 @@ public partial class ChatServer
     bool isSaving;
     ulong lastLine;
 
-    /// <summary>Of who speaks to strangers.</summary>
+    /// <summary>By account: of who speaks to strangers, as whichever of his roles.</summary>
     readonly Dictionary<string, Pace> paces = [];
 
     /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
@@ -97,8 +97,9 @@ public partial class ChatServer
     {
         if (type is not (Near or World or Calls))
             return false;
-        if (!paces.TryGetValue(user, out var pace))
-            paces[user] = pace = new Pace(BetweenLines, MostToStrangers);
+        string account = RoleOf(user)!.Account;
+        if (!paces.TryGetValue(account, out var pace))
+            paces[account] = pace = new Pace(BetweenLines, MostToStrangers);
         if (pace.Wait > 0)
             return true;
         pace.Count();

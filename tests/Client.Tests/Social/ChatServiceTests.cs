@@ -276,6 +276,14 @@ public sealed class ChatServiceTests
             new MsgInfo { Guid = $"{i}", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status).ToArray();
         Assert.All(answers[..20], static answer => Assert.Equal(AckStatus.KOk, answer));
         Assert.Contains(AckStatus.KTooQuick, answers);
+
+        // Nor does he as another of his roles, whose line is still open.
+        var sister = world.Invite("Sue", account: "Ann");
+        world.Lead(sister, "world", World);
+        using var next = world.Connect();
+        next.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, sister.Login));
+        Assert.Equal(AckStatus.KTooQuick,
+            Say(next, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status);
     });
 
     /// <summary>Everybody who was ever there would be written down with each line.</summary>
@@ -459,9 +467,10 @@ public sealed class ChatServiceTests
         }
 
         /// <summary>He belongs to the channel, and isn't there yet.</summary>
-        public Talker Invite(string name, string portrait = "")
+        /// <param name="account">By default one of the same name.</param>
+        public Talker Invite(string name, string portrait = "", string? account = null)
         {
-            ulong role = players.Create(name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
+            ulong role = players.Create(account ?? name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
             server.Join(role, Channel, "guild");
             var talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
             talkers.Add(talker);
