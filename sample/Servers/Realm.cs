@@ -18,6 +18,9 @@ public sealed class Realm : IDisposable
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
+    /// <summary>Of one player's roles.</summary>
+    const int MostAsking = 3;
+
     /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(6);
 
@@ -185,6 +188,10 @@ public sealed class Realm : IDisposable
         else
             visited.Remove(room);
     }
+
+    /// <summary>Whether as many of a player's roles ask for something already as may do so: nobody alone keeps others from asking.</summary>
+    internal bool AskTooMany(RoleRecord role, IEnumerable<ulong> asking) =>
+        asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= MostAsking;
 
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
     internal Realm? RealmOf(ulong role) => Neighbours.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);

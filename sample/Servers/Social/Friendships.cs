@@ -220,7 +220,7 @@ public sealed partial class Friendships
             return refusal;
         if (applications.ContainsKey(id))
             return ClientRspStatus.AlreadyApply;
-        if (applications.Count >= MostApplications)
+        if (applications.Count >= MostApplications || realm.AskTooMany(role, applications.Keys))
             return ClientRspStatus.ApplicationFull;
 
         // With a clock that is behind it would be too old as soon as that is put right.

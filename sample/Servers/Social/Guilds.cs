@@ -232,7 +232,7 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildFail;
         if (guild.IsOpen)
             return Join(guild, role);
-        if (guild.Wishes.Count >= MostWishes)
+        if (guild.Wishes.Count >= MostWishes || realm.AskTooMany(realm.Players.Find(role)!, guild.Wishes.Keys))
             return GuildErrorCode.ErrGuildGuildapplymax;
         if (!guild.Wishes.TryAdd(role, clock.GetUtcNow().ToUnixTimeSeconds()))
             return GuildErrorCode.ErrGuildAlApply;

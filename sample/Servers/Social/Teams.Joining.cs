@@ -140,7 +140,7 @@ sealed partial class Teams
             return Result.HasTeam;
         if (room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)))
             return Result.NobodyThere;
-        if (!HasRoom(team) || team.Wishes.Count >= MostWishes)
+        if (!HasRoom(team) || team.Wishes.Count >= MostWishes || room.Realm.AskTooMany(player.Role, team.Wishes.Keys))
             return Result.IsFull;
         if (team.IsOpen)
         {

@@ -274,6 +274,27 @@ public sealed class FriendsTests
         static FriendInfoData? Read(string text) => FriendsManager.GetFriendInfoData(Google.Protobuf.ByteString.CopyFromUtf8(text));
     }
 
+    /// <summary>He has 20 roles, and those who are asked take no more than 30 wishes.</summary>
+    [Fact]
+    public void NobodyAloneKeepsOthersFromAsking() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob,
+            ("guilds/1", """{ "id": 1, "name": "Bakers", "members": { "7002": { "post": "postPresident" } } }"""));
+        foreach (string name in new[] { "Anita", "Annabel", "Annika" })
+            world.Create(name);
+        var asked = world.Realm.Players.RolesOf("ann").Append(world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!).Select(role =>
+        {
+            var ears = new Ears();
+            using var line = Neighbour.EnterLobby(world.Realm, role, ears);
+            line.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7002" });
+            line.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+            return (ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res,
+                ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
+        }).ToArray();
+        var done = (ClientRspStatus.Success, GuildErrorCode.ErrGuildOk);
+        Assert.Equal([done, done, done, (ClientRspStatus.ApplicationFull, GuildErrorCode.ErrGuildGuildapplymax), done], asked);
+    });
+
     [Fact]
     public void WhoHasComeFurtherMayHaveMoreFriends() => FreshClient.Run(static () =>
     {
