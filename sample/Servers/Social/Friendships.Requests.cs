@@ -39,9 +39,9 @@ public sealed partial class Friendships
                 BlockList = { BlockedBy(role).Select(other => $"{other.Key}") }, BlockTimestamp = { BlockedBy(role).Select(other => other.Value) },
             });
         On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
-            ServerMessageID.ServerQueryRoleInfoByUidrsp, (_, request) => Describe(request));
+            ServerMessageID.ServerQueryRoleInfoByUidrsp, Describe);
         On(ClientMessageID.ClientQueryUidbyNameReq, Client_QueryUIDByNameReq.Parser,
-            ServerMessageID.ServerQueryUidbyNameRsp, (_, request) => Find(request));
+            ServerMessageID.ServerQueryUidbyNameRsp, Find);
         On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
             ServerMessageID.ServerSendApplicationRsp,
             (role, request) => new Server_SendApplicationRsp { Res = Ask(role, request.Queryuid), Queryuid = request.Queryuid });

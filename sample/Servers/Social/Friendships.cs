@@ -92,7 +92,7 @@ public sealed partial class Friendships
         lock (gate)
         {
             foreach (var friend in FriendsOf(role))
-                Tell(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role) });
+                Tell(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role, friend) });
         }
     });
 
@@ -161,8 +161,8 @@ public sealed partial class Friendships
 
     RoleRecord? Find(string name) => Everywhere.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(found => found != null);
 
-    /// <summary>As clients read it.</summary>
-    ByteString Describe(RoleRecord role) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
+    /// <summary>As clients read it. At whose home he is only his friends are to know.</summary>
+    ByteString Describe(RoleRecord role, RoleRecord reader) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
     {
         role_id = role.Card.RoleId,
         name = role.Card.Name,
@@ -173,7 +173,7 @@ public sealed partial class Friendships
         status = At(role).StatusOf(role.Card.RoleId),
         statustime = Of(role).Moved,
         teamid = At(role).realm.Teams.NameOf(role.Card.RoleId) ?? "0",
-        RoomInfo = new
+        RoomInfo = !Of(role).Friends.Contains(reader.Card.RoleId) ? null : new
         {
             name = role.Room, masterid = Realm.OwnerOf(role.Room) ?? 0, charpter = Realm.OwnerOf(role.Room) == null ? 0 : 1,
         },
@@ -190,19 +190,19 @@ public sealed partial class Friendships
         avatar_state = role.Card.Avatarstate.Select(worn => new { state = worn.State, skin_id = worn.SkinId }),
     }));
 
-    Server_QueryRoleInfoByUIDRsp Describe(Client_QueryRoleInfoByUIDReq request)
+    Server_QueryRoleInfoByUIDRsp Describe(RoleRecord reader, Client_QueryRoleInfoByUIDReq request)
     {
         var answer = new Server_QueryRoleInfoByUIDRsp { Uid = request.Uid, Context = request.Context, Res = ClientRspStatus.NoUid };
         if (RoleOf(request.Uid) is not { } role)
             return answer;
         answer.Res = ClientRspStatus.Success;
-        answer.RoleInfo = Describe(role);
+        answer.RoleInfo = Describe(role, reader);
         (answer.Status, answer.StatusTime) = (At(role).StatusOf(role.Card.RoleId), Of(role).Moved);
         return answer;
     }
 
-    Server_QueryUIDByNameRsp Find(Client_QueryUIDByNameReq request) => Find(request.Name.ToStringUtf8()) is { } role
-        ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role) }
+    Server_QueryUIDByNameRsp Find(RoleRecord reader, Client_QueryUIDByNameReq request) => Find(request.Name.ToStringUtf8()) is { } role
+        ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role, reader) }
         : new Server_QueryUIDByNameRsp { Res = ClientRspStatus.NoUidwithName, Name = request.Name };
 
     ClientRspStatus Ask(RoleRecord role, string whom)
@@ -228,7 +228,7 @@ public sealed partial class Friendships
         Save(other);
         Tell(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
-            HisUid = $"{id}", ApplicationID = theirs.Applications[id], Roleinfo = Describe(role),
+            HisUid = $"{id}", ApplicationID = theirs.Applications[id], Roleinfo = Describe(role, other),
         });
         return ClientRspStatus.Success;
     }
@@ -383,7 +383,7 @@ public sealed partial class Friendships
     static int MostFriendsOf(RoleRecord role) => role.Card.Level < 20 ? 45 : 50;
 
     void Tell(RoleRecord whom, RoleRecord about, NotifyType what) => Tell(whom, ServerMessageID.ServerFriendNotify,
-        new Server_FriendNotify { ActionUID = $"{about.Card.RoleId}", ActionTimestamp = Now, Type = what, RoleInfo = Describe(about) });
+        new Server_FriendNotify { ActionUID = $"{about.Card.RoleId}", ActionTimestamp = Now, Type = what, RoleInfo = Describe(about, whom) });
 
     void Tell(RoleRecord whom, ServerMessageID what, IMessage message) => At(whom).realm.Lobby.Tell(whom.Card.RoleId, what, message);
 

@@ -296,6 +296,22 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void AtWhoseHomeSomebodyIsOnlyHisFriendsRead() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("friends/7001", """{ "friends": [7002] }"""));
+        world.Realm.Players.Find(7001)!.Room = Realm.HomeOf(7002);
+        string?[] rooms = [.. new[] { world.Realm.Players.Find(7002)!, world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })! }.Select(reader =>
+        {
+            var ears = new Ears();
+            using var line = Neighbour.EnterLobby(world.Realm, reader, ears);
+            line.Say(ClientMessageID.ClientQueryRoleInfoByUidreq, new Client_QueryRoleInfoByUIDReq { Uid = "7001" });
+            var told = ears.Hear(ServerMessageID.ServerQueryRoleInfoByUidrsp, Server_QueryRoleInfoByUIDRsp.Parser);
+            return FriendsManager.GetFriendInfoData(told.RoleInfo)!.RoomInfo?.name;
+        })];
+        Assert.Equal([Realm.HomeOf(7002), null], rooms);
+    });
+
+    [Fact]
     public void WhoHasComeFurtherMayHaveMoreFriends() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
