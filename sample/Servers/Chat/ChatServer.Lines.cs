@@ -185,7 +185,8 @@ public partial class ChatServer
         {
             foreach (string member in known.Heard.Keys)
             {
-                if (member != one.User && line.Mid > known.Came.GetValueOrDefault(member) && server.peers.TryGetValue(member, out var peer))
+                if (member != one.User && known.Reaches(member) && line.Mid > known.Came.GetValueOrDefault(member)
+                    && server.peers.TryGetValue(member, out var peer))
                     Tell(peer, known, line);
             }
         }

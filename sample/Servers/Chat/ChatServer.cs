@@ -135,6 +135,16 @@ public partial class ChatServer : JsonServer
 
     public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
 
+    /// <summary>The role still belongs there, but isn't there until it joins anew: it hears then what was said meanwhile.</summary>
+    public void GoAway(ulong role, uint type, string channel)
+    {
+        lock (talk)
+        {
+            if (Find(UserOf(role), type, channel) is { } known)
+                known.Away.Add(UserOf(role));
+        }
+    }
+
     /// <summary>Takes the role out of all others of that type, too: when the power failed, it couldn't leave the last one.</summary>
     public void JoinOnly(ulong role, uint type, string channel)
     {
@@ -213,8 +223,18 @@ public partial class ChatServer : JsonServer
             ulong last = joined.Last;
             if (joined.Heard.TryAdd(user, last))
                 joined.Came[user] = last;
-            if (peers.TryGetValue(user, out var peer))
+            bool isBack = joined.Away.Remove(user);
+            if (!peers.TryGetValue(user, out var peer))
+                return;
+            if (!isBack)
+            {
                 Open(peer, joined);
+                return;
+            }
+
+            // His client takes no second list of a channel.
+            foreach (var line in joined.NewFor(user))
+                Tell(peer, joined, line);
         }
     }
 
@@ -225,6 +245,7 @@ public partial class ChatServer : JsonServer
             if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) || !left.Heard.Remove(user))
                 return;
             left.Came.Remove(user);
+            left.Away.Remove(user);
 
             // Where nothing was said, nothing is kept of who belongs there.
             if (left.Lines.Count > 0 || left.IsOver)
@@ -255,7 +276,7 @@ public partial class ChatServer : JsonServer
             var certain = clock.GetUtcNow() - doubt;
             if (peer.Since > certain)
                 return;
-            foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.Heard.ContainsKey(peer.User)))
+            foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.Reaches(peer.User)))
                 channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(certain));
         }
     }
@@ -411,11 +432,11 @@ public partial class ChatServer : JsonServer
         peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, answer);
     }
 
-    /// <summary>A talk with another user, or a channel to which the user belongs.</summary>
+    /// <summary>A talk with another user, or a channel in which the user is.</summary>
     Conversation? Find(string user, uint type, string id)
     {
         string name = type == 0 ? Conversation.NameOf([user, id]) : Conversation.NameOf(type, id);
-        return Find(type, name) is { } known && known.Heard.ContainsKey(user) ? known : null;
+        return Find(type, name) is { } known && known.Reaches(user) ? known : null;
     }
 
     /// <returns>The chat of the realm in which the user lives; none when there is nobody of that name.</returns>

@@ -58,6 +58,10 @@ sealed class Conversation
     /// </summary>
     public Dictionary<string, ulong> Came { get; init; } = [];
 
+    /// <summary>Members of a room's channel who aren't in the room now. What is said meanwhile they hear when they are back.</summary>
+    [JsonIgnore]
+    public HashSet<string> Away { get; } = [];
+
     /// <summary>By a line's number: what its writer calls it. He says it again when he hasn't heard that it is kept.</summary>
     public Dictionary<ulong, string> Called { get; init; } = [];
 
@@ -97,9 +101,12 @@ sealed class Conversation
     public MsgData? Find(string user, string called) =>
         Lines.FindLast(line => line.FromUid == user && Called.GetValueOrDefault(line.Mid) == called);
 
+    /// <summary>Whether the user belongs there, and isn't away.</summary>
+    public bool Reaches(string user) => Heard.ContainsKey(user) && !Away.Contains(user);
+
     /// <summary>What the member may not have heard yet.</summary>
-    public IEnumerable<MsgData> NewFor(string member) =>
-        Lines.Where(line => line.Mid > Heard[member] && line.Mid <= Kept && line.FromUid != member);
+    public IEnumerable<MsgData> NewFor(string member) => !Reaches(member) ? []
+        : Lines.Where(line => line.Mid > Heard[member] && line.Mid <= Kept && line.FromUid != member);
 
     bool IsHeard(MsgData line) => Heard.All(member => member.Key == line.FromUid || member.Value >= line.Mid);
 }

@@ -109,7 +109,7 @@ public sealed class Room
     public bool IsClosed { get; set; }
 
     /// <summary>Whether somebody may be here still. Who may not does nothing any more, though he is only led away a moment later.</summary>
-    public Func<Player, bool> Bears { private get; set; } = static _ => true;
+    public Func<Player, bool> Bears { get; set; } = static _ => true;
 
     /// <summary>Beyond it nobody goes, though the map goes on.</summary>
     public Func<Vector2, bool> Border { private get; set; } = static _ => true;

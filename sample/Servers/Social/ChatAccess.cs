@@ -28,8 +28,14 @@ sealed class ChatAccess : Subject
             ChatServiceIp = address.Host, ChatServicePort = (uint)address.Port, NumOfWorldChannels = 1,
         });
         player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.Expect(player.Role.Card.RoleId) });
-        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
+
+        // Who isn't welcome any more reads nothing of what was said while he was away.
+        if (room.Bears(player))
+            player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
     }
+
+    /// <summary>Nobody listens whom the others don't see.</summary>
+    public override void Leave(Player player) => chat.GoAway(player.Role.Card.RoleId, ChatServer.Near, room.Id);
 
     /// <summary>Calls for company are read in each one's own language, so all hear the same ones.</summary>
     void Change(Player player, Client_Change_Channel_Req request)

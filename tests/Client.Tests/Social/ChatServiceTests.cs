@@ -311,29 +311,30 @@ public sealed class ChatServiceTests
     public void WhatIsSaidNearSomebodyWaitsUntilHisLineIsBack() => FreshClient.Run(static () =>
     {
         using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob);
-        var chat = world.Realm.Chat;
-        using (Enter("7001", out var before))
+        using (Enter(world.Realm, 7001, out var before))
             before.Client.Logout();
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0);
-        using (Enter("7002", out var bob))
-        {
-            bool isSaid = false;
-            bob.Client.Messages.SendChannelMsgInfo(1, Realm.FirstRoom, "Where are you?", _ => isSaid = true, "", MsgType.KMsgTypeText);
-            Headless.Until(() => isSaid);
-        }
-        using (Enter("7001", out var ann))
+        using (Enter(world.Realm, 7002, out var bob))
+            SayNear(bob, "Where are you?");
+        using (Enter(world.Realm, 7001, out var ann))
             Headless.Until(() => ann.Heard.Count > 0);
+    });
 
-        Neighbour Enter(string role, out Talker talker)
-        {
-            var ears = new Ears();
-            var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(ulong.Parse(role))!, ears);
-            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-            string token = ears.Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;
-            talker = new Talker(new LoginReq { Uid = "#" + role, Token = token });
-            talker.Client.AsyncLogin(chat.Url + "/proxy", talker.Login);
-            return line;
-        }
+    /// <summary>He could leave a room for the others, and go on listening.</summary>
+    [Fact]
+    public void NobodyListensWhomTheOthersDoNotSee() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob);
+        using var line = Enter(world.Realm, 7001, out var ann);
+        using var other = Enter(world.Realm, 7002, out var bob);
+        line.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
+        Headless.Until(() => bob.Line.HasHeard(ServerMessageID.ServerCreatureDisappear));
+        SayNear(bob, "Ann is a gossip");
+        bob.Client.Messages.SendPersonalMsgInfo("#7001", "Where are you?", 0, null, "", MsgType.KMsgTypeText);
+        Headless.Until(() => ann.Heard.Contains("Where are you?"));
+        Assert.Single(ann.Heard);
+        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Headless.Until(() => ann.Heard.Contains("Ann is a gossip"));
     });
 
     /// <summary>Somebody still plays it elsewhere.</summary>
@@ -381,6 +382,25 @@ public sealed class ChatServiceTests
         }
         Assert.Empty(givenUp);
     });
+
+    /// <summary>He stands in his room, and is in the chat.</summary>
+    static Neighbour Enter(Realm realm, ulong role, out Talker talker)
+    {
+        var ears = new Ears();
+        var line = Neighbour.Enter(realm, realm.Players.Find(role)!, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        string token = ears.Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;
+        talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = token }) { Line = ears };
+        talker.Client.AsyncLogin(realm.Chat.Url + "/proxy", talker.Login);
+        return line;
+    }
+
+    static void SayNear(Talker who, string what)
+    {
+        bool isSaid = false;
+        who.Client.Messages.SendChannelMsgInfo(ChatServer.Near, Realm.FirstRoom, what, _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+    }
 
     /// <summary>His machine may be busy when he comes.</summary>
     static void AssertComesIn(int strangers, int lines, string text, string portrait)
@@ -542,6 +562,9 @@ public sealed class ChatServiceTests
         public LoginReq Login { get; }
 
         public ChatClientManager Client { get; } = new();
+
+        /// <summary>What the game server says to him.</summary>
+        public Ears Line { get; init; } = new();
 
         public List<string> Heard { get; } = [];
     }
