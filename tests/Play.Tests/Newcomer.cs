@@ -44,7 +44,7 @@ sealed class Newcomer : IDisposable
     {
         var player = new Newcomer((string)AppContext.GetData("service")!);
         player.Click("regular");
-        player.Type("name", "wren");
+        player.Type("name", "wren "); // he doesn't see the blank either
         player.Type("password", "secret");
         player.Click("enter");
         return player;

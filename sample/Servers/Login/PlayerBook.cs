@@ -68,9 +68,10 @@ public sealed class PlayerBook
             return roles.GetValueOrDefault(role);
     }
 
-    /// <summary>Who writes a name doesn't always know its capitals.</summary>
+    /// <summary>Who writes a name doesn't always know its capitals, nor see a blank behind it.</summary>
     public RoleRecord? Find(string name)
     {
+        name = name.Trim();
         lock (book)
         {
             return roles.Values.FirstOrDefault(role => role.Card.Name == name)

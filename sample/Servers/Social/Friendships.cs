@@ -152,6 +152,7 @@ public sealed partial class Friendships
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name)
     {
+        name = name.Trim();
         lock (gate)
         {
             return FriendsOf(role).OrderBy(friend => At(friend) != this)

@@ -363,7 +363,8 @@ public sealed class Guilds
 
     GuildRecord? Of(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
 
-    GuildRecord? Find(string name) => guilds.Values.FirstOrDefault(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+    GuildRecord? Find(string name) =>
+        guilds.Values.FirstOrDefault(guild => guild.Name.Equals(name.Trim(), StringComparison.OrdinalIgnoreCase));
 
     RoleidGuildName NameOf(long role)
     {

@@ -31,6 +31,7 @@ public sealed class PlayerBookTests : IDisposable
         var reopened = new PlayerBook(folder);
         var role = Assert.Single(reopened.RolesOf("ann"));
         Assert.Equal(("Role of ann", 2, -50), (role.Card.Name, role.Card.ModId, role.X));
+        Assert.Same(role, reopened.Find("role of Ann "));
         Assert.False(reopened.Delete("bob", 7001));
         Assert.True(reopened.Delete("ann", 7001));
         Assert.Empty(reopened.RolesOf("ann"));

@@ -80,7 +80,7 @@ end
 
 function LoginWnd:Enter()
   if LoginFlow.stage ~= 'login' then return end
-  local name, password = self:Child('name').Text, self:Child('password').Text
+  local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- nobody sees a blank behind it
   if self:FocusMissing() then
     self:Say 'login.incomplete'
   elseif self.account == 'account' then
