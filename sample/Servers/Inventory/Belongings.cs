@@ -261,9 +261,16 @@ public sealed class Belongings : Subject
     internal void DropFor(Player player, Stack stack, bool isNew = false) => Lay(
         DroppedRecord.At(player.PlaceAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.Clock + TimeToMakeRoom });
 
-    /// <returns>What still lies there only for the player, and now does no more.</returns>
-    internal List<Stack> TakeUpFor(Player player) =>
-        [.. TakeUp(lying => lying.By == player.Role.Card.RoleId && lying.KeptUntil > room.Clock).Select(static lying => lying.What)];
+    /// <returns>
+    /// What still lies there only for the player, and now does no more. Where nobody can come any more, as the owner is deleted, it is all
+    /// that he has put down.
+    /// </returns>
+    internal List<Stack> TakeUpFor(Player player)
+    {
+        bool isForsaken = room.Realm.Players.Find(room.Owner) == null;
+        return [.. TakeUp(lying => lying.By == player.Role.Card.RoleId && (isForsaken || lying.KeptUntil > room.Clock))
+            .Select(static lying => lying.What)];
+    }
 
     /// <summary>In old records there are things of which nobody knows any more whose they were. They stay.</summary>
     /// <returns>As much as a parcel holds of what has lain there for the longest time, if there is too much, and now does no more.</returns>

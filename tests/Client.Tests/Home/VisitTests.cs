@@ -223,6 +223,21 @@ public sealed class VisitTests
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
     });
 
+    [Fact]
+    public void WhatAGuestHasPutDownComesAfterHimWhenItsHomeIsNobodysAnyMore() => FreshClient.Run(static () =>
+    {
+        using var realm = BefriendBob(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
+        using var ann = new Settler(realm, """{ "bag": [] }""");
+        using var bob = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        int twigs = bob.Heard.Where(static heard => heard.Id == ServerMessageID.ServerAllBagNtf)
+            .SelectMany(static heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).Single(static thing => thing.PrefabName == "twigs").ItemObjid;
+        bob.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
+        Headless.Until(() => ann.Seen.Values.Any(static one => one.Animname == "sack"));
+        realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
+        string letters = Path.Combine(Folders.Persistent, "letters", "7001.json");
+        Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("twigs"));
+    });
+
     /// <summary>They go in and out as they like, and are still there for the owner.</summary>
     [Fact]
     public void GuestsUseTheDoors() => FreshClient.Run(static () =>
