@@ -156,7 +156,7 @@ public sealed class MailTests
             ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ -1 ] }""", 85009),
             ($$"""{ "to": "Ann", "title": "{{new string('a', 41)}}", "text": "" }""", 85007),
             ($$"""{ "to": "Ann", "title": "a{{new string('\u0301', 200)}}", "text": "" }""", 85007),
-            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", 85002), ("""{ "to": "Ann", "title": "Hi", "text": "" }""", 85001),
+            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", 85002), ("""{ "to": "ann ", "title": "Hi", "text": "" }""", 85001),
         ];
         foreach (var (letter, answer) in letters)
         {
@@ -200,6 +200,13 @@ public sealed class MailTests
         visitor.Tell(Toast(85008), Toast(85001));
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("Hello", OpenDraft().GetChild("words")!.Text);
+
+        // Of another one the server says nothing before he is there again after a lost line.
+        GameEvents.LevelMsg_LoadSceneComplete.Raise();
+        Assert.DoesNotContain(Player.Text("mail.again"), toasts);
+        ((GButton)OpenDraft().GetChild("send")!).FireClick();
+        GameEvents.LevelMsg_LoadSceneComplete.Raise();
+        Assert.Contains(Player.Text("mail.again"), toasts);
 
         static (ServerMessageID, IMessage) Toast(int id) => (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = id });
 

@@ -18,8 +18,9 @@ MailWnd.modal = true
 -- So many things have room in a letter.
 local most <const> = 6
 
--- What the game server says when it has taken a letter, and when it can't yet, as it still has the one before.
-local sent <const>, waits <const> = 85001, 85008
+-- What the game server says when it has taken a letter, and when it can't yet, as it still has the one before. All that it says of
+-- letters lies between the first and the last.
+local sent <const>, waits <const>, last <const> = 85001, 85008, 85009
 
 -- Where there is no letter to read.
 local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
@@ -27,6 +28,9 @@ local nothing <const> = { subject = false, from = false, page = false, take = fa
 -- What the player has begun to write, by whom he meant to write to: a role or a name. It waits for him, whatever becomes of the
 -- window, until it is sent or torn up, or he is another.
 local drafts, writer, posted, before = {}, nil, nil, nil
+
+-- Who has sent a letter and has no answer yet.
+local waiting
 
 local function forget(done)
   for to, draft in pairs(drafts) do
@@ -38,8 +42,15 @@ end
 local function goesOn() return posted ~= nil and posted.called == nil end
 
 Net.Hear('Server_Toast_Ntf', function(notice)
+  if notice.toast_id >= sent and notice.toast_id <= last then waiting = nil end
   if notice.toast_id == sent and not goesOn() then forget(posted) end
   if notice.toast_id == waits then posted = before end
+end)
+
+-- When his line was lost, nobody can tell whether the letter has gone out, and he may have closed the window.
+CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', function()
+  if waiting == CS.ChatManager.GetInstance().CurrentUserID then Notices.Show(Text 'mail.again') end
+  waiting = nil
 end)
 
 -- What the lobby can be asked to do with letters.
@@ -166,7 +177,7 @@ function MailWnd:Send()
   end
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end
-  posted, before = self.draft, posted
+  posted, before, waiting = self.draft, posted, writer
   posted.called = posted.called or ('%x'):format(math.random(0))
   local to = self:Child 'to'.Text
   Net.Send('Client_Chat_Ntf', {
