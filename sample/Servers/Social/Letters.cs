@@ -16,11 +16,11 @@ public sealed class Letters
     /// <summary>Everybody's first letter.</summary>
     const string Welcome = "welcome";
 
-    /// <summary>More from friends would be no pleasure to read, nor would more from all others.</summary>
+    /// <summary>More from strangers would be no pleasure to read.</summary>
     const int Most = 100;
     const int MostOfOne = 20;
 
-    /// <summary>Of all that friends have written, and of all others. Clients hear of all letters at once.</summary>
+    /// <summary>Of all that strangers have written. Clients hear of all letters at once.</summary>
     const int MostSigns = 60_000;
 
     /// <summary>So many are remembered of those that are gone.</summary>
@@ -54,8 +54,8 @@ public sealed class Letters
     internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
     /// <summary>
-    /// Whether a role's box isn't full, least of all with letters of that writer, whichever of his roles wrote them; a friend's don't
-    /// count when they are read. However many strangers write, letters of friends find room.
+    /// Whether the role can get one more letter of that writer, whichever of his roles wrote those that it has. Of a friend's only the
+    /// unread ones count: however much others write, and however many are kept, he finds room.
     /// </summary>
     /// <param name="writer">An account.</param>
     internal bool HasRoom(ulong role, string writer, bool isFriend)
@@ -63,9 +63,11 @@ public sealed class Letters
         lock (post)
         {
             var letters = Of(role).Letters.Where(letter => letter.Table == "").ToArray();
-            var alike = letters.Select(letter => letter.Writing!).Where(writing => writing.IsFriends == isFriend).ToArray();
-            return alike.Length < Most && alike.Sum(writing => writing.Title.Length + writing.Content.Length) < MostSigns
-                && letters.Count(letter => letter.Writing!.Account == writer && !(isFriend && letter.IsRead)) < MostOfOne;
+            if (letters.Count(letter => letter.Writing!.Account == writer && !(isFriend && letter.IsRead)) >= MostOfOne)
+                return false;
+            var strangers = letters.Select(letter => letter.Writing!).Where(writing => !writing.IsFriends).ToArray();
+            return isFriend
+                || strangers.Length < Most && strangers.Sum(writing => writing.Title.Length + writing.Content.Length) < MostSigns;
         }
     }
 

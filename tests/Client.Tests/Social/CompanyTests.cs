@@ -64,13 +64,18 @@ public sealed class CompanyTests
     });
 
     [Fact]
-    public void StrangersLeaveRoomForLettersOfFriends() => FreshClient.Run(static () =>
+    public void AFriendsLetterFindsRoomHoweverManyOthersHaveWritten() => FreshClient.Run(static () =>
     {
-        string letters = string.Join(", ", Enumerable.Range(1, 100).Select(static id => $$"""
-            { "id": {{id}}, "writing": { "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "", "things": [], "account": "eve{{id}}" } }
+        string letters = string.Join(", ", Enumerable.Range(1, 200).Select(static id => $$"""
+            {
+                "id": {{id}}, "writing": {
+                    "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "", "things": [],
+                    "account": "eve{{id % 10}}", "isFriends": {{(id % 2 == 0 ? "true" : "false")}}
+                }
+            }
             """));
         using var world = new Valleyless(
-            Valleyless.Ann, ("letters/7001", $$"""{ "last": 100, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
+            Valleyless.Ann, ("letters/7001", $$"""{ "last": 200, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
         int[] answers = [.. new[] { "Bob", "Zoe" }.Select(name =>
         {
             var ears = new Ears();
