@@ -42,6 +42,9 @@ sealed class GuildMember
 
     /// <summary>Honour that the guild owes to him.</summary>
     public long Contribution { get; set; }
+
+    /// <summary>Of all the honour that he has ever earned, so much is counted, or was another guild's; none: he hasn't earned any here.</summary>
+    public long? Counted { get; set; }
 }
 
 /// <summary>What a level allows.</summary>

@@ -92,12 +92,18 @@ public sealed class Guilds
     }
 
     /// <summary>A member has done something that does his guild honour.</summary>
-    public void Honour(ulong role, int much)
+    /// <param name="sum">With all that he has ever earned.</param>
+    public void Honour(ulong role, int much, long sum)
     {
         if (Of(role) is not { } guild)
             return;
-        guild.Honour += much;
-        guild.Members[role].Contribution += much;
+        var member = guild.Members[role];
+        long counted = member.Counted ?? sum - much;
+        member.Counted = Math.Max(counted, sum);
+        if (sum <= counted)
+            return;
+        guild.Honour += sum - counted;
+        member.Contribution += sum - counted;
         Changed(guild);
     }
 

@@ -49,7 +49,10 @@ public sealed class GuildTests
         other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
 
         // What members do for others makes the guild grow.
-        realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60));
+        realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60, sum: 100));
+
+        // The servers were killed when the guild had written that down, and he hadn't: he does it again.
+        realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60, sum: 100));
         Headless.Until(() => Guilds.IsCanUpLevelGuild() && Guilds.Guild.GetContribution(id) == 60);
         Ask(new Client_Upgrade_Guildlevel_Req { Guildid = Guilds.GetGuildId() });
         Headless.Until(() => Guilds.Guild is { Level: 2, Honor: 10, Notice: "" } && !Guilds.IsCanUpLevelGuild());
