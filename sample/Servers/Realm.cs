@@ -60,6 +60,7 @@ public sealed class Realm : IDisposable
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Lobby.Repeat(EntryTokens<ulong>.TimeToReturn, () => Chat.KeepOnly(GamePasses.Holders));
+        Invitations = new Invitations(this, Path.Combine(folder, "invitations"), clock);
         Friends = new Friendships(this, friends, clock);
         Letters = new Letters(this, letters, clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
@@ -119,6 +120,8 @@ public sealed class Realm : IDisposable
     public Ranks Ranks { get; }
 
     internal TeamBook Teams { get; }
+
+    internal Invitations Invitations { get; }
 
     internal Backlog Backlog { get; }
 
@@ -202,6 +205,9 @@ public sealed class Realm : IDisposable
 
     /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
     internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == HostOf(owner);
+
+    /// <summary>Who is on the way to another room has only just left the last one.</summary>
+    internal bool IsAround(ulong role) => Lobby.IsThere(role) || Teams.IsThere(role);
 
     /// <summary>The client of a role, if it stands in a room.</summary>
     internal void Tell(ulong role, ServerMessageID what, IMessage message)

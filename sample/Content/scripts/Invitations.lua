@@ -15,11 +15,11 @@ Net.Hear('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, 
 
 local ask
 
-local function wait(question, place)
+local function wait(question, place, isLater)
   table.insert(waiting, place, question)
   if asks then return end
   asks = true
-  Task.Start(ask)
+  Task.Start(function() ask(isLater) end)
 end
 
 local function open(question)
@@ -39,14 +39,13 @@ local function open(question)
     end,
     later = function()
       asked = nil
-      wait(question, 1)
+      wait(question, 1, true)
     end,
   })
 end
 
 -- On the way to another room nobody would hear the answer. After another question there is a pause: he may have clicked twice.
-function ask()
-  local wasBusy = false
+function ask(wasBusy)
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
     if isBusy or wasBusy then Task.Wait(pause) else open(table.remove(waiting, 1)) end

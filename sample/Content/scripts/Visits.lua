@@ -23,7 +23,10 @@ local declined = {}
 -- At whose home the player is.
 local visited
 
-Net.Hear('Server_EnterGame_res', function() declined, visited = {}, nil end)
+-- Invitations of friends whose names are told a moment later, as they are after a lost line.
+local nameless = {}
+
+Net.Hear('Server_EnterGame_res', function() declined, visited, nameless = {}, nil, {} end)
 
 -- The player goes by himself.
 function Visits.Leave() visited = nil end
@@ -35,10 +38,12 @@ function Visits.Arrive(levelType)
   visited = nil
 end
 
-Net.Hear('Server_InviteNotify', function(invitation)
+local function ask(invitation)
   local host = invitation.uid
   local friend = CS.FriendsManager.GetInstance():FindPersonInfo(host)
-  if not friend then return end
+  local isKnown = friend and friend.Name ~= ''
+  nameless[host] = not isKnown and invitation or nil
+  if not isKnown then return end
   local function reply(isYes)
     Net.SendLobby('Client_InviteAck', {
       inviteduid = host, seq = invitation.seq, accept = isYes, block = not isYes and declined[host] == true,
@@ -53,6 +58,12 @@ Net.Hear('Server_InviteNotify', function(invitation)
     end,
     refuse = function() reply(false) end,
   }
+end
+
+Net.Hear('Server_InviteNotify', ask)
+
+CS.GameApp.Instance:AddEventListener('LevelMsg_OnRefreshFriendsList', function()
+  for _, invitation in pairs(nameless) do ask(invitation) end
 end)
 
 -- A guest learns whose home it is, and can say that he likes it. That may be known before the window is there.

@@ -33,9 +33,6 @@ public sealed partial class Friendships
     /// <summary>Whose circles aren't written down yet.</summary>
     readonly HashSet<ulong> unsaved = [];
 
-    /// <summary>Who has been invited by whom, and waits to answer.</summary>
-    readonly HashSet<(ulong Host, ulong Guest)> invitations = [];
-
     /// <summary>Whom somebody has invited home since he last said who may come.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> expected = [];
 
@@ -329,11 +326,10 @@ public sealed partial class Friendships
         answer.Res = answer.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
         if (answer.Time == 0)
         {
-            invitations.Add(both);
             expected.Add(both);
-            Tell(friend, ServerMessageID.ServerInviteNotify, new Server_InviteNotify
+            realm.Invitations.Add(new Invitation(role.Card.RoleId, friend.Card.RoleId)
             {
-                Uid = $"{role.Card.RoleId}", Inviteuid = request.Inviteuid, Seq = request.Seq,
+                Home = new Server_InviteNotify { Uid = $"{role.Card.RoleId}", Inviteuid = request.Inviteuid, Seq = request.Seq },
             });
         }
         return answer;
@@ -342,7 +338,8 @@ public sealed partial class Friendships
     /// <summary>The host hears whether the guest comes.</summary>
     ClientRspStatus Reply(RoleRecord role, Client_InviteAck request)
     {
-        if (RoleOf(request.Inviteduid) is not { } host || !invitations.Remove((host.Card.RoleId, role.Card.RoleId)))
+        if (RoleOf(request.Inviteduid) is not { } host
+            || realm.Invitations.Take(one => one.Home != null && (one.Host, one.Guest) == (host.Card.RoleId, role.Card.RoleId)).Count == 0)
             return ClientRspStatus.NoUid;
         if (request.Block)
             declined[(host.Card.RoleId, role.Card.RoleId)] = clock.GetTimestamp();

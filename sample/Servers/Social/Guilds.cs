@@ -30,7 +30,6 @@ public sealed class Guilds
     readonly TimeProvider clock;
     readonly RecordFolder<GuildRecord> files;
     readonly Dictionary<long, GuildRecord> guilds = [];
-    readonly HashSet<(long Guild, ulong Role)> invited = [];
 
     /// <summary>What has changed since it was written. It is written together: nobody is in two guilds when the servers begin anew.</summary>
     readonly HashSet<GuildRecord> unsaved = [];
@@ -277,7 +276,9 @@ public sealed class Guilds
     void Part(GuildRecord guild, ulong role, string? name = null)
     {
         guild.Members.Remove(role, out var gone);
-        invited.Remove((guild.Id, role)); // He would come back by himself.
+
+        // He would come back by himself, and nobody comes by him.
+        realm.Invitations.Take(one => one.Guild?.Guildname == guild.Name && (one.Guest == role || one.Host == role));
         if (guild.Members.Count == 0)
         {
             End(guild);
@@ -310,6 +311,7 @@ public sealed class Guilds
         ulong[] members = [.. guild.Members.Keys];
         guild.Members.Clear();
         guilds.Remove(guild.Id);
+        realm.Invitations.Take(one => one.Guild?.Guildname == guild.Name);
         Changed(guild);
         foreach (ulong member in members)
         {
@@ -327,24 +329,31 @@ public sealed class Guilds
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = request.Player };
         if (Of(other.Card.RoleId) != null)
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteHaveguild, Player = request.Player };
-        invited.Add((guild.Id, other.Card.RoleId));
-        realm.Lobby.Tell(other.Card.RoleId, ServerMessageID.ServerGuildInviteRsp, new Server_Guild_Invite_Rsp
+        realm.Invitations.Add(new Invitation(role.Card.RoleId, other.Card.RoleId)
         {
-            Guildname = guild.Name, Inviter = role.Card.Name, Player = request.Player, Inviterid = (long)role.Card.RoleId,
+            Guild = new Server_Guild_Invite_Rsp
+            {
+                Guildname = guild.Name, Inviter = role.Card.Name, Player = request.Player, Inviterid = (long)role.Card.RoleId,
+            },
         });
         return null;
     }
 
-    /// <summary>The inviter hears what has become of it. He may have left the guild meanwhile, or it is no more.</summary>
+    /// <summary>All who have invited him there hear what has become of it. They may have left the guild meanwhile, or it is no more.</summary>
     Server_Guild_Rsp? Reply(RoleRecord role, Client_Guild_Reinvite_Req request)
     {
-        if (Of((ulong)request.Inviterid) is not { } guild || !invited.Remove((guild.Id, role.Card.RoleId)))
+        var guild = Of((ulong)request.Inviterid);
+        var invitations = realm.Invitations.Take(one => one.Guest == role.Card.RoleId && one.Guild != null && one.Guild.Guildname == guild?.Name);
+        if (invitations.Count == 0)
             return request.Isagree ? new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = GuildErrorCode.ErrGuildFail } : null;
-        var result = request.Isagree ? Join(guild, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
-        realm.Lobby.Tell((ulong)request.Inviterid, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
+        var result = request.Isagree ? Join(guild!, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
+        foreach (var one in invitations)
         {
-            Isagree = request.Isagree && result == GuildErrorCode.ErrGuildOk, Errcode = request.Errcode, Player = role.Card.Name,
-        });
+            realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
+            {
+                Isagree = request.Isagree && result == GuildErrorCode.ErrGuildOk, Errcode = request.Errcode, Player = role.Card.Name,
+            });
+        }
         return new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = result };
     }
 

@@ -1,3 +1,6 @@
+using Google.Protobuf;
+using Tovrin;
+
 namespace Servers;
 
 /// <summary>Who goes together in a realm, in whatever rooms they are. All of these ask and change it, one after the other.</summary>
@@ -21,10 +24,20 @@ sealed class TeamBook(string folder)
     /// <summary>By role: who stands in a room.</summary>
     public Dictionary<ulong, Player> There { get; } = [];
 
-    /// <summary>By team and role. A team may begin when the first of them comes along; until then nobody hears of it.</summary>
-    public Dictionary<(string Team, ulong Role), Team> Invited { get; } = [];
-
     public Team? Of(ulong role) => Teams.Find(team => team.Members.Contains(role));
+
+    public bool IsThere(ulong role)
+    {
+        lock (Gate)
+            return There.ContainsKey(role);
+    }
+
+    /// <summary>The client of a role, if it stands in a room.</summary>
+    public void Tell(ulong role, ServerMessageID what, IMessage message)
+    {
+        lock (Gate)
+            There.GetValueOrDefault(role)?.Send(what, message);
+    }
 
     /// <summary>Whether a role may go where the other leads its team.</summary>
     public bool Leads(ulong role, ulong other)

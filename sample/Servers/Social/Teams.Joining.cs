@@ -39,34 +39,39 @@ sealed partial class Teams
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
-        var team = book.Of(IdOf(player));
-        var other = Find((ulong)request.Inviteeid);
-        var result = other == null || other == player || AvoidEachOther(player, IdOf(other)) ? Result.NobodyThere
-            : book.Of(IdOf(other)) != null ? Result.HasTeam
+        var (host, guest) = (IdOf(player), (ulong)request.Inviteeid);
+        var team = book.Of(host);
+        var result = guest == host || !room.Realm.IsAround(guest) || AvoidEachOther(player, guest) ? Result.NobodyThere
+            : book.Of(guest) != null ? Result.HasTeam
             : team != null && !HasRoom(team) ? Result.IsFull
             : Result.Done;
+        string id = team?.Id ?? "";
         if (result == Result.Done)
         {
-            team ??= book.Invited.Values.FirstOrDefault(begun => begun.Members[0] == IdOf(player))
-                ?? new Team
-                {
-                    Id = NewId(), Began = Now, Members = { IdOf(player) },
-                };
-            book.Invited[(team.Id, IdOf(other!))] = team;
-            other!.Send(ServerMessageID.ServerInstanceTeamInviteNtf, new Server_Instance_Team_Invite_Ntf
+            // A team may begin when the first of those whom he invites comes along; until then nobody hears of it.
+            id = team?.Id ?? room.Realm.Invitations.Find(one => one.Host == host && one.Team != null && FindTeam(one.Team.Teamid) == null)?.Team!.Teamid
+                ?? NewId();
+            room.Realm.Invitations.Add(new Invitation(host, guest)
             {
-                Teamid = team.Id, Inviterid = (int)IdOf(player), Invitername = player.Role.Card.Name, Inviterlevel = player.Role.Card.Level,
+                Team = new Server_Instance_Team_Invite_Ntf
+                {
+                    Teamid = id, Inviterid = (int)host, Invitername = player.Role.Card.Name, Inviterlevel = player.Role.Card.Level,
+                },
             });
         }
         player.Send(ServerMessageID.ServerInstanceTeamInviteRsp, new Server_Instance_Team_Invite_Rsp
         {
-            Ret = (int)result, Teamid = team?.Id ?? "", Inviteeid = request.Inviteeid,
+            Ret = (int)result, Teamid = id, Inviteeid = request.Inviteeid,
         });
     }
 
+    /// <summary>All who have invited him there hear whether he comes.</summary>
     void Confirm(Player player, Client_Instance_Team_Invite_Confirm_Req request)
     {
-        var result = !book.Invited.Remove((request.Teamid, IdOf(player)), out var team) ? Result.NobodyThere
+        var invitations = room.Realm.Invitations.Take(one => one.Guest == IdOf(player) && one.Team?.Teamid == request.Teamid);
+        var team = invitations.Count == 0 ? null
+            : FindTeam(request.Teamid) ?? new Team { Id = request.Teamid, Began = Now, Members = { invitations[0].Host } };
+        var result = team == null ? Result.NobodyThere
             : book.Of(IdOf(player)) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
             : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null || AvoidEachOther(player, team.Members[0]) ? Result.NobodyThere
@@ -75,18 +80,22 @@ sealed partial class Teams
         {
             Ret = (int)result, Teamid = request.Teamid, Confirm = request.Confirm,
         });
-        if (result != Result.Done)
-            return;
-        Find(team!.Members[0])?.Send(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
+        int answer = result == Result.Done ? request.Confirm : 0;
+        foreach (var one in invitations)
         {
-            Teamid = team.Id, Confirm = request.Confirm, Inviteename = player.Role.Card.Name,
-        });
-        if (request.Confirm != Yes)
+            Find(one.Host)?.Send(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
+            {
+                Teamid = request.Teamid, Confirm = answer, Inviteename = player.Role.Card.Name,
+            });
+        }
+        if (answer != Yes)
             return;
-        if (!book.Teams.Contains(team))
-            Begin(team);
-        Join(team, IdOf(player));
+        if (!book.Teams.Contains(team!))
+            Begin(team!);
+        Join(team!, IdOf(player));
     }
+
+    Team? FindTeam(string id) => book.Teams.Find(team => team.Id == id);
 
     /// <summary>Who has a team can't come along with another one.</summary>
     void ForgetWishesOf(ulong role)
@@ -119,7 +128,7 @@ sealed partial class Teams
 
     void Ask(Player player, Client_Instance_Team_Join_Apply_Req request)
     {
-        var team = book.Teams.Find(team => team.Id == request.Teamid);
+        var team = FindTeam(request.Teamid);
         Answer(player, team == null ? Result.NobodyThere : Ask(player, team), request.Teamid);
     }
 
@@ -175,9 +184,6 @@ sealed partial class Teams
         }
     }
 
-    /// <summary>Who is on the way to another room has only just left the last one, and comes along all the same.</summary>
-    bool IsAround(ulong role) => Find(role) != null || room.Realm.Lobby.IsThere(role);
-
     Team? LedBy(Player player) => book.Teams.Find(team => team.Members[0] == IdOf(player));
 
     void Decide(Player player, Client_Instance_Team_Join_Confirm_Req request)
@@ -185,7 +191,7 @@ sealed partial class Teams
         ulong role = (ulong)request.Applicantid;
         var team = LedBy(player);
         var result = team == null ? Result.NotAllowed
-            : !team.Wishes.Remove(role) || !IsAround(role) ? Result.NobodyThere
+            : !team.Wishes.Remove(role) || !room.Realm.IsAround(role) ? Result.NobodyThere
             : request.Confirm == Yes && !HasRoom(team) ? Result.IsFull
             : Result.Done;
         player.Send(ServerMessageID.ServerInstanceTeamJoinConfirmRsp, new Server_Instance_Team_Join_Confirm_Rsp
@@ -233,7 +239,7 @@ sealed partial class Teams
         Tell(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
             new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
         Changed(team);
-        foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && IsAround(role)).ToArray())
+        foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && room.Realm.IsAround(role)).ToArray())
         {
             if (HasRoom(team))
                 Join(team, role);

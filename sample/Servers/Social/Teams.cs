@@ -56,13 +56,14 @@ sealed partial class Teams : Subject
         lock (book.Gate)
         {
             book.There[IdOf(player)] = player;
+            room.Realm.Invitations.Repeat(IdOf(player));
             if (book.Of(IdOf(player)) is not { } team)
             {
                 // As another role he may have one.
                 player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
                 return;
             }
-            if (!IsAround(team.Members[0]) && room.Realm.Friends.IsLongGone(team.Members[0]))
+            if (!room.Realm.IsAround(team.Members[0]) && room.Realm.Friends.IsLongGone(team.Members[0]))
                 Lead(team, IdOf(player));
             Changed(team);
             TellPresence(player, team, isThere: true);
@@ -245,7 +246,7 @@ sealed partial class Teams : Subject
     {
         team.Members.Remove(role);
         team.Supplies.Remove(role);
-        book.Invited.Remove((team.Id, role)); // He would come back by himself.
+        room.Realm.Invitations.Take(one => one.Team?.Teamid == team.Id && one.Guest == role); // He would come back by himself.
         book.Save(); // Before anybody hears of it: he would be among them again when the power fails now.
         TellLines(role, team, isIn: false);
         Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
@@ -263,8 +264,7 @@ sealed partial class Teams : Subject
     {
         book.Teams.Remove(team);
         book.Save();
-        foreach (var invitation in book.Invited.Where(invitation => invitation.Value == team).ToArray())
-            book.Invited.Remove(invitation.Key);
+        room.Realm.Invitations.Take(one => one.Team?.Teamid == team.Id);
         foreach (ulong last in team.Members)
             TellLines(last, team, isIn: false);
         book.ForgetLines(room.Realm.Chat);

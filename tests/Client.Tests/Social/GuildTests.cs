@@ -108,6 +108,10 @@ public sealed class GuildTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Come down?', yes = 'Yes', act = function() end })");
         Click("no");
         Headless.Wait(2);
+
+        // Nor has he said no when the room ends meanwhile.
+        LuaInstance.luaEnv.Run("require('PackManager').ForceCloseWnds()");
+        Headless.Wait(2);
         Click("yes");
         Headless.Until(() => Guilds.IsInGuild && Replies(ears) is [false, true]);
 

@@ -21,17 +21,25 @@ function QuestionWnd:Init()
   end)
 end
 
-function QuestionWnd:Gone() self:Refuse() end
-
-function QuestionWnd:Refuse()
-  if self.refuse then self.refuse() end
+local function put(self, answer)
   self.refuse, self.later = nil, nil
+  if answer then answer() end
 end
 
+function QuestionWnd:Close()
+  put(self, self.refuse)
+  Window.Close(self)
+end
+
+-- Another question comes, or the room ends, and he hasn't said anything.
+local function interrupt(self) put(self, self.later or self.refuse) end
+
+QuestionWnd.Gone = interrupt
+
 -- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; "later", if it can be
--- asked again when another question has come in between; a title, if the player needn't be warned
+-- asked again when something has come in between; a title, if the player needn't be warned
 function QuestionWnd:Draw(question)
-  if self.later then self.later() else self:Refuse() end -- what stood there before
+  interrupt(self)
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse, self.later = question.act, question.refuse, question.later

@@ -1,0 +1,145 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What players are asked by others, and haven't answered yet. Whoever has lost his line, goes to another room or comes back to servers
+/// that began anew is asked there again: his client knows what it asks already. Who has invited somebody that goes away hears it.
+/// </summary>
+sealed class Invitations
+{
+    const string File = "all";
+
+    /// <summary>So long clients need at most to come back when the servers begin anew.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(1);
+
+    readonly Realm realm;
+    readonly RecordFolder<List<Invitation>> files;
+    readonly List<Invitation> open;
+
+    /// <summary>Lobby and rooms invite. Nobody else is asked or told anything while it is held.</summary>
+    readonly Lock gate = new();
+
+    public Invitations(Realm realm, string folder, TimeProvider clock)
+    {
+        this.realm = realm;
+        files = new RecordFolder<List<Invitation>>(folder);
+        open = files.Load(File) ?? [];
+        long began = clock.GetTimestamp();
+        realm.Lobby.Moved += (role, isThere) =>
+        {
+            if (isThere)
+                Repeat(role.Card.RoleId);
+        };
+        realm.Lobby.Repeat(TimeSpan.FromSeconds(1), () =>
+        {
+            if (clock.GetElapsedTime(began) > patience)
+                GiveUp();
+        });
+    }
+
+    public void Add(Invitation invitation)
+    {
+        lock (gate)
+        {
+            if (!open.Contains(invitation))
+                open.Add(invitation);
+            Save();
+        }
+        Ask(invitation);
+    }
+
+    public Invitation? Find(Predicate<Invitation> which)
+    {
+        lock (gate)
+            return open.Find(which);
+    }
+
+    /// <summary>They are answered, or no longer hold.</summary>
+    public IReadOnlyList<Invitation> Take(Predicate<Invitation> which)
+    {
+        lock (gate)
+        {
+            var taken = open.FindAll(which);
+            if (taken.Count > 0)
+            {
+                open.RemoveAll(taken.Contains);
+                Save();
+            }
+            return taken;
+        }
+    }
+
+    /// <summary>Somebody is back.</summary>
+    public void Repeat(ulong guest)
+    {
+        Invitation[] his;
+        lock (gate)
+            his = [.. open.Where(one => one.Guest == guest)];
+        foreach (var one in his)
+            Ask(one);
+    }
+
+    void Ask(Invitation one)
+    {
+        if (realm.Chat.IsBlocked(one.Guest, one.Host))
+            return;
+        if (one.Guild != null)
+            realm.Lobby.Tell(one.Guest, ServerMessageID.ServerGuildInviteRsp, one.Guild);
+        if (one.Home != null)
+            realm.Lobby.Tell(one.Guest, ServerMessageID.ServerInviteNotify, one.Home);
+        if (one.Team != null)
+            realm.Teams.Tell(one.Guest, ServerMessageID.ServerInstanceTeamInviteNtf, one.Team);
+    }
+
+    void GiveUp()
+    {
+        Invitation[] vain;
+        lock (gate)
+            vain = [.. open];
+        vain = [.. vain.Where(one => !realm.IsAround(one.Guest))];
+        foreach (var one in vain.Length == 0 ? [] : Take(vain.Contains))
+        {
+            string name = realm.Players.Find(one.Guest)?.Card.Name ?? "";
+            if (one.Guild != null)
+            {
+                realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp,
+                    new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = name });
+            }
+            if (one.Home != null)
+            {
+                realm.Lobby.Tell(one.Host, ServerMessageID.ServerInviteAckNotify,
+                    new Server_InviteAckNotify { Uid = $"{one.Host}", Inviteuid = $"{one.Guest}", Seq = one.Home.Seq });
+            }
+            if (one.Team != null)
+            {
+                realm.Teams.Tell(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
+                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = one.Team.Teamid, Inviteename = name });
+            }
+        }
+    }
+
+    /// <summary>What can't be written now goes with what changes next.</summary>
+    void Save()
+    {
+        try
+        {
+            files.Save(File, open);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Who is invited can't be kept yet: {e.Message}");
+        }
+    }
+}
+
+/// <summary>One of the three says where to, as the guest's client hears it.</summary>
+/// <param name="Host">The role that asks.</param>
+sealed record Invitation(ulong Host, ulong Guest)
+{
+    public Server_Guild_Invite_Rsp? Guild { get; init; }
+
+    public Server_InviteNotify? Home { get; init; }
+
+    public Server_Instance_Team_Invite_Ntf? Team { get; init; }
+}

@@ -1,0 +1,109 @@
+using Engine.Ui;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What somebody is asked while he can't hear it.</summary>
+public sealed class InvitationTests
+{
+    /// <summary>As both sides hear it: into a guild, home, and along with a team.</summary>
+    static readonly (ServerMessageID Asked, ServerMessageID InVain)[] invitations =
+    [
+        (ServerMessageID.ServerGuildInviteRsp, ServerMessageID.ServerGuildReinviteRsp),
+        (ServerMessageID.ServerInviteNotify, ServerMessageID.ServerInviteAckNotify),
+        (ServerMessageID.ServerInstanceTeamInviteNtf, ServerMessageID.ServerInstanceTeamInviteConfirmNtf),
+    ];
+
+    [Fact]
+    public void WhoeverIsInvitedHearsItWhenHeIsBackAndElseWhoeverInvitesDoes() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob,
+            ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""),
+            ("guilds/1", """{ "id": 1, "name": "Millers", "members": { "7001": { "post": "postPresident" } } }"""));
+        using (var host = new Person(world.Realm, 7001))
+        {
+            // His line breaks.
+            using (new Person(world.Realm, 7002)) { }
+            host.Lobby.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Bob" });
+            host.Lobby.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
+            host.Room.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7002 });
+            Assert.Equal(0, host.Hear(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
+            host.Hear(ServerMessageID.ServerInviteFriendRsp, Server_InviteFriendRsp.Parser);
+            using var guest = new Person(world.Realm, 7002);
+            AwaitAll(guest, static invitation => invitation.Asked);
+        }
+
+        // The servers begin anew. He comes once more, and then no longer.
+        using var later = new Valleyless(world.Records);
+        using var same = new Person(later.Realm, 7001);
+        using (var guest = new Person(later.Realm, 7002))
+            AwaitAll(guest, static invitation => invitation.Asked);
+        Assert.DoesNotContain(invitations, invitation => same.HasHeard(invitation.InVain));
+        AwaitAll(same, static invitation => invitation.InVain);
+
+        static void AwaitAll(Ears ears, Func<(ServerMessageID Asked, ServerMessageID InVain), ServerMessageID> what) =>
+            Headless.Until(
+                () =>
+                {
+                    Headless.Frame(0.5); // time passes
+                    return invitations.All(invitation => ears.HasHeard(what(invitation)));
+                },
+                "all is heard", () => string.Join(' ', invitations.Select(what).Where(ears.HasHeard)));
+    });
+
+    /// <summary>His friends are told to his client anew then, and their names a moment later.</summary>
+    [Fact]
+    public void AFriendIsAskedHomeWhoHasJustLostHisLine() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var (lobby, friends) = (visitor.Realm.Lobby, FriendsManager.GetInstance());
+        using var bobs = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        string ann = $"{visitor.Role.Card.RoleId}";
+        bobs.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = ann });
+        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
+        Headless.Until(() => friends.FriendsList.Count == 1);
+        lobby.Watcher = (id, _) =>
+        {
+            if (id != ClientMessageID.ClientInviteFriendReq)
+                return;
+            lobby.Peers[0].Drop();
+            visitor.Realm.Games[0].Peers.Single().Drop();
+        };
+        bobs.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
+        visitor.Player.Await("reconnecting");
+        visitor.Player.Await("room");
+        Headless.Until(static () =>
+        {
+            Headless.Frame(0.05); // what others ask waits for a moment
+            return GRoot.Instance.GetChild("QuestionWnd") != null;
+        });
+        Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
+    });
+
+    /// <summary>Somebody at the lobby and in the first room.</summary>
+    sealed class Person : Ears, IDisposable
+    {
+        public Person(Realm realm, ulong role)
+        {
+            var who = realm.Players.Find(role)!;
+            Lobby = Neighbour.EnterLobby(realm, who, this);
+            Hear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+            Room = Neighbour.Enter(realm, who, this);
+            Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        }
+
+        public Neighbour Lobby { get; }
+
+        public Neighbour Room { get; }
+
+        public void Dispose()
+        {
+            Room.Dispose();
+            Lobby.Dispose();
+        }
+    }
+}
