@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Tovrin;
 
 namespace Servers;
@@ -90,6 +91,8 @@ sealed class Invitations
             realm.Lobby.Tell(one.Guest, ServerMessageID.ServerInviteNotify, one.Home);
         if (one.Team != null)
             realm.Teams.Tell(one.Guest, ServerMessageID.ServerInstanceTeamInviteNtf, one.Team);
+        if (one.Start != null)
+            realm.Teams.Tell(one.Guest, ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, one.Start);
     }
 
     void GiveUp()
@@ -111,10 +114,10 @@ sealed class Invitations
                 realm.Lobby.Tell(one.Host, ServerMessageID.ServerInviteAckNotify,
                     new Server_InviteAckNotify { Uid = $"{one.Host}", Inviteuid = $"{one.Guest}", Seq = one.Home.Seq });
             }
-            if (one.Team != null)
+            if (one.TeamId != null)
             {
                 realm.Teams.Tell(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
-                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = one.Team.Teamid, Inviteename = name });
+                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = one.TeamId, Inviteename = name });
             }
         }
     }
@@ -133,7 +136,7 @@ sealed class Invitations
     }
 }
 
-/// <summary>One of the three says where to, as the guest's client hears it.</summary>
+/// <summary>One of the messages says what to, as the guest's client hears it.</summary>
 /// <param name="Host">The role that asks.</param>
 sealed record Invitation(ulong Host, ulong Guest)
 {
@@ -142,4 +145,10 @@ sealed record Invitation(ulong Host, ulong Guest)
     public Server_InviteNotify? Home { get; init; }
 
     public Server_Instance_Team_Invite_Ntf? Team { get; init; }
+
+    /// <summary>He is in the team, and is to get ready.</summary>
+    public Server_Instance_Team_Notify_Member_Prepare_Ntf? Start { get; init; }
+
+    [JsonIgnore]
+    public string? TeamId => Team?.Teamid ?? Start?.Teamid;
 }

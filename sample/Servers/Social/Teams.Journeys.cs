@@ -79,6 +79,7 @@ sealed partial class Teams
         var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.InRecord(good).Id).ToHashSet();
         int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MostSupplies)];
         team.Supplies[IdOf(player)] = chosen;
+        room.Realm.Invitations.Take(one => one.Start != null && one.Guest == IdOf(player));
         Tell(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,
             new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), SupplyId = { chosen } });
         Tell(team, ServerMessageID.ServerInstanceTeamMemberStateNtf,
@@ -87,15 +88,16 @@ sealed partial class Teams
         return true;
     }
 
-    /// <summary>A member, or all, are asked to get ready.</summary>
+    /// <summary>A member, or all, are asked to get ready. Who is needn't hear it.</summary>
     void Call(Player player, Client_Instance_Team_Notify_Member_Prepare_Req request)
     {
         if (LedBy(player) is not { } team)
             return;
-        foreach (ulong role in team.Members.Where(role => role != IdOf(player) && request.Memberid is 0 || (int)role == request.Memberid))
+        foreach (ulong role in team.Members.Where(role => role != IdOf(player) && !team.Supplies.ContainsKey(role)
+            && (request.Memberid == 0 || (int)role == request.Memberid)))
         {
-            Find(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf,
-                new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id });
+            room.Realm.Invitations.Add(
+                new Invitation(IdOf(player), role) { Start = new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id } });
         }
     }
 
@@ -104,6 +106,7 @@ sealed partial class Teams
     {
         Dungeons.Choose(leader.Role, team.Dungeon, LevelOf(team.Difficulty));
         team.Supplies.Clear();
+        room.Realm.Invitations.Take(one => one.Start?.Teamid == team.Id);
         Changed(team);
         Tell(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());
         Tell(team, ServerMessageID.ServerInstanceTeamNotifyEnter, new Server_Instance_Team_Notify_Enter

@@ -246,7 +246,7 @@ sealed partial class Teams : Subject
     {
         team.Members.Remove(role);
         team.Supplies.Remove(role);
-        room.Realm.Invitations.Take(one => one.Team?.Teamid == team.Id && one.Guest == role); // He would come back by himself.
+        room.Realm.Invitations.Take(one => one.TeamId == team.Id && one.Guest == role); // He would come back by himself.
         book.Save(); // Before anybody hears of it: he would be among them again when the power fails now.
         TellLines(role, team, isIn: false);
         Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
@@ -264,7 +264,7 @@ sealed partial class Teams : Subject
     {
         book.Teams.Remove(team);
         book.Save();
-        room.Realm.Invitations.Take(one => one.Team?.Teamid == team.Id);
+        room.Realm.Invitations.Take(one => one.TeamId == team.Id);
         foreach (ulong last in team.Members)
             TellLines(last, team, isIn: false);
         book.ForgetLines(room.Realm.Chat);

@@ -53,6 +53,24 @@ public sealed class InvitationTests
                 "all is heard", () => string.Join(' ', invitations.Select(what).Where(ears.HasHeard)));
     });
 
+    [Fact]
+    public void WhoeverIsCalledHearsItUntilHeIsReady() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
+        using var leader = new Person(world.Realm, 7001);
+        using (new Person(world.Realm, 7002)) { }
+        leader.Room.Say(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
+        Headless.Until(() => world.Realm.Invitations.Find(static _ => true) != null);
+        using (var member = new Person(world.Realm, 7002))
+        {
+            Assert.True(member.HasHeard(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
+            member.Room.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
+            member.Hear(ServerMessageID.ServerInstanceTeamMemberStateNtf, Server_Instance_Team_Member_State_Ntf.Parser);
+        }
+        using var same = new Person(world.Realm, 7002);
+        Assert.False(same.HasHeard(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
+    });
+
     /// <summary>His friends are told to his client anew then, and their names a moment later.</summary>
     [Fact]
     public void AFriendIsAskedHomeWhoHasJustLostHisLine() => FreshClient.Run(static () =>
