@@ -56,13 +56,14 @@ public sealed class Deeds : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var (player, work) in busy.ToArray())
+        room.Each(busy.ToArray(), one =>
         {
+            var (player, work) = one;
             if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
                 End(player, work);
             else
                 GoOn(player, work);
-        }
+        });
     }
 
     public bool IsBusy(Player player) => busy.ContainsKey(player);

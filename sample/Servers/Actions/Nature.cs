@@ -71,8 +71,7 @@ sealed class Nature : Subject
         falling.RemoveAll(one => one.Until < now);
         if (!beat.Comes(seconds))
             return;
-        foreach (var record in worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray())
-            Return(record);
+        room.Each(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Return);
     }
 
     /// <summary>One stroke.</summary>

@@ -133,7 +133,7 @@ sealed class Dungeons : Subject
     public override void Live(double seconds)
     {
         double now = room.Clock;
-        foreach (var player in room.Players)
+        room.Each(room.Players, player =>
         {
             var worms = RecordOf(player.Role).Worms;
             foreach (var (number, back) in worms)
@@ -147,7 +147,7 @@ sealed class Dungeons : Subject
                 if (back <= now)
                     player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = number });
             }
-        }
+        });
 
         static double Minutes(double left) => Math.Ceiling(left / 60);
     }

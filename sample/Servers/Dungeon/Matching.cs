@@ -40,11 +40,7 @@ sealed class Matching : Subject
     /// <summary>Finds company for the cellar. Who doesn't answer isn't there.</summary>
     public override void Live(double seconds)
     {
-        foreach (var party in parties.Where(party => party.Until < room.Now).ToArray())
-        {
-            foreach (var player in party.Members.Except(party.Ready).ToArray())
-                GiveUp(player);
-        }
+        room.Each(parties.Where(party => party.Until < room.Now).SelectMany(static party => party.Members.Except(party.Ready)).ToArray(), GiveUp);
     }
 
     Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));

@@ -46,16 +46,17 @@ sealed class Pets : Subject
     public override void Live(double seconds)
     {
         double now = room.Now;
-        foreach (var (player, pet) in all)
+        room.Each(all, one =>
         {
+            var (player, pet) = one;
             if (pet.Follow(now, player.PlaceAt(now), Near, life.Land))
                 pet.TellWay(now);
             ulong role = player.Role.Card.RoleId;
             int level = record.Fallen.GetValueOrDefault(role) / Foes;
             if (level == levels.GetValueOrDefault(role))
-                continue;
+                return;
             levels[role] = level;
             player.Send(ServerMessageID.ServerCavePetsTaskLevel, new Server_CavePets_TaskLevel { Id = (int)pet.Number, Num = level });
-        }
+        });
     }
 }

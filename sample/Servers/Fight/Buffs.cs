@@ -64,14 +64,13 @@ sealed class Buffs : Subject
         if (passed > 1)
         {
             passed = 0;
-            foreach (var player in room.Players.Where(player => !player.IsGhost))
-                Feel(player);
+            room.Each(room.Players.Where(static player => !player.IsGhost), Feel);
         }
-        foreach (var (player, buffs) in all)
+        room.Each(all, one =>
         {
-            foreach (var buff in buffs.ToArray())
-                Live(player, buff);
-        }
+            foreach (var buff in one.Value.ToArray())
+                Live(one.Key, buff);
+        });
     }
 
     void Feel(Player player)

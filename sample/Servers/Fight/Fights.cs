@@ -74,19 +74,18 @@ sealed class Fights : Subject
     public override void Live(double seconds)
     {
         double now = room.Now;
-        foreach (var (creature, _) in dead.Where(one => one.Until < now))
-            life.Bury(creature);
+        room.Each(dead.Where(one => one.Until < now), one => life.Bury(one.Creature));
         dead.RemoveAll(one => one.Until < now);
-        foreach (var shot in shots.Where(shot => shot.Arrives < now).ToArray())
+        room.Each(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
         {
             shots.Remove(shot);
             Strike(shot.By, shot.At, shot.Damage);
-        }
-        foreach (var creature in life.All)
+        });
+        room.Each(life.All, creature =>
         {
             if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
                 Fight(creature, skill, now);
-        }
+        });
         foreach (var player in room.Players)
             TellHunt(player, life.All.Any(creature => creature.Foe == player));
     }

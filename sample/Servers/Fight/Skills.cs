@@ -61,15 +61,15 @@ sealed class Skills : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var player in room.Players)
-            TakeUp(player, ArtOf(player));
-        foreach (var (player, (request, since)) in casts.ToArray())
+        room.Each(room.Players, player => TakeUp(player, ArtOf(player)));
+        room.Each(casts.ToArray(), one =>
         {
+            var (player, (request, since)) = one;
             if (player.Walk.Since > since)
                 casts.Remove(player);
             else if (room.Now - since >= kinds[request.Skillid].Casts)
                 Cast(player, request);
-        }
+        });
     }
 
     int ArtOf(Player player) =>

@@ -128,11 +128,11 @@ sealed class Vitals : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var (player, body) in vitals.ToArray())
+        room.Each(vitals.ToArray(), one =>
         {
-            if (!player.IsGhost)
-                Live(player, body, seconds);
-        }
+            if (!one.Key.IsGhost)
+                Live(one.Key, one.Value, seconds);
+        });
     }
 
     void Live(Player player, Body body, double seconds)

@@ -81,11 +81,11 @@ sealed class Fields : Subject
     {
         if (!beat.Comes(seconds))
             return;
-        foreach (var structure in structures.All)
+        room.Each(structures.All, structure =>
         {
             if (structure.Kind.Yield is { } yield)
                 Grow(structure, yield);
-        }
+        });
     }
 
     /// <summary>What comes out of a bag is planted where the player wants it, if he stands near, or else beside him.</summary>

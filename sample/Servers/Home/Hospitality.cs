@@ -17,8 +17,7 @@ sealed class Hospitality : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var guest in room.Players.Where(IsUnwelcome).ToArray())
-            room.Send(guest, Realm.FirstRoom, Vector2.Zero);
+        room.Each(room.Players.Where(IsUnwelcome).ToArray(), guest => room.Send(guest, Realm.FirstRoom, Vector2.Zero));
     }
 
     /// <summary>Strangers may go down together. With whom somebody wants nothing more to do doesn't stay there for ever.</summary>

@@ -31,24 +31,25 @@ sealed class Beds : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var (player, sleep) in sleepers.ToArray())
+        room.Each(sleepers.ToArray(), one =>
         {
+            var (player, sleep) = one;
             if (player.Walk.Since > sleep.Since)
             {
                 Wake(player);
-                continue;
+                return;
             }
             if (room.Now < sleep.Since + Nap)
-                continue;
+                return;
             if (!sleep.IsRested)
                 vitals.Feed(player, rest);
             sleep.IsRested = true;
             if (!room.Realm.Days.Sleep(Hours.Morning))
-                continue;
+                return;
             Wake(player);
             seats.GetUp(player);
             Loop(player, "idle_loop");
-        }
+        });
     }
 
     /// <summary>In a tent there is no bed to be seen in.</summary>

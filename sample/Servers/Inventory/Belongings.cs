@@ -189,8 +189,7 @@ public sealed class Belongings : Subject
         sinceFood += seconds;
         if (sinceFood <= FoodBeat)
             return;
-        foreach (var bag in owners.Values.SelectMany(pockets => pockets.All).Distinct().Where(HasFood))
-            Spoil(bag, sinceFood);
+        room.Each(owners.Values.SelectMany(static pockets => pockets.All).Distinct().Where(HasFood), bag => Spoil(bag, sinceFood));
         sinceFood = 0;
     }
 

@@ -26,19 +26,18 @@ sealed class Cooking : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var player in room.Players)
-            Forecast(player);
-        foreach (var pot in structures.All)
+        room.Each(room.Players, Forecast);
+        room.Each(structures.All, pot =>
         {
             if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
-                continue;
+                return;
             belongings.Fill(pot.Bag, meal.Serve());
             Become(pot, null);
 
             // For who has gone meanwhile it counts when he takes it out.
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
                 errands.Did(cook, meal.Dish, meal.Portions);
-        }
+        });
     }
 
     /// <returns>The number of the dish; 0 when nothing becomes of it.</returns>

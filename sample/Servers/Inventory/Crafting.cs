@@ -38,17 +38,18 @@ sealed class Crafting : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var (player, (waiting, done)) in works.ToArray())
+        room.Each(works.ToArray(), one =>
         {
+            var (player, (waiting, done)) = one;
             if (done > room.Now)
-                continue;
+                return;
             var request = waiting.Dequeue();
-            Answer(player, request, Make(player, request));
             if (waiting.Count > 0)
                 works[player] = (waiting, room.Now + Seconds);
             else
                 works.Remove(player);
-        }
+            Answer(player, request, Make(player, request));
+        });
     }
 
     static HashSet<string> KnownTo(Player player) => player.Role.Part<HashSet<string>>("recipes");

@@ -26,15 +26,16 @@ sealed class Seats : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var (player, seat) in taken.ToArray())
+        room.Each(taken.ToArray(), one =>
         {
+            var (player, seat) = one;
             bool stands = room.Find(seat.Structure.Number) != null;
             if (stands && player.Walk.Since <= seat.Since && !deeds.IsBusy(player))
-                continue;
+                return;
             GetUp(player);
             if (!stands)
                 Loop(player, "idle_loop");
-        }
+        });
     }
 
     /// <returns>False if there is no such place, or somebody has it.</returns>

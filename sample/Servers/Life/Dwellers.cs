@@ -22,22 +22,22 @@ abstract class Dwellers(Room room) : Subject
     public override void Live(double seconds)
     {
         double now = room.Now;
-        foreach (var creature in all)
+        room.Each(all, creature =>
         {
             if (creature.IsGone && creature.Returns > 0 && creature.Returns < now)
                 Return(creature);
             if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
-                continue;
+                return;
             var place = creature.PlaceAt(now);
             var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PlaceAt(now), place))!;
             float light = creature.Kind.Nocturnal ? Belongings.LightOf(nearest) : 0;
             bool rests = Rests(creature);
             if (!creature.Live(now, nearest.PlaceAt(now), light, rests, Land, Random))
-                continue;
+                return;
             creature.TellWay(now);
             if (!rests && creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)
                 creature.Speak();
-        }
+        });
     }
 
     /// <summary>Somebody has hit one of them.</summary>

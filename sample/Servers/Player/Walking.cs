@@ -107,11 +107,11 @@ sealed class Walking : Subject
         if (unsaved < SecondsBetweenSaves)
             return;
         unsaved = 0;
-        foreach (var player in room.Players.Where(player => player.Walk.Speed > 0))
+        room.Each(room.Players.Where(player => player.Walk.Speed > 0), player =>
         {
             Follow(player);
             player.Save();
-        }
+        });
     }
 
     /// <summary>Where somebody has come to rest is kept at once.</summary>

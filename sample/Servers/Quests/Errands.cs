@@ -52,7 +52,7 @@ public sealed class Errands : Subject
     /// <summary>Time that a player is away doesn't count.</summary>
     public override void Live(double seconds)
     {
-        foreach (var player in room.Players)
+        room.Each(room.Players, player =>
         {
             var left = StateOf(player).Left;
             foreach (int number in left.Keys.ToArray())
@@ -61,7 +61,7 @@ public sealed class Errands : Subject
                 if (left[number] <= 0 && Errand.All.TryGetValue(number, out var errand))
                     Fail(player, errand);
             }
-        }
+        });
     }
 
     /// <summary>A player has come by something, or has done it.</summary>

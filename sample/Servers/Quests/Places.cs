@@ -33,11 +33,12 @@ sealed class Places : Subject
 
     public override void Live(double seconds)
     {
-        foreach (var (player, (request, until)) in early)
+        room.Each(early, waiting =>
         {
+            var (player, (request, until)) = waiting;
             if (room.Now > until || Arrive(player, request))
                 early.Remove(player);
-        }
+        });
     }
 
     /// <returns>Whether nothing is left to wait for.</returns>

@@ -135,6 +135,22 @@ public sealed class Room
             player.Send(what, message);
     }
 
+    /// <summary>Does something for one after the other. Where it fails, the others needn't wait for it.</summary>
+    public void Each<T>(IEnumerable<T> all, Action<T> act)
+    {
+        foreach (var one in all)
+        {
+            try
+            {
+                act(one);
+            }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine($"Something goes wrong in \"{Id}\": {e}");
+            }
+        }
+    }
+
     public void Add(Thing thing)
     {
         if (thing.Number == 0)
@@ -319,14 +335,13 @@ public sealed class Room
         last = now;
         if (sight.Comes(seconds))
         {
-            foreach (var thing in things)
+            Each(things, thing =>
             {
                 foreach (var player in players)
                     Look(player, thing, now);
-            }
+            });
         }
-        foreach (var player in players)
-            fixedThings.Look(player, now);
+        Each(players, player => fixedThings.Look(player, now));
         Each(subject => subject.Live(seconds));
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
@@ -364,19 +379,5 @@ public sealed class Room
     /// <summary>It is still there, and on the player's map.</summary>
     internal static Server_Creature_Disappear OutOfSight(Thing thing) => new() { ObjId = thing.Number };
 
-    /// <summary>One that fails doesn't keep the others from their work.</summary>
-    void Each(Action<Subject> tell)
-    {
-        foreach (var subject in subjects)
-        {
-            try
-            {
-                tell(subject);
-            }
-            catch (Exception e)
-            {
-                Console.Error.WriteLine($"{subject.GetType().Name} stumbles in \"{Id}\": {e}");
-            }
-        }
-    }
+    void Each(Action<Subject> tell) => Each(subjects, tell);
 }

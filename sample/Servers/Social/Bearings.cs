@@ -9,16 +9,16 @@ sealed class Bearings(Room room, Belongings belongings) : Subject
     {
         if (!news.Comes(seconds))
             return;
-        foreach (var player in room.Players)
+        room.Each(room.Players, player =>
         {
             var (before, now) = (player.Role.Bearing, Of(player));
             if (now == before)
-                continue;
+                return;
             player.Role.Bearing = now;
             room.Realm.Friends.Show(player.Role);
             if (before != null && now.Level != before.Level)
                 room.Realm.Friends.TellLimits(player.Role);
-        }
+        });
     }
 
     Bearing Of(Player player)

@@ -38,13 +38,13 @@ sealed class Company : Subject
     {
         if (!news.Comes(seconds))
             return;
-        foreach (var player in room.Players)
+        room.Each(room.Players, player =>
         {
             var friends = FriendsOf(player).ToArray();
             shown.UnionWith(friends.Select(friend => (player, friend)));
             if (friends.Length > 0)
                 player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { friends.Select(Place) } });
-        }
+        });
         foreach (var pair in shown.Where(pair => !AreFriends(pair.Looks, pair.Friend)).ToArray())
             Hide(pair);
     }

@@ -14,16 +14,15 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
     {
         if (!round.Comes(seconds))
             return;
-        foreach (var player in room.Players)
+        room.Each(room.Players, player =>
         {
             var opened = player.Role.Part<Opened>("letters");
             bool isFull = opened.Waiting.Count > 0;
-            foreach (var (letter, things) in room.Realm.Letters.Parcels(player.Role.Card.RoleId))
-                TakeOver(player, opened, letter, things);
+            room.Each(room.Realm.Letters.Parcels(player.Role.Card.RoleId), parcel => TakeOver(player, opened, parcel.Letter, parcel.Things));
             opened.Waiting.RemoveAll(thing => belongings.Give(player, thing) > 0 && thing.Count == 0);
             if (!isFull && opened.Waiting.Count > 0)
                 player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Full });
-        }
+        });
     }
 
     /// <summary>

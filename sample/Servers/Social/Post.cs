@@ -52,8 +52,7 @@ sealed class Post : Subject
         if (room.Owner == 0)
             TidyUp();
         SendOut();
-        foreach (var player in room.Players)
-            SendOut(player);
+        room.Each(room.Players, SendOut);
     }
 
     /// <summary>He may never come back, or not be let in again to fetch what he had no room for.</summary>
@@ -157,10 +156,11 @@ sealed class Post : Subject
     void SendOut(Player player)
     {
         var outgoing = player.Role.Part<List<Outgoing>>("post");
-        bool isWritten = outgoing.Exists(static letter => letter.Writing.Table == "");
+        var written = outgoing.Find(static letter => letter.Writing.Table == "");
+        SendOut(outgoing, player.Save);
 
         // Not before: what the player knows to be sent is kept.
-        if (SendOut(outgoing, player.Save) && isWritten)
+        if (written != null && !outgoing.Contains(written))
             Tell(player, Sent);
     }
 
@@ -168,19 +168,18 @@ sealed class Post : Subject
     /// What is in a letter is first kept in the record of the player or the room, together with the place that it was taken from, and
     /// stays there until the letter is kept: a power cut neither loses nor doubles it.
     /// </summary>
-    /// <returns>Whether there were any.</returns>
-    bool SendOut(List<Outgoing> outgoing, Action save)
+    void SendOut(List<Outgoing> outgoing, Action save)
     {
         if (outgoing.Count == 0)
-            return false;
+            return;
 
         // With what the player's last room couldn't write down.
         save();
         if (!room.Keep())
-            return false;
+            return;
 
-        // Whose reader was deleted meanwhile comes back.
-        foreach (var letter in outgoing.ToArray())
+        // Whose reader was deleted meanwhile comes back. Whose reader's box can't be written down stays, and goes out later.
+        room.Each(outgoing.ToArray(), letter =>
         {
             ulong reader = room.Realm.RealmOf(letter.To) != null ? letter.To : letter.Writing.Role;
             room.Realm.RealmOf(reader)?.Letters.Send(reader, letter.Writing);
@@ -188,8 +187,7 @@ sealed class Post : Subject
             // One by one: it would go out again with the next one, whose reader's box may not be written down yet.
             outgoing.Remove(letter);
             save();
-        }
-        return true;
+        });
     }
 
     static void Tell(Player player, int what) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = what });

@@ -35,8 +35,7 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures s
     {
         if (!beat.Comes(seconds))
             return;
-        foreach (var player in room.Players)
-            Listen(player);
+        room.Each(room.Players, Listen);
     }
 
     void Listen(Player player)

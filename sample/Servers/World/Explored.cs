@@ -54,8 +54,7 @@ sealed class Explored : Subject
     {
         if (!look.Comes(seconds))
             return;
-        foreach (var player in room.Players)
-            Look(player);
+        room.Each(room.Players, Look);
     }
 
     /// <summary>

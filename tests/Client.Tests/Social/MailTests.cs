@@ -414,6 +414,13 @@ public sealed class MailTests
             File.Delete(box + ".new");
             Headless.Until(() => File.Exists(box + ".new"));
         }
+
+        // Nobody else waits for it.
+        var others = new Ears();
+        using var cid = Neighbour.Enter(realm, realm.Players.Create("cid", new Role_Base_Info { Name = "Cid" })!, others);
+        cid.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "And you", "text": "" }""" });
+        Headless.Until(() => Notices(others).Length > 0);
+        Assert.Equal([85001], Notices(others));
         Assert.Empty(Notices(ears));
         Directory.Delete(box);
         Headless.Until(() => Notices(ears).Length > 0);
