@@ -55,7 +55,7 @@ public sealed class Realm : IDisposable
         LobbyPasses = new EntryTokens<string>(clock);
         GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
-        Days = new Days(clock);
+        Days = new Days(clock, role => Lobby!.IsThere(role));
         Lobby = new LobbyServer(this, Path.Combine(folder, "settings"), clock);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));

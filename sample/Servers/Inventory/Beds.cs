@@ -60,10 +60,10 @@ sealed class Beds : Subject
         Wake(player);
         player.Enter("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
-        var (asleep, here) = room.Realm.Days.Lie(down: true);
+        var (asleep, all) = room.Realm.Days.Lie(down: true);
         double now = room.Realm.Days.Now;
-        if (asleep < here && Hours.Morning(now) > now)
-            TellOthers(asleep, here);
+        if (asleep < all && Hours.Morning(now) > now)
+            TellOthers(asleep, all);
         if (!seats.Take(player, bed, 0, "sleep_loop"))
             Loop(player, "sit_loop");
         return true;
@@ -76,11 +76,11 @@ sealed class Beds : Subject
     }
 
     /// <summary>Who is up hears that somebody waits for the morning.</summary>
-    void TellOthers(int asleep, int here)
+    void TellOthers(int asleep, int all)
     {
         var notice = new Server_Toast_Ntf
         {
-            ToastId = Awaited, Para = { new ChatPara { Value = $"{asleep}" }, new ChatPara { Value = $"{here}" } },
+            ToastId = Awaited, Para = { new ChatPara { Value = $"{asleep}" }, new ChatPara { Value = $"{all}" } },
         };
         foreach (var player in room.Players)
             player.Send(ServerMessageID.ServerToastNtf, notice);

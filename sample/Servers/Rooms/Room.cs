@@ -278,7 +278,7 @@ public sealed class Room
         came ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
-        Realm.Days.Come();
+        Realm.Days.Come(player.Role.Card.RoleId);
 
         // Whom one comes to see is there before all trees and stones.
         foreach (var thing in things.OrderByDescending(static thing => thing is Player))
@@ -303,7 +303,7 @@ public sealed class Room
     {
         if (!players.Remove(player))
             return;
-        Realm.Days.Leave();
+        Realm.Days.Leave(player.Role.Card.RoleId);
         Each(subject => subject.Leave(player));
         Remove(player);
         foreach (var thing in things)

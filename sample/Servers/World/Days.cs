@@ -1,9 +1,13 @@
 namespace Servers;
 
 /// <summary>The time of a world, by which it is the same hour in all of its rooms. It passes only while anybody is in one.</summary>
-sealed class Days(TimeProvider clock)
+/// <param name="isInWorld">Whether a role is there still, though it may be in no room.</param>
+sealed class Days(TimeProvider clock, Func<ulong, bool> isInWorld)
 {
     readonly Lock gate = new();
+
+    /// <summary>Roles that were in a room: they are on the way to the next one, or have left the world.</summary>
+    readonly HashSet<ulong> gone = [];
     double start;
     long began;
     int here;
@@ -32,13 +36,23 @@ sealed class Days(TimeProvider clock)
             start += Math.Max(0, time - Now);
     }
 
+    /// <summary>Who is on the way between two rooms is awake.</summary>
+    int All
+    {
+        get
+        {
+            gone.RemoveWhere(role => !isInWorld(role));
+            return here + gone.Count;
+        }
+    }
+
     /// <summary>Somebody lies in a bed, or gets up again. How many there are is told with those who don't.</summary>
-    public (int Asleep, int Here) Lie(bool down)
+    public (int Asleep, int All) Lie(bool down)
     {
         lock (gate)
         {
             asleep += down ? 1 : -1;
-            return (asleep, here);
+            return (asleep, All);
         }
     }
 
@@ -49,28 +63,30 @@ sealed class Days(TimeProvider clock)
     {
         lock (gate)
         {
-            if (asleep >= here)
+            if (asleep >= All)
                 start += wake(Now) - Now;
             return wake(Now) <= Now;
         }
     }
 
-    public void Come()
+    public void Come(ulong role)
     {
         lock (gate)
         {
+            gone.Remove(role);
             if (here++ == 0)
                 began = clock.GetTimestamp();
         }
     }
 
-    public void Leave()
+    public void Leave(ulong role)
     {
         lock (gate)
         {
             start = Now;
             began = clock.GetTimestamp();
             here--;
+            gone.Add(role);
         }
     }
 }
