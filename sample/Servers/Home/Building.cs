@@ -206,7 +206,7 @@ sealed class Building : Subject
     /// <summary>Two gates beside each other hang on their own posts, and one that ends a fence hangs on the fence.</summary>
     StructureRecord Turned(StructureRecord record, int turn)
     {
-        turn = (int)MathF.Round(turn / 45f) * 45;
+        turn = (int)MathF.Round(turn % 360 / 45f) * 45 % 360;
         var way = new Vector2(MathF.Sin(float.DegreesToRadians(turn)), MathF.Cos(float.DegreesToRadians(turn)));
         var along = new Vector2(MathF.Round(way.X), MathF.Round(way.Y));
         var place = new Vector2(record.X, record.Z) / 100;

@@ -94,6 +94,8 @@ public sealed class PlayerBook
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             made.Card.Name = card.Name.Trim();
+            foreach (var color in made.Card.Avatarcolor)
+                (color.R, color.G, color.B) = (Math.Clamp(color.R, 0, 255), Math.Clamp(color.G, 0, 255), Math.Clamp(color.B, 0, 255));
             if (WhyNot(account, made.Card) != RoleRefusal.None)
                 return null;
             lock (book)

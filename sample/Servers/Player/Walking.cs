@@ -130,7 +130,7 @@ sealed class Walking : Subject
         }
         player.Arrival = arrival;
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
-        player.Walk = new Walk(place, room.Now, move.Direction / 100, move.IsIdle ? 0 : Speed);
+        player.Walk = new Walk(place, room.Now, move.Direction / 100 % 360, move.IsIdle ? 0 : Speed);
         Tell(player, move.IsIdle ? Stops : Walks);
         if (!move.IsIdle)
             return;

@@ -89,9 +89,14 @@ public sealed class BuildingTests
             ClientMessageID.ClientMakeBuildingReq,
             new Client_Make_Building_Req { RecipeName = wish.Item1, Loc = new Location { X = wish.Item2, Z = 100 } },
             ServerMessageID.ServerMakeBuildingRsp, Server_Make_Building_Rsp.Parser).Ret));
-        var fence = new Location { ObjId = ann.Standing().Single().Id, X = 300, Z = 200 };
+        var fence = new Location { ObjId = ann.Standing().Single().Id, X = 300, Z = 200, Direction = -2147483596 };
         ann.Say(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
         Headless.Until(() => ann.Standing() is [{ X: 300, Z: 200 }]);
+
+        // However often a piece was turned, it stands as others do.
+        Headless.Until(() => Server_Creature_Appear.Parser.ParseFrom(
+            ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerCreatureAppear).Body).Creature.Prop.PropertyInt
+            .Any(static property => property is { Type: ValueType.PropRotation, Value: -90 }));
 
         var taken = ann.Tell(ClientMessageID.ClientRecycleBuildingReq, new Client_Recycle_Building_Req { ObjId = { 7, ann.Standing()[0].Id } },
             ServerMessageID.ServerRecycleBuildingRsp, Server_Recycle_Building_Rsp.Parser);
