@@ -163,10 +163,7 @@ public partial class ChatServer
         }
         answer.Mid = places[0].Known.Find(user, answer.Guid)!.Mid;
         said.Add(new Said(user, answer, told));
-        if (isSaving)
-            return;
-        isSaving = true;
-        Task.Run(Save);
+        SaveAtOnce();
     }
 
     MsgData Add(Conversation to, MsgData line, string called)

@@ -87,6 +87,15 @@ public partial class ChatServer
         }
     }
 
+    /// <summary>Writes down what has changed, as soon as whoever has changed it is done.</summary>
+    void SaveAtOnce()
+    {
+        if (isSaving)
+            return;
+        isSaving = true;
+        Task.Run(Save);
+    }
+
     /// <summary>What can't be written now is tried again the next time, and keeps nothing else from being written.</summary>
     void Save()
     {

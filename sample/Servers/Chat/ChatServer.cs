@@ -248,8 +248,10 @@ public partial class ChatServer : JsonServer
             left.Away.Remove(user);
 
             // Where nothing was said, nothing is kept of who belongs there.
-            if (left.Lines.Count > 0 || left.IsOver)
-                unsaved.Add(left);
+            if (left.Lines.Count == 0 && !left.IsOver)
+                return;
+            unsaved.Add(left);
+            SaveAtOnce(); // If the servers broke down before, he would go on hearing what is said there.
         }
     }
 
