@@ -76,11 +76,13 @@ sealed partial class Teams
             : !HasRoom(team) ? Result.IsFull
             : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null || AvoidEachOther(player, team.Members[0]) ? Result.NobodyThere
             : Result.Done;
-        player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
-        {
-            Ret = (int)result, Teamid = request.Teamid, Confirm = request.Confirm,
-        });
         int answer = result == Result.Done ? request.Confirm : 0;
+        if (answer == Yes)
+        {
+            if (!book.Teams.Contains(team!))
+                Begin(team!);
+            Join(team!, IdOf(player));
+        }
         foreach (var one in invitations)
         {
             Find(one.Host)?.Send(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
@@ -88,11 +90,10 @@ sealed partial class Teams
                 Teamid = request.Teamid, Confirm = answer, Inviteename = player.Role.Card.Name,
             });
         }
-        if (answer != Yes)
-            return;
-        if (!book.Teams.Contains(team!))
-            Begin(team!);
-        Join(team!, IdOf(player));
+        player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
+        {
+            Ret = (int)result, Teamid = request.Teamid, Confirm = request.Confirm,
+        });
     }
 
     Team? FindTeam(string id) => book.Teams.Find(team => team.Id == id);
@@ -194,51 +195,54 @@ sealed partial class Teams
             : !team.Wishes.Remove(role) || !room.Realm.IsAround(role) ? Result.NobodyThere
             : request.Confirm == Yes && !HasRoom(team) ? Result.IsFull
             : Result.Done;
+        if (result == Result.Done)
+        {
+            if (request.Confirm == Yes)
+                Join(team!, role);
+            else
+                book.Save();
+            Find(role)?.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
+                new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team!.Id, Confirm = request.Confirm });
+        }
         player.Send(ServerMessageID.ServerInstanceTeamJoinConfirmRsp, new Server_Instance_Team_Join_Confirm_Rsp
         {
             Ret = (int)result, Teamid = request.Teamid, Applicantid = request.Applicantid, Confirm = request.Confirm,
         });
-        if (team == null)
-            return;
-        if (result == Result.Done)
-        {
-            Find(role)?.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
-                new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team.Id, Confirm = request.Confirm });
-            if (request.Confirm == Yes)
-                Join(team, role);
-            else
-                book.Save();
-        }
-        TellWishes(team);
+        if (team != null)
+            TellWishes(team);
     }
 
     void Clear(Player player, Client_Instance_Team_Clear_Join_Apply_List_Req request)
     {
         var team = LedBy(player);
+        if (team != null)
+        {
+            team.Wishes.Clear();
+            book.Save();
+            Tell(team, ServerMessageID.ServerInstanceTeamClearJoinApplyListNtf,
+                new Server_Instance_Team_Clear_Join_Apply_List_Ntf { Teamid = team.Id, Applylist = new TeamApplyList() });
+        }
         player.Send(ServerMessageID.ServerInstanceTeamClearJoinApplyListRsp,
             new Server_Instance_Team_Clear_Join_Apply_List_Rsp { Ret = ResultOf(team != null), Teamid = request.Teamid });
-        if (team == null)
-            return;
-        team.Wishes.Clear();
-        book.Save();
-        Tell(team, ServerMessageID.ServerInstanceTeamClearJoinApplyListNtf,
-            new Server_Instance_Team_Clear_Join_Apply_List_Ntf { Teamid = team.Id, Applylist = new TeamApplyList() });
     }
 
     /// <summary>From now on anybody may join, or must ask. Those who wait come along.</summary>
     void Open(Player player, Client_Instance_Team_Join_Apply_Auto_Consent request)
     {
         var team = LedBy(player);
+        if (team != null)
+        {
+            team.IsOpen = request.Isyes;
+            Changed(team);
+            Tell(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
+                new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
+        }
         player.Send(ServerMessageID.ServerInstanceTeamJoinApplyAutoConsent, new Server_Instance_Team_Join_Apply_Auto_Consent
         {
             Ret = ResultOf(team != null), Teamid = request.Teamid, Isyes = request.Isyes,
         });
         if (team == null)
             return;
-        team.IsOpen = request.Isyes;
-        Tell(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
-            new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
-        Changed(team);
         foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && room.Realm.IsAround(role)).ToArray())
         {
             if (HasRoom(team))

@@ -55,19 +55,20 @@ sealed partial class Teams
         var result = team == null || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
             : team.Members.Count > MostIn(request.InstanceType) ? Result.TooMany
             : Result.Done;
+        if (result == Result.Done)
+        {
+            (team!.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
+            team.Supplies.Clear();
+            Changed(team);
+            Tell(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
+            {
+                Teamid = team.Id, InstanceType = team.Dungeon, Difficulty = team.Difficulty,
+            });
+        }
         player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
         {
             Ret = (int)result, Teamid = request.Teamid, InstanceType = request.InstanceType, Difficulty = request.Difficulty,
         });
-        if (result != Result.Done)
-            return;
-        (team!.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
-        team.Supplies.Clear();
-        Tell(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
-        {
-            Teamid = team.Id, InstanceType = team.Dungeon, Difficulty = team.Difficulty,
-        });
-        Changed(team);
     }
 
     /// <summary>Who has chosen what he takes along is ready. He can only show what he has.</summary>

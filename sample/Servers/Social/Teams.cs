@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Who goes together: they see each other on the map, and how each of them fares.</summary>
-/// <remarks>Clients are answered 0 for what is done; 1 is yes.</remarks>
+/// <remarks>Clients are answered 0 for what is done, and not before that is kept; 1 is yes.</remarks>
 sealed partial class Teams : Subject
 {
     const int Most = 4;
@@ -156,10 +156,10 @@ sealed partial class Teams : Subject
             Id = NewId(), Name = name, Began = Now, Members = { IdOf(player) }, IsFounded = true, IsOpen = request.PublicType == Yes,
             Dungeon = request.InstanceType, Difficulty = request.Difficulty,
         };
-        player.Send(ServerMessageID.ServerCreateInstanceTeam,
-            new Server_Create_Instance_Team { Ret = (int)result, Teamid = team?.Id ?? "" });
         if (team != null)
             Begin(team);
+        player.Send(ServerMessageID.ServerCreateInstanceTeam,
+            new Server_Create_Instance_Team { Ret = (int)result, Teamid = team?.Id ?? "" });
     }
 
     static string NewId() => Guid.NewGuid().ToString("N");
@@ -184,15 +184,19 @@ sealed partial class Teams : Subject
             : team.Members.Count > MostIn(team.Dungeon) ? Result.TooMany
             : team.Members.Skip(1).Where(book.There.ContainsKey).All(team.Supplies.ContainsKey) ? Result.Done
             : Result.NotReady;
+        if (result == Result.Done)
+            Do(player, team!, request.Oper);
         player.Send(ServerMessageID.ServerInstanceTeamOper, new Server_Instance_Team_Oper { Ret = (int)result, Oper = request.Oper });
-        if (result != Result.Done)
-            return;
-        if (request.Oper == ToStart)
-            SetOut(player, team!);
-        else if (request.Oper == ToDisband)
-            End(team!);
+    }
+
+    void Do(Player player, Team team, int what)
+    {
+        if (what == ToStart)
+            SetOut(player, team);
+        else if (what == ToDisband)
+            End(team);
         else
-            Remove(team!, IdOf(player));
+            Remove(team, IdOf(player));
     }
 
     static int ResultOf(bool may) => (int)(may ? Result.Done : Result.NotAllowed);
@@ -206,19 +210,20 @@ sealed partial class Teams : Subject
     void HandOver(Player player, Client_Instance_Team_Transfer_Master request)
     {
         var team = LedBy(player, request.Toroleid);
+        if (team != null)
+        {
+            Lead(team, (ulong)request.Toroleid);
+            Changed(team);
+            Tell(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
+            {
+                Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
+            });
+            TellWishes(team);
+        }
         player.Send(ServerMessageID.ServerInstanceTeamTransferMaster, new Server_Instance_Team_Transfer_Master
         {
             Ret = ResultOf(team != null), Teamid = request.Teamid, Toroleid = request.Toroleid,
         });
-        if (team == null)
-            return;
-        Lead(team, (ulong)request.Toroleid);
-        Tell(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
-        {
-            Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
-        });
-        Changed(team);
-        TellWishes(team);
     }
 
     static void Lead(Team team, ulong role)
@@ -230,15 +235,16 @@ sealed partial class Teams : Subject
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
     {
         var team = LedBy(player, request.Memberid);
+        if (team != null)
+        {
+            Remove(team, (ulong)request.Memberid);
+            Find((ulong)request.Memberid)?.Send(ServerMessageID.ServerInstanceTeamKickMemberNtf,
+                new Server_Instance_Team_Kick_Member_Ntf { Teamid = team.Id, Memberid = request.Memberid });
+        }
         player.Send(ServerMessageID.ServerInstanceTeamKickMemberRsp, new Server_Instance_Team_Kick_Member_Rsp
         {
             Ret = ResultOf(team != null), Teamid = request.Teamid, Memberid = request.Memberid,
         });
-        if (team == null)
-            return;
-        Find((ulong)request.Memberid)?.Send(ServerMessageID.ServerInstanceTeamKickMemberNtf,
-            new Server_Instance_Team_Kick_Member_Ntf { Teamid = team.Id, Memberid = request.Memberid });
-        Remove(team, (ulong)request.Memberid);
     }
 
     /// <summary>One alone is no team, unless he has founded it.</summary>
