@@ -28,6 +28,12 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Channel_Info(Server_Channel_Info message) =>
         ChatManager.GetInstance().ON_Server_Channel_Info(message);
 
+    protected override void ON_Server_Sync_Instance_Team(Server_Sync_Instance_Team message)
+    {
+        if (message.Team is not { RoleIdList.Count: > 0 })
+            ChatManager.GetInstance().Leave(ChatChannelType.Team);
+    }
+
     protected override void ON_Server_Clear_User_Chat_Ntf(Server_Clear_User_Chat_Ntf message) =>
         ChatManager.GetInstance().OnServerClearUserChatNtf(message);
 }

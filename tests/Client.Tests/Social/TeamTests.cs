@@ -52,6 +52,33 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void WhoIsSentAwayWhileHisLineIsLostNoLongerSeesTheChannel() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        ulong ann = visitor.Role.Card.RoleId;
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var lobby = Neighbour.EnterLobby(visitor.Realm, bob);
+        using var room = Neighbour.Enter(visitor.Realm, bob);
+        lobby.Say(ClientMessageID.ClientGuildReq,
+            new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps", Autoapproval = true });
+        string team = "";
+        GNetManager.Instance.AddNetMsgReceiver(
+            typeof(Server_Instance_Team_Invite_Ntf), e => team = ((Server_Instance_Team_Invite_Ntf)e.Data!).Teamid);
+        room.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
+        Headless.Until(() => team != "");
+        GNetUtil.SendNetMessage(new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 }, GGameTcpConnect.Name);
+        GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 }, GLobbyTcpConnect.Name);
+        Headless.Until(() => IsSeen(ChatChannelType.Team) && IsSeen(ChatChannelType.Union));
+
+        visitor.Realm.Games[0].Peers[0].Drop();
+        room.Say(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Teamid = team, Memberid = (int)ann });
+        lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = (long)ann });
+        Headless.Until(() => !IsSeen(ChatChannelType.Team) && !IsSeen(ChatChannelType.Union));
+
+        static bool IsSeen(ChatChannelType type) => ChatManager.GetInstance().GetBaseChatMsgFromType(type)!.BShow;
+    });
+
+    [Fact]
     public void WhoAsksComesAlongWhenTheLeaderWantsIt() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -225,10 +225,21 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }
 
+    /// <summary>The player has no team, or no guild: when he was sent away, his line may have been lost.</summary>
+    internal void Leave(ChatChannelType type)
+    {
+        if (GetBaseChatMsgFromType(type) is { BShow: true } channel)
+            Leave(channel);
+    }
+
     void Leave(Channel_Info info)
     {
-        if (Find(info) is not { } channel || channel.DisplayName != info.Cid)
-            return;
+        if (Find(info) is { } channel && channel.DisplayName == info.Cid)
+            Leave(channel);
+    }
+
+    void Leave(BaseChatMsg channel)
+    {
         channel.BShow = false;
         if (CurrentBaseMsg == channel && !channel.HasUnsaid)
             SetCurrentBaseMsg(ChatChannelType.System);

@@ -133,6 +133,8 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
             Guild.SetData(guild);
         else
             Guild.RecycleGuild();
+        if (!IsInGuild)
+            ChatManager.GetInstance().Leave(ChatChannelType.Union);
         GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
         foreach (var person in Guild.Members.Concat(Guild.Applys).Except(known))
             FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
