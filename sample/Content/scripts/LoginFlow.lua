@@ -106,6 +106,9 @@ function LoginFlow.SignUp(name, password)
   end)
 end
 
+-- What the platform says of a login when it hasn't answered at all.
+local unanswered <const> = 6
+
 -- With an account of the platform: 'Guest' is the one that it keeps for this machine.
 function LoginFlow.LogInWith(channel)
   go('asking')
@@ -113,7 +116,7 @@ function LoginFlow.LogInWith(channel)
   CS.PlatformManager.Instance:Login(channel, function(account)
     if step ~= steps then return end
     if account.retCode ~= 0 then
-      LoginFlow.LogOut(Text 'login.refused')
+      LoginFlow.LogOut(Text(account.retCode == unanswered and 'login.no_answer' or 'login.refused'))
       return
     end
     login:InitJsonLoginInfo()

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Ui;
 using static Game.OZRIMethodID;
 
 namespace Game.Tests;
@@ -109,6 +110,24 @@ public sealed class PlatformLibraryTests
 
         void LogIn(string name) => PlatformManager.Instance.Login(
             PlatformChannel.Guest, result => heard.Add($"{name} {result.retCode} {result.openID} {result.channelID}"));
+    });
+
+    [Fact]
+    public void AGuestWhomThePlatformDoesNotAnswerReadsSoAndCanTryAgain() => FreshClient.Run(static () =>
+    {
+        var library = ScriptedAdapter.Open();
+        Headless.Start(new GameApp());
+        Headless.Until(static () => GRoot.Instance.GetChild("LoginWnd") is LuaWindow { ContentPane: not null });
+        var window = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
+        var guest = (GButton)window.GetChild("guest")!;
+        for (int attempt = 1; attempt <= 2; attempt++)
+        {
+            guest.FireClick();
+            Headless.Until(() => !guest.Enabled && library.Asked.Count(static call => call.StartsWith("Login(")) == attempt);
+            Headless.Frame(30);
+            Headless.Until(() => guest.Enabled);
+            Assert.Equal(Player.Text("login.no_answer"), window.GetChild("message")!.Text);
+        }
     });
 
     [Fact]

@@ -8,12 +8,15 @@ namespace Game;
 [ForScripts]
 public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
 {
+    /// <summary>So many seconds the platform may take for an answer. Then the login has failed, and the player can try again.</summary>
+    const double Patience = 20;
+
     PlatformLoginData loginInfo = new();
     PlatformRetCallback<PlatformLoginData>? queryCallback;
     Action<int>? bindCallback;
     Routine? waiting;
 
-    /// <summary>So many seconds a player may take to log in. Then it has failed, and he can try again.</summary>
+    /// <summary>The same where the player himself has something to do for it, on pages of the platform.</summary>
     public double TimeOut { get; set; } = 300;
 
     /// <summary>Somebody has logged in since the start.</summary>
@@ -35,13 +38,13 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
 
     public void AutoLogin(PlatformRetCallback<PlatformLoginData> loginRet)
     {
-        if (Begin(loginRet))
+        if (Begin(loginRet, Patience))
             OZRIAPI.Adapter.AutoLogin();
     }
 
     public void Login(string channel, PlatformRetCallback<PlatformLoginData> loginRet)
     {
-        if (Begin(loginRet))
+        if (Begin(loginRet, channel == OZRIChannel.Guest ? Patience : TimeOut))
             OZRIAPI.Adapter.Login(channel, "", "{}");
     }
 
@@ -111,7 +114,7 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
     /// <summary>For scripts that want to know of a logout.</summary>
     public void OnAuthBaseResultEvent(OZRIBaseResult result) { }
 
-    bool Begin(PlatformRetCallback<PlatformLoginData> callback)
+    bool Begin(PlatformRetCallback<PlatformLoginData> callback, double seconds)
     {
         if (waiting != null)
         {
@@ -119,13 +122,13 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
             return false;
         }
         LoginRetCallback = callback;
-        waiting = OZRIMessageCenter.Instance.StartRoutine(GiveUp());
+        waiting = OZRIMessageCenter.Instance.StartRoutine(GiveUp(seconds));
         return true;
     }
 
-    IEnumerator GiveUp()
+    IEnumerator GiveUp(double seconds)
     {
-        double end = Clock.RealTime + TimeOut;
+        double end = Clock.RealTime + seconds;
         yield return new WaitUntil(() => Clock.RealTime >= end);
         OnAuthResultEvent(new OZRIAuthResult
         {
