@@ -37,6 +37,15 @@ public static class SceneLoader
         return waiting = new SceneLoad(name, content);
     }
 
+    /// <summary>Whoever wanted the scene doesn't any more: if it isn't there yet, it doesn't come.</summary>
+    public static void Cancel(SceneLoad load)
+    {
+        if (waiting != load)
+            return;
+        waiting = null;
+        load.End(succeeded: false);
+    }
+
     internal static void LoadWaiting()
     {
         if (waiting is not { } load || load.Content is { Done: false })

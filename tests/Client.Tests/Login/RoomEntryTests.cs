@@ -148,9 +148,7 @@ public sealed class RoomEntryTests
             visitor.Tell((EnterRoom, visitor.RoomNamed("entered")));
             visitor.AwaitRoom("entered");
         }
-
-        // A scene that nobody waits for any more has lost its files; that is no concern here.
-        Assert.All(Headless.Errors, error => Assert.Contains("no scene", error));
+        Assert.Empty(Headless.Errors);
         visitor.Send((EnterRoom, visitor.RoomNamed("last")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         GCore.Instance!.Object.DestroyNow();

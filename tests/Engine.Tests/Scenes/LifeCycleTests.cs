@@ -151,6 +151,13 @@ public sealed class LifeCycleTests : WorldTest
         Assert.Equal("meadow", loaded);
         Assert.Equal(["kept", "kept child", "tree"], World.Objects.Select(found => found.Name));
 
+        SceneObject[] standing = [.. World.Objects];
+        var unwanted = SceneLoader.Load("meadow");
+        SceneLoader.Cancel(unwanted);
+        World.Frame();
+        Assert.True(unwanted.Done && !unwanted.Succeeded);
+        Assert.Equal(standing, World.Objects);
+
         var unknown = SceneLoader.Load("nowhere");
         World.Frame();
         Assert.True(unknown.Done && !unknown.Succeeded);

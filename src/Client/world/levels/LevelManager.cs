@@ -133,7 +133,14 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public virtual IEnumerator OnLoadSceneAsync()
     {
         var scene = SceneLoader.Load(SceneName);
-        yield return scene;
+        try
+        {
+            yield return scene;
+        }
+        finally
+        {
+            SceneLoader.Cancel(scene); // The player may have left meanwhile.
+        }
         if (!scene.Succeeded)
             throw new InvalidDataException($"The scene \"{SceneName}\" of the level can't be loaded");
     }
