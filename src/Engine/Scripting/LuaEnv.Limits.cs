@@ -61,6 +61,11 @@ public sealed unsafe partial class LuaEnv
             lua_getallocf(state, &ledger->Data);
         ledger->Freeing = new SpinLock(enableThreadOwnerTracking: false);
         lua_setallocf(state, (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)&Allocate, ledger);
+    }
+
+    /// <summary>Called once the bridge stands: the error that ends a call needs it.</summary>
+    void BeginWatch()
+    {
         lock (watching)
             watch = new Timer(static env => ((LuaEnv)env!).Look(), this, LookEveryMilliseconds, Timeout.Infinite);
     }

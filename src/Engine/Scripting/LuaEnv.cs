@@ -40,6 +40,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
             Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles,
             Function(Enter), Function(Leave), Interruption, Function(FindText), Function(MatchText), Function(NextMatch)));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
+        BeginWatch();
     }
 
     public LuaTable Globals { get; }
