@@ -3,9 +3,15 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>All houses of a home lead into its one parlour. Who steps out again stands where he went in.</summary>
+/// <summary>
+/// All houses of a home lead into its one parlour. Who steps out again stands where he went in. The owner hears in the yard when guests
+/// go away, from whichever side.
+/// </summary>
 sealed class Doors : Subject
 {
+    /// <summary>As clients number what guests do.</summary>
+    const int Gone = 0;
+
     readonly Room room;
 
     public Doors(Room room, Deeds deeds)
@@ -21,6 +27,15 @@ sealed class Doors : Subject
     public static void Forget(RoleRecord role) => Of(role).IsPassing = false;
 
     public override void Enter(Player player) => Forget(player.Role);
+
+    public override void Leave(Player player)
+    {
+        if (!player.IsGuest || IsPassing(player))
+            return;
+        var gone = new Server_Visitor_Join_Leave_Home { Status = Gone, Name = player.Role.Card.Name, Objid = (int)player.Number };
+        room.Realm.Lobby.Post(() =>
+            room.Realm.Find(Realm.HomeOf(room.Owner))?.Tell(room.Owner, ServerMessageID.ServerVisitorJoinLeaveHome, gone));
+    }
 
     static Doorstep Of(RoleRecord role) => role.Part<Doorstep>("doorstep");
 

@@ -19,7 +19,6 @@ sealed class Visits : Subject
     const int Nobody = 1;
 
     const int Came = 1;
-    const int Left = 0;
 
     readonly Room room;
     readonly Structures structures;
@@ -53,7 +52,7 @@ sealed class Visits : Subject
             return;
         }
         if (!Doors.IsPassing(player))
-            Note(player, "", TellOwner(player, Came));
+            Note(player, "", TellOwner(player));
         if (DescribeHost(player) is not { } host)
             return;
         host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Number);
@@ -66,12 +65,6 @@ sealed class Visits : Subject
         Note(guest, good, isKnown: false);
         if (Owner is { } owner)
             TellNews(owner);
-    }
-
-    public override void Leave(Player player)
-    {
-        if (player.IsGuest && !Doors.IsPassing(player))
-            TellOwner(player, Left);
     }
 
     Player? Owner => room.Players.FirstOrDefault(player => !player.IsGuest);
@@ -116,12 +109,12 @@ sealed class Visits : Subject
     });
 
     /// <returns>False when he isn't there.</returns>
-    bool TellOwner(Player guest, int status)
+    bool TellOwner(Player guest)
     {
         var owner = Owner;
         owner?.Send(ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
-            Status = status, Name = guest.Role.Card.Name, Objid = (int)guest.Number,
+            Status = Came, Name = guest.Role.Card.Name, Objid = (int)guest.Number,
         });
         return owner != null;
     }

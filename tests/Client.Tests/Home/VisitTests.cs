@@ -285,6 +285,16 @@ public sealed class VisitTests
         using var last = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
 
+        // From inside he goes on to another place.
+        last.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
+        last.Tell(ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
+            ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        last.Dispose();
+        using var inside = Neighbour.Enter(realm, realm.Players.Find(7001)!);
+        inside.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
+        Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1, 0]));
+
         static IEnumerable<int> Told(Settler owner) => owner.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
             .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status);
     });
