@@ -8,6 +8,7 @@ local Text = require 'Text'
 
 -- wishes: so many wait for an answer whether they may come along
 -- leaves: the leader has said that they set out, and they do as soon as all are ready
+-- live: where they talk, which only members hear of
 local Team = { members = {}, health = {}, wishes = 0, leaves = false }
 
 local invitations = CS.TeamInviteHelper
@@ -17,6 +18,9 @@ local voices = CS.ChatVoiceManager.Instance
 
 local no <const>, yes <const>, ready <const> = 0, 1, 1
 
+-- As the server numbers channels: where a team talks live.
+local liveTalk <const> = 20
+
 -- What a member can ask for; the last two are the leader's.
 local toLeave <const>, toDisband <const>, toStart <const> = 1, 2, 3
 
@@ -25,7 +29,7 @@ local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', 
 
 -- Hears what the others say live. The service has to know the player before.
 function Team.Listen()
-  if #Team.members > 0 then voices:InitChatVoice(Team.id) else voices:ExitRoom() end
+  if #Team.members > 0 and Team.live then voices:InitChatVoice(Team.live) else voices:ExitRoom() end
 end
 
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
@@ -92,12 +96,21 @@ function Team.Hear(member)
   Notices.Show(Text 'team.noVoice')
 end
 
-local function leave() set { role_id_list = {} } end
+local function leave()
+  Team.live = nil
+  set { role_id_list = {} }
+end
 
 -- Another role is in no team yet.
 Net.Hear('Server_EnterGame_res', leave)
 
 Net.Hear('Server_Sync_Instance_Team', function(sync) set(sync.team) end)
+
+Net.Hear('Server_Channel_Info', function(news)
+  if news.channel_info.ctype ~= liveTalk then return end
+  Team.live = news.operator == 0 and news.channel_info.cid or nil
+  Team.Listen()
+end)
 
 Net.Hear('Server_Instance_Team_Oper', function(answer)
   if answer.ret ~= 0 then

@@ -9,6 +9,9 @@ sealed class TeamBook(string folder)
     /// <summary>As the chat numbers kinds of channels.</summary>
     public const uint Lines = 9;
 
+    /// <summary>Beside those: where a team talks live.</summary>
+    public const uint Voices = 20;
+
     const string File = "all";
 
     readonly RecordFolder<List<Team>> files = new(folder);
@@ -75,6 +78,9 @@ sealed class Team
 
     /// <summary>What its founder calls it.</summary>
     public string Name { get; init; } = "";
+
+    /// <summary>Where it talks live. Whoever knows the name can listen there: only members hear it, and it changes when one goes.</summary>
+    public string Voices { get; set; } = Guid.NewGuid().ToString("N");
 
     /// <summary>Roles; the first one leads.</summary>
     public List<ulong> Members { get; init; } = [];

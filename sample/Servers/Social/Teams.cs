@@ -251,6 +251,7 @@ sealed partial class Teams : Subject
     void Remove(Team team, ulong role)
     {
         team.Members.Remove(role);
+        team.Voices = NewId();
         team.Supplies.Remove(role);
         room.Realm.Invitations.Take(one => one.TeamId == team.Id && one.Guest == role); // He would come back by himself.
         book.Save(); // Before anybody hears of it: he would be among them again when the power fails now.
@@ -263,6 +264,8 @@ sealed partial class Teams : Subject
             return;
         }
         Tell(team);
+        foreach (ulong other in team.Members)
+            TellChannel(other, TeamBook.Voices, team.Voices, isIn: true);
         TellWishes(team);
     }
 
@@ -320,11 +323,15 @@ sealed partial class Teams : Subject
             room.Realm.Chat.Join(role, TeamBook.Lines, team.Id);
         else
             room.Realm.Chat.Leave(role, TeamBook.Lines, team.Id);
+        TellChannel(role, TeamBook.Lines, team.Id, isIn);
+        TellChannel(role, TeamBook.Voices, isIn ? team.Voices : "", isIn);
+    }
+
+    void TellChannel(ulong role, uint type, string channel, bool isIn) =>
         Find(role)?.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
-            ChannelInfo = new Channel_Info { Ctype = TeamBook.Lines, Cid = team.Id }, Operator = isIn ? 0u : 1u,
+            ChannelInfo = new Channel_Info { Ctype = type, Cid = channel }, Operator = isIn ? 0u : 1u,
         });
-    }
 
     Player? Find(ulong role) => book.There.GetValueOrDefault(role);
 

@@ -149,6 +149,17 @@ public sealed class TeamTests
         zoes.Say(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
         Headless.Until(() => teammates.Count == 4);
 
+        // They talk where nobody comes who only knows the team, nor who has left it.
+        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Instance.InitOVT("7");
+        LuaInstance.luaEnv.Run("require('Team').Listen()");
+        var voices = ChatVoiceManager.Instance;
+        string place = voices.curRoomID;
+        Assert.DoesNotContain(place, (string[])["", team]);
+        zoes.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        Headless.Until(() => voices.curRoomID != place);
+        Assert.DoesNotContain(voices.curRoomID, (string[])["", team]);
+
         RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
