@@ -17,6 +17,9 @@ public partial class UnitManager
     /// <summary>A friend beside him would look like a ghost: only who stands right before him fades.</summary>
     const float Elbow = -0.5f;
 
+    /// <summary>Who comes to the very place where he stands is drawn before him.</summary>
+    const float SamePlace = 0.05f;
+
     readonly HashSet<UnitBase> objectsCulled = [];
     readonly HashSet<UnitBase> objectsSkipCulling = [];
     bool cullingObjectCoverPlayer;
@@ -46,20 +49,21 @@ public partial class UnitManager
         {
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
+            float margin = unit.IsPlayer ? SamePlace : objectsCulled.Contains(unit) ? Margin : 0;
             bool covers = self.Skin.Show && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
-                && Covers(box, body, unit.IsPlayer ? Elbow : objectsCulled.Contains(unit) ? Margin : 0);
+                && Covers(box, body, margin, aside: unit.IsPlayer ? Elbow : margin);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);
         }
     }
 
     /// <summary>Only what hides his face, too.</summary>
-    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin)
+    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin, float aside)
     {
         const float Hair = 0.3f;
         float middle = (body.Min.X + body.Max.X) / 2;
         float face = body.Max.Y - (body.Max.Y - body.Min.Y) * Hair;
-        return box.Min.Z < body.Min.Z + margin && box.Min.X < middle + margin && box.Max.X > middle - margin
+        return box.Min.Z < body.Min.Z + margin && box.Min.X < middle + aside && box.Max.X > middle - aside
             && box.Min.Y < face + margin && box.Max.Y > face - margin;
     }
 

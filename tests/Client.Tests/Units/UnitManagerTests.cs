@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Scenes;
 using Tovrin;
 
@@ -73,5 +74,28 @@ public sealed class UnitManagerTests
         UnitStage.Units.Destroy();
         Assert.Equal((0, 0, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.UnitDic.Count, UnitStage.Units.Self));
         Assert.Equal(500001u, UnitStage.Units.CreateLocalUnitID());
+    });
+
+    /// <summary>A friend beside the player isn't a ghost.</summary>
+    [Fact]
+    public void WhoStandsBeforeThePlayerFades() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        const uint number = 8;
+        visitor.Tell(visitor.Appearing(number));
+        var (self, friend) = (UnitStage.Units.Self!, UnitStage.Units.GetUnitByObjId(number)!);
+        UnitStage.Show(friend);
+        UnitStage.Units.EnableCullingObjectCoverPlayer(true);
+        var view = Quaternion.CreateFromAxisAngle(
+            Vector3.UnitY, float.DegreesToRadians(GameApp.Instance.LevelManager!.CameraTargetRotation));
+        foreach (var (right, before, fades) in new[]
+        {
+            (0, 0, true), (0, 0.5f, true), (0, 2, false), (0, -0.5f, false), (1, 0, false), (1, 0.5f, false), (0.1f, 0.5f, true),
+        })
+        {
+            friend.Skin!.Position = self.Skin!.Position + Vector3.Transform(new Vector3(right, 0, -before), view);
+            Headless.Frame(0.03);
+            Assert.Equal((right, before, fades), (right, before, friend.Skin.TargetMutiColor.A < 1));
+        }
     });
 }
