@@ -17,8 +17,8 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>The program that was found must take the place of this one.</summary>
     bool isForced;
 
-    /// <summary>What the player has agreed to. When the line breaks meanwhile, he needn't do so again.</summary>
-    (UpdateInitType, string) agreed;
+    /// <summary>What the player has agreed to. He needn't do so again when the line breaks, or something newer comes out meanwhile.</summary>
+    readonly HashSet<UpdateInitType> agreed = [];
 
     enum UpdateAction
     {
@@ -39,40 +39,32 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         }
         bool paid = PlatformManager.Instance.GetNetType() is "4G" or "3G" or "2G";
         double size = Math.Round(info.needDownloadSize / Megabyte, 2);
-        string confirm = Texts.getText("confirm");
         isForced = info.isForce;
         switch (info.updateType)
         {
             case UpdateInitType.UpdateInitType_OnlySource:
-                Ask(paid ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
+                Offer(paid ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram when info.needDownloadSize == 0:
                 mgr!.Continue();
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram when info.isForce:
-                Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
+                Offer(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram:
-                Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast", Texts.getText("cancel"), StopRun);
+                Offer(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast", Texts.getText("cancel"), StopRun);
                 break;
             default:
                 mgr!.Continue();
                 break;
         }
 
-        void Ask(string text, string cancel = "", Action? cancelled = null)
+        void Offer(string text, string cancel = "", Action? cancelled = null)
         {
-            var found = (info.updateType, info.versionStr);
-            if (agreed == found)
-            {
+            if (agreed.Contains(info.updateType))
                 mgr!.Continue();
-                return;
-            }
-            gameView.Popup.Show(Texts.getText(text, info.versionStr, size), confirm, () =>
-            {
-                agreed = found;
-                mgr!.Continue();
-            }, cancel, cancelled);
+            else
+                Ask(Texts.getText(text, info.versionStr, size), () => agreed.Add(info.updateType), cancel, cancelled);
         }
     }
 
@@ -96,15 +88,14 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         else if (currentAction == UpdateAction.ApkUpdate)
             PostStep(1, "UI_bundle", errorCode);
         AskToRetry(
-            Translate(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(errorCode).m_nErrorType, msg), errorCode, mgr!.Continue);
+            Translate(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(errorCode).m_nErrorType, msg), errorCode);
     }
 
     /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
     bool OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
     {
         currentAction = UpdateAction.ApkInstall;
-        gameView.Popup.Show(
-            Texts.getText("new_apk_is_here", apkPath), Texts.getText("confirm"), isForced ? GameLoop.Quit : StopRun, "", null);
+        Ask(Texts.getText("new_apk_is_here", apkPath), isForced ? GameLoop.Quit : StopRun);
         return true;
     }
 
@@ -118,9 +109,11 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
     bool IsChinese => Texts.curLanguage == GameLanguage.chinese_s;
 
-    /// <summary>Lasts until the run has succeeded, has found nothing new or was declined.</summary>
+    /// <summary>Lasts until the run has succeeded, has found nothing new or was declined, or another game plays.</summary>
     IEnumerator Run(UpdateAction action, UpdateInitType type)
     {
+        if (!isAlone)
+            yield break;
         currentAction = action;
         gameView.loadingText.Text = Texts.getText(action == UpdateAction.FixSource ? "source_fix_tip" : "source_update_tip");
         var info = new UpdateInitInfo
@@ -135,7 +128,18 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         while (mgr != null)
         {
             mgr.DriveUpdateService();
-            yield return null;
+            bool isAsked = gameView.Popup.Open;
+            do
+                yield return null;
+            while (gameView.Popup.Open);
+            if (!isAsked)
+                continue;
+
+            // Another game may have brought the update meanwhile, so it looks again.
+            yield return TakeContent();
+            if (!isAlone)
+                StopRun();
+            mgr?.StartUpdateService();
         }
     }
 
@@ -148,6 +152,13 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         mgr = null;
     }
 
-    void AskToRetry(string what, uint code, Action retry) => gameView.Popup.Show(
-        Texts.getText("update_error_1", what, code), Texts.getText("confirm"), retry, Texts.getText("cancel"), GameLoop.Quit);
+    void AskToRetry(string what, uint code, Action? retry = null) =>
+        Ask(Texts.getText("update_error_1", what, code), retry, Texts.getText("cancel"), GameLoop.Quit);
+
+    /// <summary>The player may be away, so that no other game waits for his answer.</summary>
+    void Ask(string text, Action? confirmed, string cancel = "", Action? cancelled = null)
+    {
+        content?.Dispose();
+        gameView.Popup.Show(text, Texts.getText("confirm"), confirmed, cancel, cancelled);
+    }
 }

@@ -29,6 +29,9 @@ public sealed partial class OrcavelSetup : Component
     /// </summary>
     static FileStream? content;
 
+    /// <summary>Nobody else plays or brings it up to date.</summary>
+    bool isAlone;
+
     OrcavelLanguageManager Texts => gameView.Texts;
 
     /// <summary>The answer comes while everything else begins.</summary>
@@ -53,14 +56,8 @@ public sealed partial class OrcavelSetup : Component
 
     IEnumerator Work()
     {
-        const float betweenLooks = 0.2f;
         Report(PlatformReportEvent.APPFLYER_UI_init);
-        bool isAlone;
-        while (!(isAlone = HoldContent(static file => SafeFile.TakeTurn(file, TimeSpan.Zero))) && !HoldContent(SafeFile.Share))
-        {
-            gameView.loadingText.Text = Texts.getText("other_game_updates");
-            yield return new WaitSeconds(betweenLooks);
-        }
+        yield return TakeContent();
         if (isAlone)
             yield return BringUpToDate();
         var awaited = Launcher.Awaited?.Invoke() ?? Task.CompletedTask;
@@ -69,14 +66,27 @@ public sealed partial class OrcavelSetup : Component
         awaited.GetAwaiter().GetResult();
         PostStep(2, "UI_resource");
         Report(PlatformReportEvent.APPFLYER_UI_updated);
-        HoldContent(SafeFile.Share);
+        while (!HoldContent(SafeFile.Share))
+            yield return null;
         LaunchGame();
+    }
+
+    /// <summary>Waits while another game brings it up to date.</summary>
+    IEnumerator TakeContent()
+    {
+        const float betweenLooks = 0.2f;
+        while (!(isAlone = HoldContent(static file => SafeFile.TakeTurn(file, TimeSpan.Zero))) && !HoldContent(SafeFile.Share))
+        {
+            gameView.loadingText.Text = Texts.getText("other_game_updates");
+            yield return new WaitSeconds(betweenLooks);
+        }
+        if (isAlone)
+            InstalledFiles.FinishInstalling();
+        ResolveVersions();
     }
 
     IEnumerator BringUpToDate()
     {
-        InstalledFiles.FinishInstalling();
-        ResolveVersions();
         if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
         {
             // Gone before it begins: what ends the program can't do so at every start.
@@ -92,7 +102,8 @@ public sealed partial class OrcavelSetup : Component
             Report(PlatformReportEvent.APPFLYER_UI_resource);
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
-        yield return GetOnDemandFiles();
+        if (isAlone)
+            yield return GetOnDemandFiles();
     }
 
     static bool HoldContent(Func<string, FileStream> hold)
@@ -121,7 +132,7 @@ public sealed partial class OrcavelSetup : Component
 
         packaged = ReadPackaged(FileList.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
-        if (APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
+        if (isAlone && APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packaged);
         if (InstalledFiles.ReadVersion() is { } newest)
             VersionInfo.CurrentResources = newest;

@@ -26,7 +26,7 @@ public sealed class UpdatePopup
     public bool Open => window.Active;
 
     /// <param name="cancelText">None if there is but one answer.</param>
-    public void Show(string text, string confirmText, Action confirmed, string cancelText = "", Action? cancelled = null)
+    public void Show(string text, string confirmText, Action? confirmed, string cancelText = "", Action? cancelled = null)
     {
         (info.Text, confirmBtn.Caption, cancelBtn.Caption) = (text, confirmText, cancelText);
         (confirmAction, cancelAction) = (confirmed, cancelled);

@@ -348,25 +348,36 @@ public sealed class LauncherTests
         }
     }
 
-    /// <summary>Somebody has clicked twice, or plays with his sister on one machine. Only one of them is asked, and fetches it.</summary>
+    /// <summary>
+    /// Somebody has clicked twice, or plays with his sister on one machine. While nobody answers one of them, the other one goes on; and
+    /// only one of them fetches the update.
+    /// </summary>
     [Fact]
     public void OfTwoGamesThatStartTogetherOneBringsTheUpdate() => FreshClient.Run(static () =>
     {
         using var service = Publish(("b/1", news), ("b/2", news));
         service.Faults = new Faults { Delay = 15 };
         using var begun = new ManualResetEventSlim();
+        var fetched = new List<string>();
         service.Watcher = path =>
         {
-            if (path == ListUrl)
-                begun.Set();
+            if (!path.StartsWith("/files/") || path == ListUrl)
+                return;
+            lock (fetched)
+                fetched.Add(path);
+            begun.Set();
         };
         Assert.True(DownloadRecord.IsEmpty);
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
         using var other = StartOther(UpdateStage.HostOf(service));
         Assert.True(begun.Wait(Headless.Patience));
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Confirm();
         player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
         Assert.Null(UpdateStage.Message);
+        Assert.Equal("1.11.5.9", UpdateStage.Version);
         AssertNew(ChangedFile, "b/1", "b/2");
+        Assert.Equal([FileUrl, "/files/b/1", "/files/b/2"], fetched.Order());
         Assert.True(other.WaitForExit(Headless.Patience));
     });
 
