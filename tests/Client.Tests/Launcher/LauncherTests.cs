@@ -381,6 +381,27 @@ public sealed class LauncherTests
         Assert.True(other.WaitForExit(Headless.Patience));
     });
 
+    /// <summary>He has agreed to an update, and gets the newest.</summary>
+    [Fact]
+    public void WhatIsPublishedMeanwhileComesWithoutAnotherQuestion() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
+        service.Watcher = path =>
+        {
+            if (path != FileUrl)
+                return;
+            service.Watcher = null;
+            UpdateStage.Pack(Newer, "0.0.6.0", (ChangedFile, "newest"));
+        };
+        player.Confirm();
+        player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
+        Assert.Null(UpdateStage.Message);
+        Assert.Equal("1.11.6.0", UpdateStage.Version);
+        Assert.Equal("newest", File.ReadAllText(Path.Combine(Folders.Persistent, ChangedFile)));
+    });
+
     [Fact]
     public void NothingIsReplacedWhileAnotherGamePlays() => FreshClient.Run(static () =>
     {

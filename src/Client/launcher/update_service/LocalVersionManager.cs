@@ -23,6 +23,9 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     const int SourceUpdateForSome = 23;
     const int CheckAndSync = 19;
 
+    const int MostLooks = 3;
+    const int NotFound = 404;
+
     static Task<byte[]>? early;
 
     readonly ConcurrentQueue<Action> said = new();
@@ -80,7 +83,6 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     {
         try
         {
-            int type = (int)settings["m_update_type"]!;
             var first = settings["first_extract"];
             if (first != null)
                 Extract(first);
@@ -88,12 +90,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
                 said.Enqueue(callback.OnSuccess);
             else if (host.Length == 0)
                 await EndWithoutNews();
-            else if (type == CheckAndSync)
-                await UpdateFiles(repair: true, current: null);
-            else if (type is SourceUpdate or SourceUpdateForSome)
-                await UpdateFiles(repair: false, APPVERSION.Parse((string)basic["m_cur_src_version_str"]!));
             else
-                await UpdateProgram(APPVERSION.Parse((string)basic["m_cur_app_version_str"]!));
+                await Update(basic);
         }
         catch (OperationCanceledException)
         {
@@ -117,6 +115,30 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     {
         Log.Error($"The update can't go on: {why}");
         said.Enqueue(() => callback.OnError(VERSIONSTAGE.VS_Fail, code));
+    }
+
+    /// <summary>When a newer version is published meanwhile, nothing is any more what was announced. Then it looks again.</summary>
+    async Task Update(JsonNode basic)
+    {
+        for (int look = 1; ; look++)
+        {
+            try
+            {
+                await ((int)settings["m_update_type"]! switch
+                {
+                    CheckAndSync => UpdateFiles(repair: true, current: null),
+                    SourceUpdate or SourceUpdateForSome =>
+                        UpdateFiles(repair: false, APPVERSION.Parse((string)basic["m_cur_src_version_str"]!)),
+                    _ => UpdateProgram(APPVERSION.Parse((string)basic["m_cur_app_version_str"]!)),
+                });
+                return;
+            }
+            catch (UpdateException e) when (look < MostLooks
+                && (e.Code == OOVRMobileErrorCodeCheck.WrongContentCode || e.Code == OOVRMobileErrorCodeCheck.NetworkCode(NotFound)))
+            {
+                Log.Warning($"The update begins anew: {e.Message}");
+            }
+        }
     }
 
     async Task UpdateProgram(APPVERSION? current)
