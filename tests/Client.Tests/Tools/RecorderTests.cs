@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Text.Json;
 using Engine;
@@ -288,4 +289,16 @@ public sealed class RecorderTests
         window.Enqueue(new InputEvent(InputKind.PointerUp, x, y, Code: 1));
         GameLoop.Step();
     }
+
+    /// <summary>The servers would seem to give no answer.</summary>
+    [Fact]
+    public void AfterAHitchARecordedGameDoesNotHurry() => FreshClient.Run(static () =>
+    {
+        var clock = new FrameClock(DateTime.UnixEpoch);
+        Thread.Sleep(1000);
+        long start = Stopwatch.GetTimestamp();
+        for (int frame = 0; frame < 50; frame++)
+            clock.Wait(0.01);
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.3, double.MaxValue);
+    });
 }

@@ -9,11 +9,17 @@ namespace Game;
 /// </summary>
 public sealed class FrameClock : TimeSource
 {
+    /// <summary>Frames that are late by more seconds don't make the next ones hurry: servers would seem to give no answer.</summary>
+    const double MostCaughtUp = 0.1;
+
     readonly long start = Stopwatch.GetTimestamp();
     readonly List<Task> loading = [];
     readonly DateTime utcStart;
     readonly bool hurried;
     double seconds;
+
+    /// <summary>So many seconds more than this clock shows have really passed, and are given up.</summary>
+    double lost;
 
     /// <param name="hurried">Frames follow each other as fast as they can, for runs that nobody watches.</param>
     public FrameClock(DateTime utcStart, bool hurried = false)
@@ -36,7 +42,9 @@ public sealed class FrameClock : TimeSource
             Task.WaitAny(task);
         loading.Clear();
         Volatile.Write(ref this.seconds, this.seconds + seconds);
-        double early = this.seconds - Stopwatch.GetElapsedTime(start).TotalSeconds;
+        double late = Stopwatch.GetElapsedTime(start).TotalSeconds - this.seconds;
+        lost = Math.Max(lost, late - MostCaughtUp);
+        double early = lost - late;
         if (early > 0 && !hurried)
             Thread.Sleep((int)(early * 1000));
     }
