@@ -192,9 +192,9 @@ public sealed class VisitTests
             && Server_Update_Popularity.Parser.ParseFrom(heard.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
 
         // Nothing comes any more of what somebody asks for who isn't welcome now.
+        bob.Heard.Clear();
         ann.Tell(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
             ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
-        bob.Heard.Clear();
         bob.Say(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req());
         bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerAddHomeLikeRsp);
