@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
@@ -17,10 +18,14 @@ sealed class Newcomer : IDisposable
     /// <summary>A machine may be slow and busy: only what never comes takes as long as this.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
 
+    /// <summary>What the game has said of itself.</summary>
+    static readonly ConcurrentQueue<(LogLevel Level, string Line)> said = new();
+
     readonly ScriptedWindow window = new(1280, 720, new NullGpu());
 
     public Newcomer(string loginService)
     {
+        Log.Written += static (level, line) => said.Enqueue((level, line));
         Screen.Open(window);
         LoginServices.Public = loginService;
         ServerManager.Instance.TimeOut = patience;
@@ -74,6 +79,9 @@ sealed class Newcomer : IDisposable
         });
         SeesHimselfInTheWorld();
     }
+
+    /// <summary>All that has gone wrong so far.</summary>
+    public static IEnumerable<string> Faults => said.Where(static one => one.Level == LogLevel.Error).Select(static one => one.Line);
 
     /// <summary>Where the player's figure stands.</summary>
     public static Vector3 Place => GameApp.Instance.UnitManager.Self!.Skin!.Position;
@@ -184,7 +192,11 @@ sealed class Newcomer : IDisposable
         long start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            Assert.True(Stopwatch.GetElapsedTime(start) < patience, $"Never came true: {what}");
+            if (Stopwatch.GetElapsedTime(start) > patience)
+            {
+                Assert.Fail($"Never came true: {what}\nwindows: {string.Join(' ', GRoot.Instance.Children.Select(static one => one.Name))}\n"
+                    + $"said last: {string.Join('\n', said.TakeLast(40))}");
+            }
             GameLoop.Step();
         }
     }

@@ -9,7 +9,7 @@ namespace Game.Tests;
 /// Ann builds, makes and rearranges at home, a friend is there, and both ask for nonsense, too. Their goods become other ones, but of
 /// all that these are made of there is always as much, whenever the servers are killed.
 /// </summary>
-public sealed class HomeEveningTests
+public sealed class HomeByChanceTests
 {
     [Fact]
     public void NothingIsLostOrDoubledAtHome() => FreshClient.Run(static () =>

@@ -9,7 +9,7 @@ using Servers;
 namespace Play.Tests;
 
 /// <summary>Somebody who clicks, drags and writes whatever comes to his mind, on whatever he sees.</summary>
-public sealed class ImpatientTests : IDisposable
+public sealed class ClicksByChanceTests : IDisposable
 {
     static readonly Key[] keys =
     [
@@ -34,22 +34,17 @@ public sealed class ImpatientTests : IDisposable
         AppContext.SetData("service", world.Login.Url);
         FreshClient.Run(static () =>
         {
-            var (faults, deeds) = (new List<string>(), new List<string>());
-            Log.Written += (level, line) =>
-            {
-                if (level == LogLevel.Error)
-                    faults.Add(line);
-            };
+            var deeds = new List<string>();
             using var player = Newcomer.SignUp();
             player.SettleDown();
             for (int seed = 1; seed <= 3; seed++)
             {
                 var chance = new Random(seed);
                 deeds.Clear();
-                for (int deed = 0; deed < 60 && faults.Count == 0; deed++)
+                for (int deed = 0; deed < 60 && !Newcomer.Faults.Any(); deed++)
                     deeds.Add(DoAnything(player, chance));
                 PlayOn(player);
-                Assert.True(faults.Count == 0, $"{string.Join('\n', faults)}\ncame of {string.Join(", ", deeds.TakeLast(8))}");
+                Assert.False(Newcomer.Faults.Any(), $"{string.Join('\n', Newcomer.Faults)}\ncame of {string.Join(", ", deeds.TakeLast(8))}");
             }
         });
     }

@@ -8,7 +8,7 @@ namespace Game.Tests;
 /// Players come, go and come back in any order, and whatever can break does. As soon as all is well again, who has the right password
 /// stands in his room as himself, and whoever wants to can reach him there.
 /// </summary>
-public sealed class ComingAndGoingTests
+public sealed class ComingAndGoingByChanceTests
 {
     [Fact]
     public void WhateverHasHappenedPlayersGetIn() => FreshClient.Run(static () =>
