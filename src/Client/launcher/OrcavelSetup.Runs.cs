@@ -17,7 +17,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>The program that was found must take the place of this one.</summary>
     bool isForced;
 
-    /// <summary>What the player has agreed to. He needn't do so again when the line breaks, or something newer comes out meanwhile.</summary>
+    /// <summary>What the player has agreed to. He needn't do so again when the line breaks or something newer comes out.</summary>
     readonly HashSet<UpdateInitType> agreed = [];
 
     enum UpdateAction
