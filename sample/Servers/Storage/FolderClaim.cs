@@ -6,8 +6,14 @@ sealed class FolderClaim : IDisposable
     /// <summary>Milliseconds in which a server says where it is, once it has begun.</summary>
     const int Patience = 5000;
 
+    /// <summary>Milliseconds until it is tried again.</summary>
+    const int Pause = 1000;
+
     readonly FileStream claim;
     readonly string sign;
+    readonly Lock telling = new();
+    Timer? again;
+    bool isOver;
 
     /// <exception cref="FolderTakenException">Another server has it.</exception>
     /// <exception cref="IOException">The disk refuses, or another server has it and can't be found.</exception>
@@ -19,21 +25,33 @@ sealed class FolderClaim : IDisposable
         File.Delete(sign);
     }
 
-    /// <summary>Where the server can be found. On a full disk nobody else finds it, but whoever has started it plays on.</summary>
+    /// <summary>Where the server can be found. While the disk is full nobody else finds it, but whoever has started it plays on.</summary>
     public void Tell(string address)
     {
-        try
+        lock (telling)
         {
-            File.WriteAllText(sign, address);
-        }
-        catch (IOException e)
-        {
-            Console.Error.WriteLine($"Other games won't find this world: {e.Message}");
+            if (isOver)
+                return;
+            again?.Dispose();
+            try
+            {
+                File.WriteAllText(sign, address);
+            }
+            catch (IOException e)
+            {
+                Console.Error.WriteLine($"Other games don't find this world yet: {e.Message}");
+                again = new Timer(_ => Tell(address), null, Pause, Timeout.Infinite);
+            }
         }
     }
 
     public void Dispose()
     {
+        lock (telling)
+        {
+            isOver = true;
+            again?.Dispose();
+        }
         File.Delete(sign);
         claim.Dispose();
     }

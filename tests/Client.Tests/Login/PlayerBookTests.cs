@@ -131,7 +131,7 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Equal(address, await second);
     }
 
-    /// <summary>Though no other game finds it.</summary>
+    /// <summary>Other games find it once there is room.</summary>
     [Fact]
     public async Task AWorldBeginsOnAFullDisk()
     {
@@ -141,9 +141,14 @@ public sealed class PlayerBookTests : IDisposable
         string record = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "Willowmere", "roles")).FullName, "7001.json");
         Process.Start("mkfifo", record).WaitForExit();
         var beginning = Task.Run(() => new LocalWorld(folder));
+        string sign = Path.Combine(folder, "server.url");
         using (File.Open(record, FileMode.Open, FileAccess.Write, FileShare.ReadWrite))
-            File.CreateSymbolicLink(Path.Combine(folder, "server.url"), "/dev/full");
-        (await beginning).Dispose();
+            File.CreateSymbolicLink(sign, "/dev/full");
+        using var world = await beginning;
+        File.Delete(sign);
+        while (!File.Exists(sign))
+            await Task.Delay(20, TestContext.Current.CancellationToken);
+        Assert.Equal(world.Login.Url, Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
     }
 
     [Fact]
