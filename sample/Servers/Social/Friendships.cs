@@ -19,6 +19,9 @@ public sealed partial class Friendships
     /// <summary>Seconds after which nobody counts on somebody any more who hasn't come.</summary>
     const long LongestAbsence = 30 * 24 * 60 * 60;
 
+    /// <summary>Seconds. When nobody at all has come for longer, nobody could: the servers were off, or the clock is wrong.</summary>
+    const long LongestPause = 7 * 24 * 60 * 60;
+
     /// <summary>Who doesn't want to be asked again has his peace for so many seconds.</summary>
     const int TimeOfPeace = 60;
 
@@ -32,6 +35,9 @@ public sealed partial class Friendships
 
     /// <summary>Whose circles aren't written down yet.</summary>
     readonly HashSet<ulong> unsaved = [];
+
+    /// <summary>When somebody came or went last, and when somebody came after the last long pause.</summary>
+    long latest, reopened;
 
     /// <summary>Whom somebody has invited home since he last said who may come.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> expected = [];
@@ -49,6 +55,7 @@ public sealed partial class Friendships
             if (!ulong.TryParse(name, out ulong role) || files.Load(name) is not { } circle)
                 continue;
             circles[role] = circle;
+            (latest, reopened) = (Math.Max(latest, circle.Moved), Math.Max(reopened, circle.Reopened));
             foreach (ulong other in circle.Blocked.Keys)
                 realm.Chat.Block(role, other, isBlocked: true);
         }
@@ -57,7 +64,9 @@ public sealed partial class Friendships
         {
             lock (gate)
             {
-                Of(role).Moved = Now;
+                if (isThere && IsPause)
+                    Of(role).Reopened = reopened = Now;
+                Of(role).Moved = latest = Now;
                 foreach (var friend in FriendsOf(role))
                     Tell(friend, role, isThere ? PlaceOf(role) : NotifyType.FriendChangeScene1);
                 Save(role);
@@ -117,8 +126,11 @@ public sealed partial class Friendships
             return circles.GetValueOrDefault(role)?.Moved ?? 0;
     }
 
-    /// <summary>Others had better do without him.</summary>
-    internal bool IsLongGone(ulong role) => !realm.Lobby.IsThere(role) && LastSeen(role) < Now - LongestAbsence;
+    /// <summary>Others had better do without him. While nobody could come, nobody is missed.</summary>
+    internal bool IsLongGone(ulong role) =>
+        !realm.Lobby.IsThere(role) && !IsPause && Math.Max(LastSeen(role), reopened) < Now - LongestAbsence;
+
+    bool IsPause => latest < Now - LongestPause;
 
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -457,5 +469,8 @@ public sealed partial class Friendships
 
         /// <summary>When the role came into the world, or left it.</summary>
         public long Moved { get; set; }
+
+        /// <summary>When it came as the first one after a long pause.</summary>
+        public long Reopened { get; set; }
     }
 }

@@ -360,7 +360,7 @@ public sealed class RealmTests
     {
         var fences = Enumerable.Range(0, 500).Select(static place => $$"""{ "kind": "fence", "x": {{place * 100}}, "z": 0, "by": 7001 }""");
         using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob,
+            Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Valleyless.Now}} }"""),
             ("rooms/meadow", $$"""
                 {
                     "structures": [

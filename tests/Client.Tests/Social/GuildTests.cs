@@ -207,25 +207,29 @@ public sealed class GuildTests
         string Read(int guild) => Path.Combine(folder, $"{guild}.json") is var file && File.Exists(file) ? File.ReadAllText(file) : "";
     });
 
-    /// <summary>Nobody could be let in, nor go underground.</summary>
+    /// <summary>Else nobody could be let in, nor go underground. Who couldn't come, as the servers were off, still leads.</summary>
     [Fact]
     public void WhoeverStillComesLeadsWhenTheLeaderNoLongerDoes() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Valleyless.Now}} }"""), ("friends/7002", $$"""{ "moved": {{Valleyless.Now}} }"""),
-            ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""),
-            ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
-        var bob = world.Realm.Players.Find(7002)!;
-        foreach (ulong leader in new ulong[] { 7001, 7002 })
+
+        // Days since Ann, who leads, and Bob were there last, and since somebody came after a pause.
+        foreach (var (anns, bobs, pause, leader) in new[] { (0, 0, 99, 7001), (31, 0, 99, 7002), (36, 35, 99, 7001), (36, 0, 1, 7001), (67, 0, 31, 7002) })
         {
+            using var world = new Valleyless(
+                Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Ago(anns)}} }"""),
+                ("friends/7002", $$"""{ "moved": {{Ago(bobs)}}, "reopened": {{Ago(pause)}} }"""),
+                ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""),
+                ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
+            var bob = world.Realm.Players.Find(7002)!;
             var ears = new Ears();
             using var line = Neighbour.Enter(world.Realm, bob, ears);
-            Assert.Equal((int)leader, ears.Hear(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser).Team.Masterid);
+            Assert.Equal(leader, ears.Hear(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser).Team.Masterid);
             using var lobby = Neighbour.EnterLobby(world.Realm, bob, ears);
-            Assert.Equal((long)leader, ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
-            Headless.Time.Advance(TimeSpan.FromDays(31).TotalSeconds);
+            Assert.Equal(leader, ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
         }
+
+        static long Ago(int days) => Valleyless.Now - days * 24 * 60 * 60;
     });
 
     /// <summary>Clients read no message that is longer than a million bytes. After a year, most guilds have nobody who would answer.</summary>
