@@ -112,7 +112,12 @@ sealed class Layouts : Subject
         room.Save();
     }
 
-    List<Spot> Look() => [.. Standing.Select(structure => Spot.Of(structure.Record))];
+    /// <summary>The arrangement in use, as it is now. What there is no kind of keeps its place: a later version may have it again.</summary>
+    List<Spot> Look() =>
+    [
+        .. Standing.Select(structure => Spot.Of(structure.Record)),
+        .. Find(kept.Current)!.Spots.Where(static spot => !StructureKind.Exists(spot.Kind)),
+    ];
 
     /// <summary>What stands there already is left alone.</summary>
     void Arrange(List<Spot> spots)

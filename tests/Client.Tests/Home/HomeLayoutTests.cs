@@ -57,6 +57,23 @@ public sealed class HomeLayoutTests
             && second.Buildings.All(one => one.ObjId == standing[one.Prefab]));
     });
 
+    /// <summary>Whoever runs the servers has gone back to an earlier version, and will have the later one again.</summary>
+    [Fact]
+    public void WhatThereIsNoKindOfKeepsItsPlace() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, ("rooms/home%207001", """
+            { "layouts": { "all": [{ "id": 1, "name": "1" }, { "id": 2, "name": "2", "spots": [{ "kind": "mill", "x": 500, "z": 700 }] }] } }
+            """));
+        using (var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!))
+        {
+            foreach (uint id in new uint[] { 2, 1 })
+                Assert.Equal((0, id), Use(ann, id));
+        }
+        string record = "";
+        Headless.Until(() => (record = File.ReadAllText(world.FileOf("rooms/home%207001"))).Contains("\"current\": 1"));
+        Assert.Contains("\"z\": 700", record);
+    });
+
     /// <summary>However much there is: clients refuse what is too long.</summary>
     [Fact]
     public void AllArrangementsOfALargeHomeAreListed() => FreshClient.Run(static () =>
