@@ -94,6 +94,7 @@ public sealed class Realm : IDisposable
             field = value;
             Chat.Neighbours = [.. value.Select(neighbour => neighbour.Chat)];
             Players.Neighbours = [.. value.Select(neighbour => neighbour.Players)];
+            Players.Spare(value.SelectMany(neighbour => neighbour.Friends.Known));
         }
     } = [];
 

@@ -79,6 +79,10 @@ public sealed class PlayerBook
         }
     }
 
+    /// <summary>Others still know these roles. Also when this realm comes back from an older copy, nobody gets the number of one.</summary>
+    internal void Spare(IEnumerable<ulong> known) =>
+        last = known.Where(role => role >> BitsInArea == last >> BitsInArea).Append(last).Max();
+
     /// <summary>In the order in which they were made.</summary>
     public IReadOnlyList<RoleRecord> RolesOf(string account)
     {

@@ -110,6 +110,17 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Equal(refusal == RoleRefusal.None, book.Create("eve", card) != null);
     }
 
+    /// <summary>She would be the friend of people who have never heard of her.</summary>
+    [Fact]
+    public void NobodyGetsTheNumberOfWhomAnotherRealmKnows()
+    {
+        const ulong gone = 7005 + (1UL << 28);
+        string friends = Directory.CreateDirectory(Path.Combine(folder, "Willowmere", "friends")).FullName;
+        File.WriteAllText(Path.Combine(friends, "7001.json"), $$"""{ "friends": [7009, {{gone}}] }""");
+        using var world = new LocalWorld(folder);
+        Assert.Equal(gone + 1, world.Realms[1].Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.RoleId);
+    }
+
     [Fact]
     public void AFolderHasOneServer()
     {
