@@ -23,6 +23,9 @@ public sealed class Room
     /// <summary>In an old world there is much to be noted. So many times as long it does nothing of the kind.</summary>
     const int Rest = 20;
 
+    /// <summary>A text of the client's table.</summary>
+    const int NotKept = 85015;
+
     /// <summary>By room: the map among the client's own files.</summary>
     static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
 
@@ -37,6 +40,10 @@ public sealed class Room
 
     /// <summary>Who comes into sight is farther away than anybody goes meanwhile: of a crowd, each needn't look at all others all the time.</summary>
     readonly Beat sight = new(0.25);
+
+    /// <summary>Who plays on while the disk refuses what he does is told so now and then: somebody may make room before it is lost.</summary>
+    readonly Beat warning = new(20);
+    volatile bool isRefused;
     readonly Dictionary<uint, Thing> byNumber = [];
 
     /// <summary>Whose records aren't what they should be.</summary>
@@ -240,10 +247,12 @@ public sealed class Room
         try
         {
             Realm.Backlog.Write(Id);
+            isRefused = false;
             return true;
         }
         catch (Exception e)
         {
+            isRefused = true;
             Console.Error.WriteLine($"What has changed in \"{Id}\" can't be kept yet: {e.Message}");
             return false;
         }
@@ -343,6 +352,8 @@ public sealed class Room
         }
         Each(players, player => fixedThings.Look(player, now));
         Each(subject => subject.Live(seconds));
+        if (warning.Comes(seconds) && isRefused)
+            Tell(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = NotKept });
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
         NoteNowAndThen();

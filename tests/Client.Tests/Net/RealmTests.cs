@@ -175,6 +175,22 @@ public sealed class RealmTests
         Headless.Until(() => File.Exists(room) && File.ReadAllText(room).Contains("axe") && !File.ReadAllText(record).Contains("axe"));
     });
 
+    /// <summary>What he does is kept as soon as somebody makes room. When the servers end before, it is lost.</summary>
+    [Fact]
+    public void WhoPlaysOnAFullDiskIsTold() => FreshClient.Run(static () =>
+    {
+        const int notKept = 85015;
+        using var world = new Valleyless(Valleyless.Ann);
+        Directory.CreateDirectory(world.FileOf("roles/7001") + ".new");
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        Headless.Until(() =>
+        {
+            Headless.Time.Advance(1);
+            return ears.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)?.ToastId == notKept;
+        });
+    });
+
     [Fact]
     public void AnAccountIsInTheWorldAsOneRole() => FreshClient.Run(static () =>
     {
