@@ -281,6 +281,9 @@ public sealed partial class Friendships
     {
         if (!ulong.TryParse(whom, out ulong id) || !Of(role).Friends.Remove(id))
             return ClientRspStatus.NotFriend;
+
+        // Should they make up again, neither comes by an invitation from before.
+        expected.ExceptWith([(role.Card.RoleId, id), (id, role.Card.RoleId)]);
         if (RoleOf(id) is not { } other)
         {
             Save(role);

@@ -85,13 +85,16 @@ public sealed class VisitTests
         Headless.Time.Advance(1);
         visitor.AwaitRoom(Realm.FirstRoom);
 
-        // Nor does anybody stay who is no friend any more.
+        // Nor does anybody stay who is no friend any more, and his invitation has ended when they make up again.
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
         Headless.Until(() => !realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         visitor.Player.Decide($"Visit({home})");
         visitor.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
+        other.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
+        Headless.Until(() => realm.Friends.Expects(bob.Card.RoleId, ann));
         other.Say(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{ann}" });
         Headless.Until(() => !realm.Friends.AreFriends(ann, bob.Card.RoleId));
+        Assert.False(realm.Friends.Expects(bob.Card.RoleId, ann));
         Headless.Time.Advance(1);
         visitor.AwaitRoom(Realm.FirstRoom);
 
