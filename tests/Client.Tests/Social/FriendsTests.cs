@@ -100,6 +100,43 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void FriendsAreSeenInTheirGuildsAndWhoIsBlockedNoLongerAsks() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var friends = FriendsManager.GetInstance();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        var ears = new Ears();
+        using var other = Neighbour.EnterLobby(visitor.Realm, bob, ears);
+        AskAnn();
+        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
+        Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
+        foreach (var (change, seen) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
+        {
+            ears.Forget(ServerMessageID.ServerGuildRsp);
+            other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = change, Guildname = "Bakers" });
+            Assert.Equal(GuildErrorCode.ErrGuildOk, ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
+            LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true) uiMgr:OpenWindow('FriendsWnd', false)");
+            Headless.Until(() => friends.GetFriendWithRoleID($"{bob.Card.RoleId}")?.GuildName == seen);
+        }
+
+        friends.SendDeleteFriend(friends.GetFriendWithRoleID($"{bob.Card.RoleId}")!);
+        Headless.Until(() => friends.FriendsNum == 0);
+        AskAnn();
+        LuaInstance.luaEnv.Run($$"""
+            for _, action in ipairs(uiMgr.open.FriendsWnd:Actions { id = '{{bob.Card.RoleId}}', name = 'Bob' }) do
+              if action.title == require 'Text' 'friends.block' then action.act() end
+            end
+            """);
+        Headless.Until(() => friends.IsBlocked($"{bob.Card.RoleId}") && friends.ApplyFriendsList.Count == 0);
+
+        void AskAnn()
+        {
+            other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+            Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+        }
+    });
+
+    [Fact]
     public void OfALostLineThatIsSoonBackFriendsHearNothing() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -155,13 +155,30 @@ function FriendsWnd:Init()
       for _, member in ipairs(team.role_id_list) do self.teams[member.role_base_info.role_id] = team.teamid end
     end
   end)
+  self:HearMessage('Server_Get_Guildname_Rsp', function(guilds)
+    for _, guild in ipairs(guilds.guildlist) do
+      local friend = not guild.has and manager:GetFriendWithRoleID(('%d'):format(guild.roleid))
+      if friend then friend.GuildName = '' end -- the game only notes which one somebody is in
+    end
+    self:Shown()
+  end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   local function draw() self:Shown() end
   self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all who become known together
   Chat.Hear(self, function() self:ShowTalks() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
+  self:AskForGuilds()
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
+end
+
+-- Friends join and leave guilds, and nobody tells the player.
+function FriendsWnd:AskForGuilds()
+  local roles = {}
+  for _, info in pairs(manager.FriendsList) do
+    if not info.BNpc then table.insert(roles, tonumber(info.RoleID)) end
+  end
+  Net.SendLobby('Client_Get_Guildname_Req', { roleid_list = roles })
 end
 
 -- Adds the one that is chosen to what the player writes.
@@ -263,7 +280,11 @@ function FriendsWnd:Actions(person)
     end),
     isFriend and part('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
       or action('ask', function() self:Ask(person.id, person.name) end),
-    (isFriend and part or action)('block', function() manager:SendAddBlock(person.id) end),
+    (isFriend and part or action)('block', function()
+      local asked = manager:GetApplicationListItem(person.id)
+      if asked then manager:SendDeleteApplication(asked) end -- else it would still stand there, and nobody could accept it
+      manager:SendAddBlock(person.id)
+    end),
   }
   if person.info and person.info.AreaId ~= manager.AreaId then return actions end
   local role = tonumber(person.id)
