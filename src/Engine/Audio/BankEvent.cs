@@ -28,7 +28,9 @@ sealed class BankEvent
     {
         if (wanted is { } number)
             return clips[(int)Math.Clamp(number, 0, clips.Length - 1)];
-        int next = Dice.Range(0, last < 0 ? clips.Length : clips.Length - 1);
+
+        // Not by the game's dice: banks are there sooner or later, and what is seen must not depend on it.
+        int next = Random.Shared.Next(last < 0 ? clips.Length : clips.Length - 1);
         if (last >= 0 && next >= last)
             next++;
         last = clips.Length > 1 ? next : -1;
