@@ -97,6 +97,7 @@ public sealed class PainterTests
     public void ChunksArePaintedOnceAndShownWhenNear() => FreshClient.Run(static () =>
     {
         new Noon().Open();
+        GameLoop.Step(); // What has loaded last is painted now.
         var grass = Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[GrassLayer]];
         var mesh = grass.grid!.meshRenderer.Mesh!;
         int version = mesh.Version;
