@@ -37,7 +37,9 @@ public sealed class RoomLifeTests
             return flees;
         });
         Watch(() => Does("run_loop"));
-        Watch(() => Does("idle_loop") || Does("eat_loop"));
+
+        // It may stop for a moment where something is in its way.
+        Watch(() => (Does("idle_loop") || Does("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
         var after = hare.Skin!.Position;
         Assert.InRange(valley.DistanceTo(after), 3, 20);
         var map = GameApp.Instance.LevelManager!.WorldMap!;
