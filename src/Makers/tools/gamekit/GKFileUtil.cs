@@ -5,16 +5,8 @@ public static class GKFileUtil
 {
     const string Assets = "Assets";
 
-    /// <summary>Also one that may only be read.</summary>
     /// <returns>Whether there was such a file.</returns>
-    public static bool DeleteFile(string path)
-    {
-        if (!File.Exists(path))
-            return false;
-        File.SetAttributes(path, FileAttributes.Normal);
-        File.Delete(path);
-        return true;
-    }
+    public static bool DeleteFile(string path) => GFile.DeleteFile(path);
 
     public static string RemoveLastSlash(string path) => path.EndsWith('/') ? path[..^1] : path;
 
