@@ -56,9 +56,18 @@ public static class Preferences
     /// <summary>Takes over what other games have kept since. It reads the disk: not for the main thread.</summary>
     public static void Refresh()
     {
-        var latest = TryRead() ?? Values;
+        Task reading;
         lock (changing)
-            values = With(latest, unsaved);
+        {
+            // In turn with what is written: else what changes meanwhile would be taken back.
+            reading = writing = writing.ContinueWith(static _ =>
+            {
+                var latest = TryRead() ?? values;
+                lock (changing)
+                    values = With(latest, unsaved);
+            }, TaskScheduler.Default);
+        }
+        reading.Wait();
     }
 
     /// <summary>Waits until all is on the disk, or can't be written.</summary>
