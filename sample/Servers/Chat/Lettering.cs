@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
+using HarfBuzzSharp;
 
 namespace Servers;
 
@@ -19,8 +21,14 @@ static class Lettering
         ("ᎪᏴᏟᎠᎬᏀᎻᎫᏦᏞᎷᏢᏚᎢᏙᎳᏃ", "ABCDEGHJKLMPSTVWZ"),
     }.SelectMany(static row => row.Item1.Zip(row.Item2)).ToDictionary();
 
+    /// <summary>Marks that nobody sees come along with copied names. Behind a sign, one may say that it's drawn as a picture.</summary>
+    static readonly Regex unseen = new(@"[\p{Cf}\u034F\u180B-\u180F]|\uDB40[\uDC00-\uDFFF]|(?<![\p{S}\p{Cs}])[\uFE00-\uFE0F]");
+
     /// <summary>An emoji is one letter, and may take many of a computer's. Nobody writes a whole text of those that take the most.</summary>
     const int MostParts = 4;
+
+    /// <summary>In a computer's letters. Nothing has a longer one, and nobody is to make a server take books apart.</summary>
+    const int LongestName = 256;
 
     enum Alphabet
     {
@@ -40,6 +48,13 @@ static class Lettering
     public static bool Fit(string text, int most) =>
         text.Length <= most || (text.Length <= most * MostParts && new StringInfo(text).LengthInTextElements <= most);
 
+    /// <summary>A name as it's kept, whichever keyboard has written it. Some put accents behind their letters.</summary>
+    public static string Tidy(string name) =>
+        name.Length > LongestName || name.All(char.IsAscii) ? name.Trim() : Compose(unseen.Replace(name, "").Trim());
+
+    /// <summary>Whether both are one name. Who writes it doesn't always know its capitals.</summary>
+    public static bool AreSame(string one, string other) => Tidy(one).Equals(Tidy(other), StringComparison.OrdinalIgnoreCase);
+
     /// <summary>Whether a name has letters of several alphabets, between which nobody could tell.</summary>
     public static bool IsMixed(string name)
     {
@@ -53,8 +68,53 @@ static class Lettering
 
     static string Plain(string name)
     {
-        string plain = string.Concat(name.Select(Narrow).Select(letter => alike.GetValueOrDefault(letter, letter)));
+        string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow).Select(letter => alike.GetValueOrDefault(letter, letter)));
         return string.Join(' ', plain.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).Replace("rn", "m").Replace("vv", "w");
+    }
+
+    /// <summary>
+    /// One letter in place of a letter and its accents. .NET does so only with the language files of the system, which not every machine has.
+    /// </summary>
+    static string Compose(string text)
+    {
+        var known = UnicodeFunctions.Default;
+        var parts = new List<uint>();
+        foreach (var letter in text.EnumerateRunes())
+            TakeApart((uint)letter.Value);
+
+        var letters = new List<uint>();
+        int carrier = -1;
+        foreach (uint part in parts)
+        {
+            bool isNext = carrier >= 0 && (letters.Count - 1 == carrier || Place(letters[^1]) < Place(part));
+            if (isNext && known.TryCompose(letters[carrier], part, out uint whole))
+            {
+                letters[carrier] = whole;
+                continue;
+            }
+            if (Place(part) == 0)
+                carrier = letters.Count;
+            letters.Add(part);
+        }
+        return string.Concat(letters.Select(static letter => new Rune(letter)));
+
+        // Accents in different places may have been written in any order.
+        void TakeApart(uint letter)
+        {
+            if (known.TryDecompose(letter, out uint first, out uint accent))
+            {
+                TakeApart(first);
+                if (accent != 0)
+                    TakeApart(accent);
+                return;
+            }
+            int at = parts.Count;
+            while (Place(letter) > 0 && at > 0 && Place(parts[at - 1]) > Place(letter))
+                at--;
+            parts.Insert(at, letter);
+        }
+
+        int Place(uint letter) => (int)known.GetCombiningClass(letter);
     }
 
     /// <summary>Beside Chinese letters, Latin ones are often written as wide as those.</summary>

@@ -9,7 +9,7 @@ namespace Servers;
 static class WordFilter
 {
     /// <summary>They count as letters, marks or signs, and show nothing.</summary>
-    const string Blanks = "\u034F\u115F\u1160\u2800\u3164\uFFA0";
+    const string Blanks = "\u115F\u1160\u2800\u3164\uFFA0";
 
     /// <summary>Of languages that put blanks between words.</summary>
     const string Letter = "[a-zÀ-ɏ]";
@@ -36,17 +36,17 @@ static class WordFilter
 
     public static bool AreIn(string text) => any.IsMatch(text);
 
-    /// <summary>Whether players may call something so. Letters that nobody sees would make two names look the same.</summary>
+    /// <summary>Whether players may call something so. Blanks that count as letters would make two names look the same.</summary>
     public static bool MakeName(string text, int longest) =>
-        Lettering.Fit(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsUnseen) && !AreIn(text);
+        Lettering.Fit(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !AreIn(text);
 
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 
     static string Spell(string word) =>
         $"(?:(?<!{Letter})|{Joint})" + string.Join(@"(?:[^\w\s'’]|_)*", word.Select(letter => Regex.Escape($"{letter}")));
 
-    static bool IsUnseen(char letter) => Blanks.Contains(letter) || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
-        or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
+    static bool IsBlank(char letter) => Blanks.Contains(letter)
+        || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 
     /// <param name="Anywhere">No harmless word has them in it.</param>
     /// <param name="Alone">Many do, as "Ansporn", "snigger" and "Matsushita".</param>

@@ -39,7 +39,7 @@ sealed class HomeSettings : Subject
         }, fromGuests: false);
         room.On(ClientMessageID.ClientRenameHomeReq, Client_Rename_Home_Req.Parser, (player, request) =>
         {
-            string name = request.Name.Trim();
+            string name = Lettering.Tidy(request.Name);
             int result = name.Length == 0 ? NoName : WordFilter.MakeName(name, LongestName) ? Done : NotProper;
             player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = result });
             if (result != Done)

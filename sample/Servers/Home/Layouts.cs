@@ -40,7 +40,7 @@ sealed class Layouts : Subject
         }, fromGuests: false);
         room.On(ClientMessageID.ClientCreateNewLayoutReq, Client_Create_New_Layout_Req.Parser, (player, request) =>
         {
-            var made = Create(request.Name);
+            var made = Create(Lettering.Tidy(request.Name));
             player.Send(ServerMessageID.ServerCreateNewLayoutRsp, new Server_Create_New_Layout_Rsp
             {
                 ErrorCode = made != null ? Done : kept.All.Count == Most ? Full : NotProper, NewLayout = made == null ? null : Describe(made),
@@ -50,10 +50,11 @@ sealed class Layouts : Subject
         room.On(ClientMessageID.ClientRenameLayoutReq, Client_Rename_Layout_Req.Parser, (player, request) =>
         {
             var layout = Find(request.LayoutId);
-            int result = layout == null ? Refused : WordFilter.MakeName(request.NewName, LongestName) ? Done : NotProper;
+            string name = Lettering.Tidy(request.NewName);
+            int result = layout == null ? Refused : WordFilter.MakeName(name, LongestName) ? Done : NotProper;
             if (result == Done)
             {
-                layout!.Name = request.NewName;
+                layout!.Name = name;
                 room.Save();
             }
             player.Send(ServerMessageID.ServerRenameLayoutRsp, new Server_Rename_Layout_Rsp { ErrorCode = result });

@@ -27,7 +27,7 @@ public sealed class AccountBook(string folder)
         var made = new Account { Name = name, Salt = salt, Hash = Hash(password, salt) };
         lock (book)
         {
-            if (accounts.Has(name))
+            if (accounts.Has(Known(name)))
                 return null;
             accounts.Save(name, made);
             return made;
@@ -44,8 +44,12 @@ public sealed class AccountBook(string folder)
     public Account? Find(string name)
     {
         lock (book)
-            return accounts.Load(name);
+            return accounts.Load(Known(name));
     }
+
+    /// <returns>The name as its owner has written it, if there is such an account.</returns>
+    string Known(string name) =>
+        accounts.Has(name) ? name : accounts.NamesEverUsed.FirstOrDefault(known => Lettering.AreSame(known, name)) ?? name;
 
     public void Save(Account account)
     {

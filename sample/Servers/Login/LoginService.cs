@@ -60,7 +60,7 @@ public sealed class LoginService : JsonServer
 
     async Task<object> SignUp(JsonNode request, IPAddress from)
     {
-        var (name, password) = (Text(request, "Account"), Text(request, "Passwrd"));
+        var (name, password) = (Lettering.Tidy(Text(request, "Account")), Text(request, "Passwrd"));
         if (!AccountBook.IsProper(name) || password.Length == 0)
             return Result(NotProper);
 
@@ -148,7 +148,7 @@ public sealed class LoginService : JsonServer
         int chosen = Number(request, "Partition");
         if (Find(chosen == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : chosen) is not { } realm)
             return Result(NoSuchRealm);
-        int rank = names.Max(realm.Queue.PlaceOf);
+        int rank = names.Max(name => realm.Queue.PlaceOf(accounts.Find(name)?.Name ?? name));
         return Result(Done, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
     }
 

@@ -68,14 +68,13 @@ public sealed class PlayerBook
             return roles.GetValueOrDefault(role);
     }
 
-    /// <summary>Who writes a name doesn't always know its capitals, nor see a blank behind it.</summary>
     public RoleRecord? Find(string name)
     {
-        name = name.Trim();
+        name = Lettering.Tidy(name);
         lock (book)
         {
             return roles.Values.FirstOrDefault(role => role.Card.Name == name)
-                ?? roles.Values.FirstOrDefault(role => role.Card.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+                ?? roles.Values.FirstOrDefault(role => Lettering.AreSame(role.Card.Name, name));
         }
     }
 
@@ -97,7 +96,7 @@ public sealed class PlayerBook
         lock (writing)
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
-            made.Card.Name = card.Name.Trim();
+            made.Card.Name = Lettering.Tidy(card.Name);
             foreach (var color in made.Card.Avatarcolor)
                 (color.R, color.G, color.B) = (Math.Clamp(color.R, 0, 255), Math.Clamp(color.G, 0, 255), Math.Clamp(color.B, 0, 255));
             if (WhyNot(account, made.Card) != RoleRefusal.None)
@@ -126,7 +125,7 @@ public sealed class PlayerBook
     /// <returns>What speaks against such a role.</returns>
     public RoleRefusal WhyNot(string account, Role_Base_Info card)
     {
-        string name = card.Name.Trim();
+        string name = Lettering.Tidy(card.Name);
         return !WordFilter.MakeName(name, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
             : Lettering.IsMixed(name) ? RoleRefusal.MixedLetters
             : RolesOf(account).Count >= MostRoles ? RoleRefusal.TooMany

@@ -165,11 +165,10 @@ public sealed partial class Friendships
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name)
     {
-        name = name.Trim();
         lock (gate)
         {
             return FriendsOf(role).OrderBy(friend => At(friend) != this)
-                .FirstOrDefault(friend => friend.Card.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? Find(name);
+                .FirstOrDefault(friend => Lettering.AreSame(friend.Card.Name, name)) ?? Find(name);
         }
     }
 

@@ -210,7 +210,7 @@ public sealed class Guilds
 
     GuildErrorCode Found(ulong role, Client_Guild_Req request)
     {
-        string name = request.Guildname.Trim();
+        string name = Lettering.Tidy(request.Guildname);
         if (!Lettering.Fit(name, LongestName) || !IsProper(request.Slogan, LongestText))
             return GuildErrorCode.ErrGuildFail;
         if (WordFilter.AreIn(name) || WordFilter.AreIn(request.Slogan))
@@ -379,7 +379,7 @@ public sealed class Guilds
     GuildRecord? Of(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
 
     GuildRecord? Find(string name) =>
-        guilds.Values.FirstOrDefault(guild => guild.Name.Equals(name.Trim(), StringComparison.OrdinalIgnoreCase));
+        guilds.Values.FirstOrDefault(guild => Lettering.AreSame(guild.Name, name));
 
     RoleidGuildName NameOf(long role)
     {

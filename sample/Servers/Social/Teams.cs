@@ -147,7 +147,7 @@ sealed partial class Teams : Subject
     /// <summary>A team for those who are still to come.</summary>
     void Found(Player player, Client_Create_Instance_Team request)
     {
-        string name = request.Name;
+        string name = Lettering.Tidy(request.Name);
         var result = book.Of(IdOf(player)) != null ? Result.HasTeam
             : name.Length > 0 && !WordFilter.MakeName(name, LongestName) || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
             : Result.Done;

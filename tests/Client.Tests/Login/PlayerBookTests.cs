@@ -100,14 +100,32 @@ public sealed class PlayerBookTests : IDisposable
     [InlineData("Arnold", RoleRefusal.NameTaken)]
     [InlineData("The vi11age", RoleRefusal.NameTaken)] // which writes letters, too
     [InlineData("odo", RoleRefusal.NameTaken)]
+    [InlineData("Zoe\u0308", RoleRefusal.NameTaken)] // with the accent behind its letter
+    [InlineData("Bi\u200Bll", RoleRefusal.NameTaken)]
+    [InlineData("Bill\uFE0F", RoleRefusal.NameTaken)]
+    [InlineData("Bill\U000E0061", RoleRefusal.NameTaken)]
     public void NobodyCanBeTakenForSomebodyElse(string name, RoleRefusal refusal)
     {
         var book = new PlayerBook(folder);
-        foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红" })
+        foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
             Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = known }));
         var card = new Role_Base_Info { Name = name };
         Assert.Equal(refusal, book.WhyNot("eve", card));
         Assert.Equal(refusal == RoleRefusal.None, book.Create("eve", card) != null);
+    }
+
+    [Theory]
+    [InlineData("Rene\u0301e", "Renée")]
+    [InlineData("Vi\u00EA\u0323t", "Việt")] // as Vietnamese keyboards write it
+    [InlineData("か\u3099", "が")]
+    [InlineData("\u200Fعلي\u200E ", "علي")]
+    [InlineData("Ann ❤\uFE0F", "Ann ❤\uFE0F")]
+    public void ANameIsTheSameFromEveryKeyboard(string typed, string name)
+    {
+        var book = new PlayerBook(folder);
+        var made = book.Create("ann", new Role_Base_Info { Name = typed })!;
+        Assert.Equal(name, made.Card.Name);
+        Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, book.Find(wanted)));
     }
 
     /// <summary>She would be the friend of people who have never heard of her.</summary>
@@ -216,6 +234,8 @@ public sealed class PlayerBookTests : IDisposable
         Assert.NotNull(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.LogIn("ann", "secret of Ännchen"));
         Assert.Null(book.LogIn("anne", "secret of ann"));
+        Assert.Equal("Ännchen", book.LogIn("a\u0308nnchen", "secret of Ännchen")?.Name);
+        Assert.Null(book.SignUp("Ann", "another secret"));
         Assert.Null(book.SignUp("ann", "another secret"));
         Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
 

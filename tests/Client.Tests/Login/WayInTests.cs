@@ -233,7 +233,7 @@ public sealed class WayInTests
         var player = new Player();
         AssertRefused("LogIn('eve', 'secret')", "Name and password don't fit together.");
         AssertRefused("SignUp('ann', 'other')", "Somebody else has this name already.");
-        AssertRefused("SignUp(' eve', 'secret')", "An account can't have this name.");
+        AssertRefused("SignUp('qv:eve', 'secret')", "An account can't have this name.");
         world.Refuse("../accounts/eve.json", true);
         AssertRefused("SignUp('eve', 'secret')", "The server has no room for new accounts.");
         world.Refuse("../accounts/eve.json", false);

@@ -237,7 +237,7 @@ public sealed class FriendsTests
         using var visitor = new Visitor();
         var friends = FriendsManager.GetInstance();
         var realm = visitor.Realm.Neighbours[0];
-        var zoe = realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        var zoe = realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoë" })!;
         string id = $"{zoe.Card.RoleId}";
         using var other = Neighbour.EnterLobby(realm, zoe);
         string ann = $"{visitor.Role.Card.RoleId}";
@@ -245,13 +245,13 @@ public sealed class FriendsTests
         GameEvents.LevelMsg_OnSendApplicationRsp.Add(answer => result = answer.Res);
 
         // Her name means her everywhere.
-        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOE" }));
+        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOË" }));
         GameEvents.LevelMsg_OnSearchFriend.Add(found => friends.SendApplication(found!.RoleID));
-        friends.SendNameSelectFriend("zoe");
+        friends.SendNameSelectFriend("zoe\u0308");
         Headless.Until(() => result != null);
         Assert.Equal(ClientRspStatus.Success, result);
         other.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = ann });
-        Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe", AreaId: 1 } friend] && FriendsManager.IsOnline(friend.Status));
+        Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoë", AreaId: 1 } friend] && FriendsManager.IsOnline(friend.Status));
 
         ulong? thumbs = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_GetThumbsRsp), e => thumbs = ((Server_GetThumbsRsp)e.Data!).Thumbs);
