@@ -48,6 +48,9 @@ sealed class GlBatches(GlGpu gpu)
         WorldToScreen = valueCount = objects.Values.Begin(rows);
         try
         {
+            // Better a picture without them than none ever again.
+            if (objects.Values.IsRefused || (most > 0 && Copies.IsRefused))
+                return;
             Write(worldToScreen, Take(4));
             foreach (ref readonly var item in items)
             {

@@ -30,6 +30,9 @@ sealed unsafe class GlCopies
 
     public GlRing<uint> Indices { get; }
 
+    /// <inheritdoc cref="GlRing{T}.IsRefused"/>
+    public bool IsRefused => Corners.IsRefused || Objects.IsRefused || Indices.IsRefused;
+
     /// <summary>Where the latest corners and indices begin.</summary>
     public (int Corner, int Index) First { get; private set; }
 

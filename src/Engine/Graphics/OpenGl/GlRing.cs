@@ -21,6 +21,9 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
 
     public uint Id { get; } = gl.GenBuffer();
 
+    /// <summary>The driver has no memory to write to, so nothing may be taken before the next beginning.</summary>
+    public bool IsRefused => free == null;
+
     /// <summary>Makes room for new content. Nothing can be drawn before <see cref="End"/>.</summary>
     /// <returns>The place of the first one.</returns>
     public int Begin(int most)
@@ -35,6 +38,8 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
             MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit;
         free = (T*)gl.MapBufferRange(
             BufferTargetARB.CopyWriteBuffer, (nint)place * sizeof(T), (nuint)(most * sizeof(T)), access);
+        if (IsRefused)
+            partSize = 0; // The next beginning asks for new storage.
         return place;
     }
 
