@@ -56,7 +56,7 @@ public sealed class LogTests
     });
 
     [Fact]
-    public void TheTraceFileGrowsByEachLineAndAFailureIsOnlyLogged() => FreshClient.Run(static () =>
+    public void TheTraceFileGrowsByEachLineToASizeAndAFailureIsOnlyLogged() => FreshClient.Run(static () =>
     {
         Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         GLogFile.LogFile("try {0}\r\n", 1);
@@ -64,6 +64,9 @@ public sealed class LogTests
         Assert.Equal("05/01/2026 12:00:00----try 1\r\n05/01/2026 12:00:00----try 2\r\n", File.ReadAllText(GLogFile.logFileUrl));
         GLogFile.ClearLog();
         Assert.Equal("", File.ReadAllText(GLogFile.logFileUrl));
+        File.WriteAllText(GLogFile.logFileUrl, new string('x', 2_000_000));
+        GLogFile.LogFile("try {0}", 3);
+        Assert.Equal("05/01/2026 12:00:00----try 3", File.ReadAllText(GLogFile.logFileUrl));
         File.Delete(GLogFile.logFileUrl);
         Directory.CreateDirectory(GLogFile.logFileUrl);
         GLogFile.LogFile("nowhere to go");

@@ -7,6 +7,9 @@ namespace Game;
 [NotReplaceable]
 public static class GLogFile
 {
+    /// <summary>In bytes; then it begins anew. So many tell of months.</summary>
+    const int Longest = 1 << 20;
+
     public static bool bEnabledLogFile { get; set; } = true;
 
     public static string logFileUrl => Folders.Persistent + "/logForVrk.txt";
@@ -16,6 +19,8 @@ public static class GLogFile
     {
         if (!bEnabledLogFile)
             return;
+        if (new FileInfo(logFileUrl) is { Exists: true, Length: > Longest })
+            ClearLog();
         string text = string.Format(CultureInfo.InvariantCulture, format, args);
         Write(() => File.AppendAllText(logFileUrl, Clock.Now.ToString(CultureInfo.InvariantCulture) + "----" + text));
     }
