@@ -175,14 +175,18 @@ local function press(key)
     return
   end
   local top = UIManager:Uppermost()
-  if top and top.opener == key and not top.keys[key] then return top:Close() end
+  if top and top.opener == key and not top.keys[key] then
+    -- Who presses it again before he has seen the window doesn't want to close it.
+    if CS.Clock.Frame > top.openedIn + 1 then top:Close() end
+    return
+  end
   for place = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(place).Name]
     if wnd and wnd.window.Visible then
       if wnd.keys[key] then
         local _, release = wnd:Call(wnd.keys[key])
         local opened = UIManager:Uppermost()
-        if opened and opened ~= top then opened.opener = key end
+        if opened and opened ~= top then opened.opener, opened.openedIn = key, CS.Clock.Frame end
         return release
       end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end

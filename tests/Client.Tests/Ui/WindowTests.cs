@@ -296,8 +296,11 @@ public sealed class WindowTests
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Heard);
 
-        // The key that opened a window closes it.
+        // The key that opened a window closes it, but not before it was seen.
         Press(Key.J);
+        Press(Key.J);
+        Tick();
+        Tick();
         Assert.NotNull(GRoot.Instance.GetChild("TaskWnd"));
         Press(Key.J);
         Tick();
