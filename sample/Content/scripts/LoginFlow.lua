@@ -17,8 +17,8 @@ local LoginFlow = {
   roles = {}, -- cards as in Role_Base_Info
 }
 
--- Seconds that a server may take for an answer, and a room to load.
-local patience <const>, loading <const> = 10, 60
+-- Seconds that a server may take for an answer, on a busy machine too, and for a room.
+local patience <const>, loading <const> = 30, 60
 
 -- So often the line may break on the way into a room before the player is asked to log in again.
 local mostLostEntries <const> = 3
@@ -70,7 +70,10 @@ local function later(seconds, callback)
 end
 
 local function await(seconds)
-  later(seconds or patience, function() LoginFlow.LogOut(Text 'login.no_answer') end)
+  later(seconds or patience, function()
+    -- Once the server has said what is in a room, the game gets there by itself, however long this machine takes.
+    if CS.GameApp.isSyncLoading then await(seconds) else LoginFlow.LogOut(Text 'login.no_answer') end
+  end)
 end
 
 -- The login service: who is it, and where to?

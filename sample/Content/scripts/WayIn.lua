@@ -57,7 +57,7 @@ local function openCurtain(wnd, curtain)
 end
 
 function LoginFlow.onStage(stage, message)
-  print('The way in: ' .. stage)
+  print('The way in: ' .. stage, message)
   CS.GameApp.PlayerWaits = stage == 'asking' or stage == 'entering'
   if stage == 'reconnecting' then -- the game says so itself, in a box that is closed here
     uiMgr:OpenWindow('LostWnd', true)

@@ -9,10 +9,13 @@ public sealed partial class ServerManager
 {
     const int LargestAnswer = 1 << 20;
 
+    /// <summary>Milliseconds that a caller may stand still for an answer.</summary>
+    const int LongestStop = 3000;
+
     readonly List<(WebRequest Request, Action<string> Take)> requests = [];
 
-    /// <summary>For a whole request and its answer.</summary>
-    public TimeSpan TimeOut { get; set; } = TimeSpan.FromSeconds(3);
+    /// <summary>For a whole request and its answer, which takes a busy machine seconds.</summary>
+    public TimeSpan TimeOut { get; set; } = TimeSpan.FromSeconds(15);
 
     int TimeOutMilliseconds => (int)TimeOut.TotalMilliseconds;
 
@@ -28,7 +31,7 @@ public sealed partial class ServerManager
     /// <summary>Keeps its caller waiting until there is an answer. A failure gives an empty one.</summary>
     public string HttpGet(string url, string query)
     {
-        using var request = WebRequest.Get(query.Length == 0 ? url : $"{url}?{query}", TimeOutMilliseconds, LargestAnswer);
+        using var request = WebRequest.Get(query.Length == 0 ? url : $"{url}?{query}", Math.Min(TimeOutMilliseconds, LongestStop), LargestAnswer);
         SpinWait.SpinUntil(() => request.Done);
         if (request.Error == null)
             return request.Text;

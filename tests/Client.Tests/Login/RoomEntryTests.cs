@@ -214,6 +214,24 @@ public sealed class RoomEntryTests
         }
     });
 
+    /// <summary>It isn't the server that he waits for then.</summary>
+    [Fact]
+    public void NobodyIsSentBackWhileABusyMachineLoadsTheRoom() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        SlowLevel? level = null;
+        var player = new Player(new GameApp { NewLevel = kind => level ?? LevelManager.CreateLevel(kind) });
+        player.Enter();
+        level = new SlowLevel();
+        player.Do("ChangeRoom('harbour')", "entering");
+        Headless.Until(() => GameApp.isSyncLoading);
+        Headless.Wait(100);
+        Assert.Equal("entering", player.Stage);
+        level.IsGroundLoading = false;
+        Headless.Wait(6);
+        player.Await("room");
+    });
+
     [Fact]
     public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
     {
