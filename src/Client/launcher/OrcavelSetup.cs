@@ -49,7 +49,8 @@ public sealed partial class OrcavelSetup : Component
         if (work.Error is not { } error || gameView.Popup.Open)
             return;
         StopRun();
-        AskToRetry(error.Message, OOVRMobileErrorCodeCheck.SystemCode(error.HResult), () => work = StartRoutine(Work()));
+        uint code = OOVRMobileErrorCodeCheck.SystemCode(error.HResult);
+        AskToRetry(Explain(error, code), code, () => work = StartRoutine(Work()));
     }
 
     protected override void OnDestroy() => StopRun();
@@ -92,6 +93,10 @@ public sealed partial class OrcavelSetup : Component
             // Gone before it begins: what ends the program can't do so at every start.
             Preferences.Remove(Repair);
             yield return Run(UpdateAction.FixSource, UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full);
+
+            // Another game has begun to play while the player read what went wrong.
+            if (!isAlone)
+                Preferences.Set(Repair, 1);
         }
         else
         {
@@ -137,6 +142,15 @@ public sealed partial class OrcavelSetup : Component
         if (InstalledFiles.ReadVersion() is { } newest)
             VersionInfo.CurrentResources = newest;
         gameView.refreshVersion();
+    }
+
+    /// <summary>The system's own words are in the log.</summary>
+    string Explain(Exception error, uint code)
+    {
+        var type = OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(code).m_nErrorType;
+        return type != OOVRMobileErrorCodeCheck.error_type.error_type_device_hasno_space && error is IOException or UnauthorizedAccessException
+            ? Texts.getText("folder_refuses", Folders.Persistent)
+            : Translate(type, error.Message);
     }
 
     static string ReadPackaged(string name)

@@ -135,10 +135,11 @@ public sealed class LauncherTests
     public void AFaultyServerIsAMessageWithAWayOn() => FreshClient.Run(static () =>
     {
         UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
-        Faults[] faults = [new() { Cut = 5 }, new() { Corrupt = 1 }, new() { Silent = true }];
+        Faults[] faults = [new() { Cut = 5 }, new() { Silent = true }, new() { Corrupt = 1 }];
         foreach (string stage in (string[])["/version", ListUrl, FileUrl])
         {
-            foreach (var fault in faults)
+            // Of what comes whole and wrong, only the first answer keeps anybody from playing.
+            foreach (var fault in stage == "/version" ? faults : faults[..2])
             {
                 using var service = Publish();
                 service.Watcher = path => service.Faults = path == stage ? fault : new Faults();
@@ -168,18 +169,48 @@ public sealed class LauncherTests
         }
     });
 
+    /// <summary>The list is there before its files. Until they are, he plays what he has.</summary>
+    [Fact]
+    public void WhatIsHalfPublishedComesAtALaterStart() => FreshClient.Run(static () =>
+    {
+        UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
+        using var service = Publish();
+        string published = Path.Combine(Newer, ChangedFile);
+        File.WriteAllText(published, "old");
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        Agree();
+        Assert.Equal("1.11.5.8", UpdateStage.Version);
+        File.WriteAllText(published, news);
+        player.Start();
+        Agree();
+        AssertNew(ChangedFile);
+
+        void Agree()
+        {
+            player.Until(() => UpdateStage.Message != null);
+            player.Confirm();
+            player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
+            Assert.Null(UpdateStage.Message);
+        }
+    });
+
     [Fact]
     public void WhatTheGameCannotBeginWithoutIsAskedForAgain() => FreshClient.Run(static () =>
     {
-        bool isFull = true;
-        Launcher.Awaited = () => isFull ? Task.FromException(new IOException("The disk is full")) : Task.CompletedTask;
+        const int NoSpace = 28;
+        Exception? trouble = new IOException("No space left on device", NoSpace);
+        Launcher.Awaited = () => trouble != null ? Task.FromException(trouble) : Task.CompletedTask;
         using var service = Publish();
         using var player = new UpdateStage(UpdateStage.HostOf(service));
         player.Until(() => UpdateStage.Message != null);
         player.Confirm();
         player.Until(() => UpdateStage.Message != null);
-        Assert.StartsWith("The disk is full", UpdateStage.Message);
-        isFull = false;
+        Assert.StartsWith("full (", UpdateStage.Message);
+        trouble = new UnauthorizedAccessException();
+        player.Confirm();
+        player.Until(() => UpdateStage.Message != null);
+        Assert.StartsWith($"closed: {Folders.Persistent} (", UpdateStage.Message);
+        trouble = null;
         player.Confirm();
         player.Until(() => UpdateStage.InGame);
     });
@@ -291,11 +322,10 @@ public sealed class LauncherTests
             string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
             File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));
             Preferences.Set("mine", "kept");
+            UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
             using var player = new UpdateStage(UpdateStage.HostOf(service));
-            player.Until(() => UpdateStage.Message != null);
-            Assert.EndsWith(")", UpdateStage.Message);
-            player.Decline();
-            Assert.False(GameLoop.Running);
+            player.Until(() => UpdateStage.InGame);
+            Assert.Equal("1.11.5.8", UpdateStage.Version);
             Preferences.Finish();
             Assert.Contains("kept", File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json")));
         });
@@ -400,6 +430,27 @@ public sealed class LauncherTests
         Assert.Null(UpdateStage.Message);
         Assert.Equal("1.11.6.0", UpdateStage.Version);
         Assert.Equal("newest", File.ReadAllText(Path.Combine(Folders.Persistent, ChangedFile)));
+    });
+
+    /// <summary>Another game has begun to play while he read what went wrong.</summary>
+    [Fact]
+    public void ARepairThatCannotBeDoneNowIsDoneAtTheNextStart() => FreshClient.Run(static () =>
+    {
+        UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
+        using var service = Publish();
+        service.Faults = new Faults { Cut = 5 };
+        PlatformManager.Instance.MarkFix();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
+        service.Faults = new Faults();
+        using (SafeFile.Share(Path.Combine(Folders.Persistent, "update.lock")))
+        {
+            player.Confirm();
+            player.Until(() => UpdateStage.InGame);
+        }
+        player.Start();
+        player.Until(() => UpdateStage.InGame);
+        AssertNew(ChangedFile);
     });
 
     [Fact]

@@ -16,6 +16,8 @@ sealed class UpdateStage : IDisposable
           <string name="new_apk_version_toast">program {0}, {1} MB</string>
           <string name="update_error_1">{0} ({1})</string>
           <string name="error_type_net_timeout">silence</string>
+          <string name="error_type_device_hasno_space">full</string>
+          <string name="folder_refuses">closed: {0}</string>
           <string name="new_apk_is_here">here: {0}</string>
           <string name="confirm">yes</string>
           <string name="cancel">no</string>

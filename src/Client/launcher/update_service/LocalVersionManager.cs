@@ -23,7 +23,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     const int SourceUpdateForSome = 23;
     const int CheckAndSync = 19;
 
-    const int MostLooks = 3;
+    const int MostLooks = 4;
     const int NotFound = 404;
 
     static Task<byte[]>? early;
@@ -117,14 +117,18 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         said.Enqueue(() => callback.OnError(VERSIONSTAGE.VS_Fail, code));
     }
 
-    /// <summary>When a newer version is published meanwhile, nothing is any more what was announced. Then it looks again.</summary>
+    /// <summary>
+    /// While a newer version is being published, nothing is what was announced. Then it looks again, a little later each time, and
+    /// leaves it for the next start if that goes on.
+    /// </summary>
     async Task Update(JsonNode basic)
     {
+        int type = (int)settings["m_update_type"]!;
         for (int look = 1; ; look++)
         {
             try
             {
-                await ((int)settings["m_update_type"]! switch
+                await (type switch
                 {
                     CheckAndSync => UpdateFiles(repair: true, current: null),
                     SourceUpdate or SourceUpdateForSome =>
@@ -133,12 +137,20 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
                 });
                 return;
             }
-            catch (UpdateException e) when (look < MostLooks
-                && (e.Code == OOVRMobileErrorCodeCheck.WrongContentCode || e.Code == OOVRMobileErrorCodeCheck.NetworkCode(NotFound)))
+            catch (Exception e) when (IsNotWhole(e) && (look < MostLooks || type is SourceUpdate or SourceUpdateForSome))
             {
-                Log.Warning($"The update begins anew: {e.Message}");
+                Log.Warning($"The update isn't whole: {e.Message}");
             }
+            if (look == MostLooks)
+            {
+                await EndWithoutNews();
+                return;
+            }
+            await Task.Delay((look - 1) * UpdateServices.Patience / MostLooks, end.Token);
         }
+
+        static bool IsNotWhole(Exception e) => e is JsonException || (e is UpdateException { Code: var code }
+            && (code == OOVRMobileErrorCodeCheck.WrongContentCode || code == OOVRMobileErrorCodeCheck.NetworkCode(NotFound)));
     }
 
     async Task UpdateProgram(APPVERSION? current)
@@ -169,6 +181,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         }
         progress = new Progress(VERSIONSTAGE.VS_SourceAnalyseDiff, 0, 0);
         var list = Read<FileList>(await downloader.Read(UrlOf(FileList.Packaged), end.Token));
+        if (APPVERSION.Parse(list.Version) is { } listed && listed.CompareTo(version) < 0)
+            throw new JsonException($"the files are still those of version {listed}");
         var here = InstalledFiles.ReadList();
 
         // Parts of one version don't fit those of another.
