@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
@@ -25,6 +26,7 @@ static class Room
     public static readonly Budget[] Budgets =
     [
         new("start: from the server's answer to standing in the room", 700, "ms", () => loading.Value),
+        new("way: around the sea to the other end of the valley", 15, "ms", FindWay),
         new("memory: standing in the room", 300, "MB", Weigh),
         new("memory: left behind by 100 opened windows", 5, "MB", () => LeftBy(100, OpenAndClose)),
         new("memory: left behind by 20 changes of place", 3, "MB", () => LeftBy(20, ChangePlace)),
@@ -50,6 +52,16 @@ static class Room
         Decide("CreateRole { name = 'Ann', mod_id = 2 }", "room");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
         return Stopwatch.GetElapsedTime(answered).TotalMilliseconds;
+    }
+
+    /// <summary>What a click on the map costs the frame.</summary>
+    static double FindWay()
+    {
+        _ = loading.Value;
+        var map = GameApp.Instance.LevelManager!.WorldMap!;
+        long begun = Stopwatch.GetTimestamp();
+        map.FindPathToArea(new Vector3(317.6f, 0, 114.4f), new Vector3(-95.7f, 0, -117.2f), 0, out _);
+        return Stopwatch.GetElapsedTime(begun).TotalMilliseconds;
     }
 
     /// <summary>Runs the servers until the process that started them ends.</summary>

@@ -80,6 +80,31 @@ public sealed class WayTests
         Assert.Equal(3, Vector3.Distance(center, ways.FindPathToArea(Vector3.Zero, center, 3, out _)[^1]), 2);
     });
 
+    [Fact]
+    public void ALongWayLeadsAroundTheSea() => FreshClient.Run(static () =>
+    {
+        var (_, grid, colliders) = Start();
+        var ways = new PathFinding(colliders, grid);
+
+        // Two bays, each with its way out at the other end; and an island.
+        for (int x = 30; x < 98; x++)
+        {
+            for (int y = 30; y < 98; y++)
+                grid.SetTileInfo(x, y, x == 60 && y != 31 || x == 68 && y != 96 || x > 90 && x < 95 ? GROUND.OCEAN_COASTAL : GROUND.GRASS);
+        }
+        var (start, goal) = (new Vector3(-30, 0, 0), new Vector3(30, 0, 0));
+        var path = ways.FindPathToPoint(start, goal, out bool found);
+        Assert.True(found);
+        Assert.Equal((start, goal), (path[0], path[^1]));
+        for (int i = 1; i < path.Count; i++)
+            Assert.True(ways.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
+        Assert.InRange(path.Zip(path.Skip(1), Vector3.Distance).Sum(), 500, 600);
+
+        path = ways.FindPathToPoint(start, new Vector3(130, 0, 0), out found);
+        Assert.True(found);
+        Assert.InRange(path[^1].X, 107, 108);
+    });
+
     [Theory]
     [InlineData(0, 1.9f, 0, true)]
     [InlineData(1.9f, 0, 0, false)]

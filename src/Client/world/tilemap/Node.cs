@@ -4,6 +4,7 @@ namespace Game;
 
 /// <summary>A square of the ground in a search for a way.</summary>
 [ForScripts]
+[NotReplaceable]
 public sealed class Node : IHeapItem, IComparable
 {
     public GridPoint gridPosition { get; set; }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Engine;
 
@@ -16,8 +15,11 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     const float Detour = 2.5f;
     const float LeastRadius = 2;
 
-    /// <summary>Milliseconds by which a frame is late without anybody knowing why.</summary>
-    const double LongSearch = 10;
+    /// <summary>Who has looked at so many squares finds out first where the land leads.</summary>
+    const int LongSearch = 2000;
+
+    /// <summary>After so many the way ends as near to the goal as it has come: nobody waits longer in a frame.</summary>
+    const int LongestSearch = 8000;
 
     const float SmoothStep = 0.1f;
 
@@ -30,6 +32,9 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     Node startNode = new();
     Node endNode = new();
     float searchRaiuds;
+
+    /// <summary>In a long search.</summary>
+    LandDistance? toGoal;
 
     static IMapUnit? Self => GameApp.Instance?.UnitManager.SelfOnMap;
 
@@ -57,10 +62,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             endNode = new Node { gridPosition = nearest!.gridPosition, worldPosition = nearest.worldPosition };
         }
         openSet.PushItem(startNode);
-        long begun = Stopwatch.GetTimestamp();
         Astar(!mapColliders.IsPassable(Self, start));
-        if (Stopwatch.GetElapsedTime(begun) is { TotalMilliseconds: > LongSearch and var took })
-            Log.Info($"It took {took:0} ms to look for a way from {start} to {goal}");
         var path = pathFound.ConvertAll(node => node.worldPosition);
         result = path.Count != 1;
         return SmoothPath(path);
@@ -131,7 +133,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         for (int end = smooth.Count - 1; end >= 1;)
         {
             int start = 0;
-            while (start < end && !CanArrivePositionDirectly(smooth[end], smooth[start], SmoothStep))
+            while (start < end && !IsStraight(smooth[end], smooth[start]))
                 start++;
             if (start < end)
                 smooth.RemoveRange(start + 1, end - start - 1);
@@ -139,6 +141,10 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         }
         return smooth;
     }
+
+    /// <summary>Most ways that aren't clear are found out with long steps.</summary>
+    bool IsStraight(Vector3 start, Vector3 end) =>
+        CanArrivePositionDirectly(start, end, 1) && CanArrivePositionDirectly(start, end, SmoothStep);
 
     public bool IsGridPosValid(GridPoint gridPosition)
     {
@@ -151,7 +157,10 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     {
         var middle = worldGen.WorldToGrid(place);
         Node? nearest = null;
-        for (int ring = 1; ring - 1 < distance; ring++)
+        int first = 1;
+        while (first < distance && !IsLandAt(first + WorldMapGenerator.mapScale - 1))
+            first += WorldMapGenerator.mapScale;
+        for (int ring = first; ring - 1 < distance; ring++)
         {
             for (int x = -ring; x <= ring; x++)
             {
@@ -160,6 +169,20 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             }
         }
         return nearest;
+
+        // Out at sea it's enough to look once at each tile.
+        bool IsLandAt(int ring)
+        {
+            for (int i = -ring; i < ring + WorldMapGenerator.mapScale; i += WorldMapGenerator.mapScale)
+            {
+                int along = Math.Min(i, ring);
+                if (IsLand(along, ring) || IsLand(along, -ring) || IsLand(ring, along) || IsLand(-ring, along))
+                    return true;
+            }
+            return false;
+        }
+
+        bool IsLand(int x, int y) => IsOpenGround(worldGen.GridToWorld(new GridPoint(middle.x + x, middle.y + y)));
 
         void Look(GridPoint at)
         {
@@ -179,7 +202,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     {
         Node? best = null;
         float bestDistance = float.MaxValue;
-        while (best != endNode && openSet.PopItem() is { } current)
+        while (best != endNode && closedSet.Count < LongestSearch && openSet.PopItem() is { } current)
         {
             stuck = stuck && !mapColliders.IsPassable(Self, current.worldPosition);
             GetNeighbours(current);
@@ -195,6 +218,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             if (best == endNode)
                 break;
             closedSet.Add(current);
+            if (closedSet.Count == LongSearch)
+                LookFar();
             float distance = Vector3.Distance(current.worldPosition, endNode.worldPosition);
             if (distance < bestDistance)
                 (best, bestDistance) = (current, distance);
@@ -205,6 +230,23 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             pathFound.Add(startNode);
         pathFound.Reverse();
     }
+
+    /// <summary>From now on the search follows the land around what lies between.</summary>
+    void LookFar()
+    {
+        toGoal = new LandDistance(worldGen, endNode.worldPosition);
+        var open = new List<Node>();
+        while (openSet.PopItem() is { } node)
+            open.Add(node);
+        foreach (var node in open)
+        {
+            node.hCost = CostToGoal(node);
+            openSet.PushItem(node);
+        }
+    }
+
+    /// <summary>Of many ways that are as good, a long search follows the one that it has begun.</summary>
+    int CostToGoal(Node node) => toGoal == null ? NodeDistance(node, endNode) : toGoal.From(node.worldPosition) / 4 * 5;
 
     bool CanStep(Node current, Node next, bool stuck)
     {
@@ -233,7 +275,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             return false;
         }
         if (!closed)
-            next.hCost = NodeDistance(next, endNode);
+            next.hCost = CostToGoal(next);
         closedSet.Remove(next);
         openSet.PushItem(next);
         return !closed;
@@ -290,5 +332,6 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         openSet.Clear();
         closedSet.Clear();
         pathFound.Clear();
+        toGoal = null;
     }
 }
