@@ -8,11 +8,8 @@ namespace Game;
 /// gives it slots.
 /// </summary>
 [ForScripts]
-public sealed class CInventory
+public sealed class CInventory : IInventory
 {
-    /// <summary>Stands for every bag that doesn't exist.</summary>
-    internal static readonly CInventory None = new();
-
     static InventoryLookup Store => InventoryLookup.Instance;
 
     public int OwnerObjId { get; private set; }
@@ -27,14 +24,12 @@ public sealed class CInventory
 
     public bool IsExist => MaxSize > 0;
 
-    /// <summary>A new list each time.</summary>
     public List<InventoryItem> ItemLst => Store.FilterSpecificItemLst(InventoryLookup.FindItem_OwnerId_Bagtype, Condition);
 
     InventoryIndexNode? Bag => Store.GetInventoryMsg(Type, OwnerObjId);
 
     InventoryItem Condition => Store.Condition(OwnerObjId, Type);
 
-    /// <summary>Is the bag of somebody else from now on, or another of theirs.</summary>
     public void SetInventoryData(bag_type clientBagType, Server_All_Bag_Ntf ps)
     {
         ClearInventoryData();
@@ -58,7 +53,6 @@ public sealed class CInventory
         return Store.First(InventoryLookup.FindItem_OwnerId_Bagtype_Index, condition);
     }
 
-    /// <summary>Of all stacks.</summary>
     public int FindItemNum(string prefab)
     {
         var condition = Condition;
@@ -73,27 +67,15 @@ public sealed class CInventory
         return Store.Count(InventoryLookup.FindItem_OwnerId_Bagtype_GlobalId, condition);
     }
 
-    /// <summary>Its items are gone, and it is nobody's.</summary>
     public void ClearInventoryData()
     {
         Store.RemoveBagItems(OwnerObjId, Type);
         (Type, OwnerObjId) = (bag_type.Invalid, 0);
     }
 
-    /// <summary>It has no slots until the server gives it some.</summary>
     public void ClearBagData() => Store.RemoveBagMsg(OwnerObjId, Type);
 
-    /// <param name="clientBagType">Counts, whatever bag this is.</param>
-    public void AddInventoryItem(int ownerObjId, bag_type clientBagType, Common_Item item)
-    {
-        if (IsExist)
-            Store.Add(ownerObjId, clientBagType, item);
-    }
+    public void AddInventoryItem(int ownerObjId, bag_type clientBagType, Common_Item item) => Store.Add(ownerObjId, clientBagType, item);
 
-    /// <summary>Wherever it lies.</summary>
-    public void DeleteInventoryItem(int itemObjId)
-    {
-        if (IsExist)
-            Store.Remove(itemObjId);
-    }
+    public void DeleteInventoryItem(int itemObjId) => Store.Remove(itemObjId);
 }

@@ -14,6 +14,8 @@ public sealed class InventoryContainer
 
     const string EquipSound = "halvek/equip_item";
 
+    static readonly EmptyInventory emptyInventory = new();
+
     static readonly string[] goldenPrefabLst = ["goldenshavel", "goldenaxe", "goldenpickaxe"];
 
     /// <summary>In the order in which items are looked for.</summary>
@@ -120,8 +122,8 @@ public sealed class InventoryContainer
     }
 
     /// <summary>One that doesn't exist is empty.</summary>
-    public CInventory GetInventory(bag_type type) =>
-        inventoryDic.GetValueOrDefault(type) is { IsExist: true } bag ? bag : CInventory.None;
+    public IInventory GetInventory(bag_type type) =>
+        inventoryDic.GetValueOrDefault(type) is { IsExist: true } bag ? bag : emptyInventory;
 
     public InventoryItem? GetInventoryItem(int itemObjId) => Find(itemObjId, but: bag_type.Invalid);
 
@@ -168,10 +170,10 @@ public sealed class InventoryContainer
         return found;
     }
 
-    public CInventory GetBigSizeContainer() => GetInventory(bag_type.HomeDepository);
+    public IInventory GetBigSizeContainer() => GetInventory(bag_type.HomeDepository);
 
     /// <summary>What one sees who opens it.</summary>
-    public CInventory GetContainer() => GetInventory(bag_type.Inventorybag) is { IsExist: true } bag ? bag : GetInventory(bag_type.Extrabag);
+    public IInventory GetContainer() => GetInventory(bag_type.Inventorybag) is { IsExist: true } bag ? bag : GetInventory(bag_type.Extrabag);
 
     /// <summary>Empties all bags for another unit.</summary>
     public void ClearInventoryPool()

@@ -26,9 +26,9 @@ public sealed class PlayerSelfBagManager
     internal static InventoryContainer PlayerBagContainer =>
         GameApp.Instance.UnitManager.Self?.Data?.BagContainer ?? emptyContainer;
 
-    static CInventory Depository => PlayerBagContainer.GetBigSizeContainer();
+    static IInventory Depository => PlayerBagContainer.GetBigSizeContainer();
 
-    public CInventory GetInventory(bag_type type) => PlayerBagContainer.GetInventory(type);
+    public IInventory GetInventory(bag_type type) => PlayerBagContainer.GetInventory(type);
 
     public InventoryItem? GetInventoryItem(int itemObjId) => Find(all, itemObjId);
 

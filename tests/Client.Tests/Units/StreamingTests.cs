@@ -35,6 +35,12 @@ public sealed class StreamingTests
         Look(0);
         Assert.Equal((false, false), (Exists(1), Exists(2)));
         Assert.Empty(Headless.Errors);
+
+        // Why it isn't seen can be asked, once for each time.
+        SquaredUnits.SquaredUnitManager.Instance.selectIDForTest = 2;
+        Headless.Frame(0.03);
+        Headless.Frame(0.03);
+        Assert.Equal(4, Headless.Errors.Count(static line => line.EndsWith("IsInRange:False")));
     });
 
     /// <summary>Lamps must shine before they are seen, and what a unit carries goes with it.</summary>

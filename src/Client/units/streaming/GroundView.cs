@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Scenes;
 
 namespace Game;
@@ -31,7 +32,8 @@ sealed class GroundView
     }
 
     /// <summary>Whether a point is before the ground that is seen. Without a camera nothing is.</summary>
-    public bool Contains(Vector3 point)
+    /// <param name="isTraced">The log says how it was found out.</param>
+    public bool Contains(Vector3 point, bool isTraced = false)
     {
         if (corners[0] == corners[1])
             return false;
@@ -42,6 +44,14 @@ sealed class GroundView
             point = eye + (point - eye) * (eye.Y / (eye.Y - point.Y));
         }
         var place = new Vector2(point.X, point.Z) - middle;
+        bool isInside = IsInside(place);
+        if (isTraced)
+            Log.Error($"InputPos:{point},doubleAreaTriagles:{AreaFrom(place)},doubleArea:{AreaFrom(Vector2.Zero)},IsInRange:{isInside}");
+        return isInside;
+    }
+
+    bool IsInside(Vector2 place)
+    {
         for (int i = 0; i < corners.Length; i++)
         {
             var side = corners[(i + 1) % corners.Length] - corners[i];
@@ -50,6 +60,18 @@ sealed class GroundView
                 return false;
         }
         return true;
+    }
+
+    /// <summary>Twice the area of the triangles between a point and the sides: from outside it's larger than from within.</summary>
+    float AreaFrom(Vector2 place)
+    {
+        float area = 0;
+        for (int i = 0; i < corners.Length; i++)
+        {
+            var (one, other) = (corners[i] - place, corners[(i + 1) % corners.Length] - place);
+            area += Math.Abs(one.X * other.Y - one.Y * other.X);
+        }
+        return area;
     }
 
     Vector2 HitGround(Camera camera, Vector2 at)

@@ -11,6 +11,9 @@ public sealed partial class SquaredUnitManager
 
     float selfRange = UsualRange;
 
+    /// <summary>Whoever wonders why something isn't seen names it here: the log tells of its next test.</summary>
+    public uint selectIDForTest { get; set; }
+
     /// <summary>Whether what appears there is a unit only while it is in view.</summary>
     public bool IsSquaredUnit(Server_Creature_Appear message)
     {
@@ -80,9 +83,12 @@ public sealed partial class SquaredUnitManager
         if (FindRoot(record, out _) is not { } root)
             return false;
         root.SetBounds(Units.GetUnitByObjId(root.ID));
+        bool isTraced = record.ID == selectIDForTest;
+        if (isTraced)
+            selectIDForTest = 0;
         foreach (var corner in root.LocalBoundNodes)
         {
-            if (view.Contains(root.Pos + corner))
+            if (view.Contains(root.Pos + corner, isTraced))
                 return true;
         }
         return false;

@@ -16,7 +16,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     const float LeastRadius = 2;
 
     /// <summary>Who has looked at so many squares finds out first where the land leads.</summary>
-    const int LongSearch = 2000;
+    const int LongSearch = 1000;
 
     /// <summary>After so many the way ends as near to the goal as it has come: nobody waits longer in a frame.</summary>
     const int LongestSearch = 8000;
@@ -142,9 +142,17 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return smooth;
     }
 
-    /// <summary>Most ways that aren't clear are found out with long steps.</summary>
-    bool IsStraight(Vector3 start, Vector3 end) =>
-        CanArrivePositionDirectly(start, end, 1) && CanArrivePositionDirectly(start, end, SmoothStep);
+    /// <summary>Most ways that aren't clear lead over water, which is soon found out.</summary>
+    bool IsStraight(Vector3 start, Vector3 end)
+    {
+        int steps = (int)Vector3.Distance(start, end);
+        for (int i = 1; i < steps; i++)
+        {
+            if (!IsOpenGround(Vector3.Lerp(start, end, (float)i / steps)))
+                return false;
+        }
+        return CanArrivePositionDirectly(start, end, SmoothStep);
+    }
 
     public bool IsGridPosValid(GridPoint gridPosition)
     {
@@ -218,7 +226,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             if (best == endNode)
                 break;
             closedSet.Add(current);
-            if (closedSet.Count == LongSearch)
+            if (toGoal == null && closedSet.Count == LongSearch)
                 LookFar();
             float distance = Vector3.Distance(current.worldPosition, endNode.worldPosition);
             if (distance < bestDistance)

@@ -1,0 +1,42 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Stands for every bag that doesn't exist: nothing is in it, and nothing comes into it.</summary>
+[ForScripts]
+public sealed class EmptyInventory : IInventory
+{
+    public List<InventoryItem> ItemLst => [];
+
+    public int OwnerObjId => 0;
+
+    public bag_type Type => bag_type.Invalid;
+
+    public int MaxSize => 0;
+
+    public string Name => "";
+
+    public string IconName => "";
+
+    public bool IsExist => false;
+
+    public void SetInventoryData(bag_type clientBagType, Server_All_Bag_Ntf ps) { }
+
+    public InventoryItem? FindItem(int itemObjId) => null;
+
+    public InventoryItem? FindGlobalItem(int globalItemId) => null;
+
+    public int FindItemNum(string prefab) => 0;
+
+    public int FindItemNumByGlobalId(int globalItemId) => 0;
+
+    public InventoryItem? FindItemByIndex(int index) => null;
+
+    public void ClearInventoryData() { }
+
+    public void ClearBagData() { }
+
+    public void AddInventoryItem(int ownerObjId, bag_type clientBagType, Common_Item item) { }
+
+    public void DeleteInventoryItem(int itemObjId) { }
+}
