@@ -208,6 +208,14 @@ public sealed class MailTests
         GameEvents.LevelMsg_LoadSceneComplete.Raise();
         Assert.Contains(Player.Text("mail.again"), toasts);
 
+        // It is kept, also while somebody else plays.
+        foreach (var (player, draft) in new[] { ("bob", ""), ("ann", "Hello") })
+        {
+            visitor.Player.Do("LogOut()", "login");
+            visitor.Player.Enter(player);
+            Assert.Equal(draft, OpenDraft().GetChild("words")!.Text);
+        }
+
         static (ServerMessageID, IMessage) Toast(int id) => (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = id });
 
         void Send(string answer)

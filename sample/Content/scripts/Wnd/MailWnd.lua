@@ -26,8 +26,12 @@ local sent <const>, waits <const>, last <const> = 85001, 85008, 85009
 local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
 
 -- What the player has begun to write, by whom he meant to write to: a role or a name. It waits for him, whatever becomes of the
--- window, until it is sent or torn up, or he is another.
+-- window or the game, until it is sent or torn up.
 local drafts, writer, posted, before = {}, nil, nil, nil
+
+local function keep()
+  if writer then CS.Preferences.Set('letters ' .. writer, json.encode(drafts)) end
+end
 
 -- Who has sent a letter and has no answer yet.
 local waiting
@@ -36,6 +40,7 @@ local function forget(done)
   for to, draft in pairs(drafts) do
     if draft == done then drafts[to] = nil end
   end
+  keep()
 end
 
 -- Whether he has written more since he sent it: that isn't in the letter.
@@ -113,6 +118,7 @@ function MailWnd:Init()
   self:HearMessage('Server_Toast_Ntf', function(notice)
     if notice.toast_id == sent and self.draft == posted and not goesOn() then self:Shown() end
   end)
+  self:Every(2, keep)
   Things.Follow(self, function()
     if self.inside then self:DrawThings() end
   end)
@@ -120,6 +126,8 @@ function MailWnd:Init()
     if not self.inside then self:Shown() end
   end)
 end
+
+MailWnd.Gone = keep
 
 -- Players have names, all others a text.
 local function senderOf(mail)
@@ -139,15 +147,16 @@ end
 -- A letter that the player writes, or has begun to. An answer has a role: others may get the same name later.
 function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
-  if writer ~= me then drafts, writer = {}, me end
+  if writer ~= me then drafts, writer = json.decode(CS.Preferences.GetText('letters ' .. me, '{}')), me end
   self.inside, self.draft, self.began = {}, nil, to
-  local draft = drafts[role or to] or { to = to, about = about, words = '', role = role }
+  local key = ('%s'):format(role or to)
+  local draft = drafts[key] or { to = to, about = about, words = '', role = role }
   self:Show {
     draft = true, to = draft.to, about = draft.about, words = draft.words, letters = false, count = Text 'mail.own', takeAll = false,
     write = false,
   }
   self:Show(nothing)
-  self.draft, drafts[role or to] = draft, draft
+  self.draft, drafts[key] = draft, draft
   self:DrawThings()
 end
 
