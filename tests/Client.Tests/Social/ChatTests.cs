@@ -198,6 +198,28 @@ public sealed class ChatTests
         }
     });
 
+    /// <summary>He was away for too long to come back by himself. Meanwhile somebody else plays.</summary>
+    [Fact]
+    public void WhoHasToLogInAgainFindsWhatHeWasWriting() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var friend = visitor.Realm.Players.Create("friend", new Role_Base_Info { Name = "Friend" })!;
+        chat.BuildFriendsChannel($"{friend.Card.RoleId}", "Friend").Draft = "Dear friend, I";
+        chat.BuildFriendsChannel("7", "Bob").IsHaveNewMessage = true;
+        chat.SetCurrentBaseMsg(ChatChannelType.Union);
+        chat.SendMessage("Is anybody there?");
+        visitor.Player.Do("LogOut()", "login");
+        visitor.Player.Enter("bob");
+        Assert.DoesNotContain(chat.BaseMsgs.Concat(chat.Partners), static target => target.HasUnsaid);
+        visitor.Player.Do("LogOut()", "login");
+        visitor.Player.Enter();
+        Assert.Equal(("Dear friend, I", "Friend"),
+            chat.Partners.Where(static partner => partner.HasUnsaid).Select(static partner => (partner.Draft, partner.FromUserName)).Single());
+        Assert.Equal("Bob", chat.Partners.Single(static partner => partner.IsHaveNewMessage).FromUserName);
+        Assert.Equal("Is anybody there?", chat.GetBaseChatMsgFromType(ChatChannelType.Union)!.GoOnWriting());
+    });
+
     /// <summary>He is thrown out of the team in which he writes, and a friend to whom he writes ends the friendship.</summary>
     [Fact]
     public void WhatThePlayerIsWritingGoesToNobodyElse() => FreshClient.Run(static () =>

@@ -22,6 +22,9 @@ public sealed partial class ChatManager : ILogout
 
     readonly Dictionary<string, BaseChatMsg> friendsBaseMsgs = [];
     readonly Dictionary<string, List<ChatMsg>> friendsChatMsgs = [];
+
+    /// <summary>By role: where it had something unsaid or unread when it left. Whoever has to log in again finds it there.</summary>
+    readonly Dictionary<string, BaseChatMsg[]> unfinished = [];
     bool listens;
 
     ChatManager()
@@ -152,11 +155,24 @@ public sealed partial class ChatManager : ILogout
             Listen();
         OnLogoutClean();
         (CurrentUserID, CurrentUserName) = (id, name);
+        foreach (var left in unfinished.GetValueOrDefault(id, []))
+        {
+            var target = left.FromUserID.Length == 0 ? GetBaseChatMsgFromType(left.Type)! : BuildFriendsChannel(left.FromUserID, left.FromUserName);
+            (target.Draft, target.Refused, target.IsHaveNewMessage) = (left.Draft, left.Refused, left.IsHaveNewMessage);
+        }
         AddNotices(GetBaseChatMsgFromType(ChatChannelType.System)!);
     }
 
     public void OnLogoutClean()
     {
+        if (CurrentUserID.Length > 0)
+        {
+            unfinished[CurrentUserID] =
+            [
+                .. BaseMsgs.Where(static channel => channel.HasUnsaid),
+                .. friendsBaseMsgs.Values.Where(static partner => partner.HasUnsaid || partner.IsHaveNewMessage),
+            ];
+        }
         (CurrentUserID, CurrentUserName, CurrentNpcBaseMsg) = ("", "", null);
 
         // What he was just saying would go out in the next one's name.
