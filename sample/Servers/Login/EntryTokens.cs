@@ -14,7 +14,8 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
     /// <summary>Whose line is lost can come back for so long.</summary>
     public static TimeSpan TimeToReturn { get; } = TimeSpan.FromMinutes(5);
 
-    readonly Dictionary<T, Pass> passes = [];
+    /// <summary>In their order. Whoever has asked for the last one may never hear of it: the ones before are good until it is used.</summary>
+    readonly Dictionary<T, Pass[]> passes = [];
     readonly Lock door = new();
 
     /// <summary>Who is in, on the way in, or may come back.</summary>
@@ -23,16 +24,15 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
         get
         {
             lock (door)
-                return [.. passes.Where(pass => IsGood(pass.Value)).Select(pass => pass.Key)];
+                return [.. passes.Where(holder => holder.Value.Any(IsGood)).Select(holder => holder.Key)];
         }
     }
 
-    /// <summary>An earlier pass of the same holder is worth nothing any more.</summary>
     public string Issue(T holder)
     {
         string word = RandomNumberGenerator.GetHexString(32);
         lock (door)
-            passes[holder] = new Pass(word, IsUsed: false, clock.GetTimestamp(), timeToArrive);
+            passes[holder] = [.. passes.GetValueOrDefault(holder, []).Where(IsGood), new Pass(word, IsUsed: false, clock.GetTimestamp(), timeToArrive)];
         return word;
     }
 
@@ -41,11 +41,12 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
     {
         lock (door)
         {
-            if (!passes.TryGetValue(holder, out var pass) || !IsGood(pass) || pass.IsUsed && !returns)
+            var own = passes.GetValueOrDefault(holder, []);
+            int place = Array.FindIndex(own, pass => IsGood(pass) && (returns || !pass.IsUsed)
+                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(pass.Word), Encoding.UTF8.GetBytes(word)));
+            if (place < 0)
                 return false;
-            if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(pass.Word), Encoding.UTF8.GetBytes(word)))
-                return false;
-            passes[holder] = pass with { IsUsed = true, Lasts = TimeSpan.MaxValue };
+            passes[holder] = [own[place] with { IsUsed = true, Lasts = TimeSpan.MaxValue }, .. own[(place + 1)..]];
             return true;
         }
     }
@@ -55,8 +56,8 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
     {
         lock (door)
         {
-            if (passes.TryGetValue(holder, out var pass) && pass.IsUsed)
-                passes[holder] = pass with { Since = clock.GetTimestamp(), Lasts = TimeToReturn };
+            if (passes.TryGetValue(holder, out var own) && own[0].IsUsed)
+                own[0] = own[0] with { Since = clock.GetTimestamp(), Lasts = TimeToReturn };
         }
     }
 

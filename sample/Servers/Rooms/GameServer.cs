@@ -237,6 +237,7 @@ public sealed class GameServer : MessageServer
                 place = Dungeons.Above(role);
 
             // Before he belongs there: whoever sends him out of that room takes it from him.
+            Realm.GamePasses.End(role.Card.RoleId);
             answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
             role.Room = next.RoomId;
             role.Put(place);

@@ -341,10 +341,15 @@ public sealed class PlayerBookTests : IDisposable
         time.Passed += TimeSpan.FromMinutes(2);
         Assert.False(passes.Accept("ann", late, returns: false));
 
-        string replaced = passes.Issue("ann");
+        // What she had asked before came late, and nobody waits for its answer any more.
+        string first = passes.Issue("ann");
+        passes.Issue("ann");
+        Assert.True(passes.Accept("ann", first, returns: false));
         string latest = passes.Issue("ann");
-        Assert.False(passes.Accept("ann", replaced, returns: false));
+        passes.Lose("ann");
+        Assert.True(passes.Accept("ann", first, returns: true));
         Assert.True(passes.Accept("ann", latest, returns: false));
+        Assert.False(passes.Accept("ann", first, returns: true));
         passes.End("ann");
         Assert.False(passes.Accept("ann", latest, returns: true));
     }
