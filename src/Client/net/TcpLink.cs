@@ -17,6 +17,12 @@ sealed class TcpLink
 
     public const string ConnectFailed = "<color=white> 连接服务器失败</color>";
 
+    /// <summary>Linux's number for the milliseconds that something may be on its way, which it has beyond the usual options.</summary>
+    const int UserTimeout = 18;
+
+    /// <summary>Whatever doesn't arrive by then shows that a line is dead.</summary>
+    static readonly TimeSpan timeToArrive = TimeSpan.FromSeconds(20);
+
     /// <summary>A server that doesn't read can't keep a closed connection for longer.</summary>
     static readonly TimeSpan longestGoodbye = TimeSpan.FromSeconds(1);
 
@@ -102,6 +108,13 @@ sealed class TcpLink
         }), TaskScheduler.Default);
     }
 
+    /// <summary>Other systems give up a dead line soon, Linux only after a quarter of an hour.</summary>
+    public static void NoticeDeath(Socket connected)
+    {
+        if (OperatingSystem.IsLinux())
+            connected.SetRawSocketOption((int)SocketOptionLevel.Tcp, UserTimeout, BitConverter.GetBytes((int)timeToArrive.TotalMilliseconds));
+    }
+
     /// <summary>For the program's end, which would cut off what is still going out.</summary>
     public static void AwaitGoodbyes() => Task.WaitAny([goodbyes], longestGoodbye);
 
@@ -161,6 +174,7 @@ sealed class TcpLink
         try
         {
             await socket.ConnectAsync(host, port);
+            NoticeDeath(socket);
             var remote = (IPEndPoint)socket.RemoteEndPoint!;
             remoteIp = (remote.Address.IsIPv4MappedToIPv6 ? remote.Address.MapToIPv4() : remote.Address).ToString();
             remotePort = remote.Port;

@@ -12,13 +12,7 @@ sealed class AsyncSocket : IDisposable
 {
     const int MostWaiting = 128 * 1024;
 
-    /// <summary>Linux's number for the milliseconds that something may be on its way, which it has beyond the usual options.</summary>
-    const int UserTimeout = 18;
-
     static readonly TimeSpan timeToConnect = TimeSpan.FromSeconds(5);
-
-    /// <summary>Whatever doesn't arrive by then shows that the line is dead. The service answers no ping.</summary>
-    static readonly TimeSpan timeToArrive = TimeSpan.FromSeconds(20);
 
     readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
     readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>();
@@ -30,10 +24,7 @@ sealed class AsyncSocket : IDisposable
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
         patience.CancelAfter(timeToConnect);
         await socket.ConnectAsync(IPAddress.Parse(ip), port, patience.Token);
-
-        // Other systems give up about as soon, this one only after a quarter of an hour.
-        if (OperatingSystem.IsLinux())
-            socket.SetRawSocketOption((int)SocketOptionLevel.Tcp, UserTimeout, BitConverter.GetBytes((int)timeToArrive.TotalMilliseconds));
+        TcpLink.NoticeDeath(socket); // the service answers no ping
     }
 
     /// <summary>Callable from any thread.</summary>
