@@ -36,7 +36,7 @@ public sealed partial class Friendships
     /// <summary>Whose circles aren't written down yet.</summary>
     readonly HashSet<ulong> unsaved = [];
 
-    /// <summary>When somebody came or went last, and when somebody came after the last long pause.</summary>
+    /// <summary>When somebody came or went last, and when somebody first did after the last long pause.</summary>
     long latest, reopened;
 
     /// <summary>Whom somebody has invited home since he last said who may come.</summary>
@@ -64,7 +64,7 @@ public sealed partial class Friendships
         {
             lock (gate)
             {
-                if (isThere && IsPause)
+                if (IsPause) // Who leaves may have been there all the time, while the machine slept.
                     Of(role).Reopened = reopened = Now;
                 Of(role).Moved = latest = Now;
                 foreach (var friend in FriendsOf(role))
@@ -476,7 +476,7 @@ public sealed partial class Friendships
         /// <summary>When the role came into the world, or left it.</summary>
         public long Moved { get; set; }
 
-        /// <summary>When it came as the first one after a long pause.</summary>
+        /// <summary>When it came or left as the first one after a long pause.</summary>
         public long Reopened { get; set; }
     }
 }

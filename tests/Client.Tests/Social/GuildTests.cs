@@ -232,6 +232,43 @@ public sealed class GuildTests
         static long Ago(int days) => Valleyless.Now - days * 24 * 60 * 60;
     });
 
+    /// <summary>The machine sleeps with Bob's game, and Ann can't come. When it wakes, his line is lost at first.</summary>
+    [Fact]
+    public void WhoCouldNotComeWhileTheMachineSleptStillLeads() => FreshClient.Run(static () =>
+    {
+        const int Slept = 40 * 24 * 60 * 60;
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Valleyless.Now}} }"""),
+            ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""));
+        var bob = world.Realm.Players.Find(7002)!;
+        var ears = new Ears();
+        using (Neighbour.EnterLobby(world.Realm, bob, ears))
+        {
+            ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+            Headless.Time.Advance(Slept);
+        }
+        Headless.Until(() =>
+        {
+            Headless.Frame(1);
+            return !world.Realm.Lobby.IsThere(7002);
+        });
+        ears.Forget(ServerMessageID.ServerGuildUpdateRsp);
+        using var line = Neighbour.EnterLobby(world.Realm, bob, ears);
+        Assert.Equal(7001, ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
+    });
+
+    /// <summary>While the machine slept, the servers' clock has gone on without that of the game.</summary>
+    [Fact]
+    public void NobodyIsSilentForAsLongAsTheMachineSlept() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        int now = UtilFunc.ServerNow();
+        visitor.Realm.Lobby.Peers.Single().Send(
+            ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Startbantime = now + 30_000, Bantime = 60 });
+        Headless.Until(static () => GuildManager.Instance.IsBanText);
+        Assert.Equal(now + 60, GuildManager.Instance.EndBanTextTime);
+    });
+
     /// <summary>Clients read no message that is longer than a million bytes. After a year, most guilds have nobody who would answer.</summary>
     [Fact]
     public void OfManyGuildsThoseAreListedThatHaveRoomAndPeople() => FreshClient.Run(static () =>

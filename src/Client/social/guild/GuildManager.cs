@@ -182,7 +182,8 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
         return guilds.Find(guild => (left -= guild.Weights) <= 0) ?? guilds[0];
     }
 
-    static long EndOf(long start, int length) => length < 0 ? length : start + length;
+    /// <summary>While the machine slept, the servers' clock may have gone on without this one.</summary>
+    static long EndOf(long start, int length) => length < 0 ? length : Math.Min(start, UtilFunc.ServerNow()) + length;
 
     static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
 
