@@ -31,16 +31,16 @@ local Building = {
 local learned = {}
 
 -- What the player wishes while the server still works on what he wished before goes there together.
-local wishes, waits = {}, false
+local wishes, sent = {}, nil
 
 -- Another role builds nothing of it.
-Net.Hear('Server_EnterGame_res', function() learned, wishes, waits = {}, {}, false end)
+Net.Hear('Server_EnterGame_res', function() learned, wishes, sent = {}, {}, nil end)
 
 local function send()
-  waits = next(wishes) ~= nil
-  if waits then
-    wishes.layout_id = Building.layouts and Building.layouts.curr_layout_id
-    Net.Send('Client_Home_Build_Req', wishes)
+  sent = next(wishes) and wishes
+  if sent then
+    sent.layout_id = Building.layouts and Building.layouts.curr_layout_id
+    Net.Send('Client_Home_Build_Req', sent)
   end
   wishes = {}
 end
@@ -48,8 +48,18 @@ end
 local function wish(kind, one)
   wishes[kind] = wishes[kind] or {}
   table.insert(wishes[kind], one)
-  if not waits then send() end
+  if not sent then send() end
 end
+
+-- His line was lost before he had an answer. What he has set up is asked for again: if it stands already, there is no room for another.
+-- What was to become of things that stand he sees himself, and by now they may have other numbers.
+Net.Hear('Server_Enter_Room_Rsp', function()
+  if not sent then return end
+  for _, kind in ipairs { 'build', 'place' } do
+    for _, one in ipairs(sent[kind] or {}) do wish(kind, one) end
+  end
+  sent = nil
+end)
 
 -- It comes to everybody who enters his home, and after each answer.
 Net.Hear('Server_Home_Building_Bag', function(bag)
@@ -314,6 +324,7 @@ function Building.NextHomeLevel()
     title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = broughtBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
     act = function()
+      if wished == row.Level then return end -- the server would take him to the one after it
       wished = row.Level
       Net.Send 'Client_Home_LvUp'
     end,

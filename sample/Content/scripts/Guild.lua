@@ -73,7 +73,16 @@ Net.Hear('Server_Guild_Remind', function(news)
   if news.member1 ~= '' then Notices.Show(Text('guild.gone', news.member1)) end
 end)
 
-CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function() manager:LoginReconnect() end)
+-- He has asked for the next level. If he did it again before the answer, his guild would pay for the one after it, too.
+local grows = false
+
+Net.Hear('Server_Upgrade_Guildlevel_Req', function() grows = false end)
+Net.Hear('Server_EnterGame_res', function() grows = false end)
+
+CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
+  grows = false
+  manager:LoginReconnect()
+end)
 
 -- Whether it is what the lobby says to such a request.
 function Guild.IsAbout(answer, what) return answer.opcode == codes[what] end
@@ -87,7 +96,11 @@ function Guild.Ask(what, values)
   Net.SendLobby('Client_Guild_Req', values)
 end
 
-function Guild.Grow() Net.SendLobby('Client_Upgrade_Guildlevel_Req', { guildid = manager:GetGuildId() }) end
+function Guild.Grow()
+  if grows then return end
+  grows = true
+  Net.SendLobby('Client_Upgrade_Guildlevel_Req', { guildid = manager:GetGuildId() })
+end
 
 -- Looks for a guild by its name.
 function Guild.Search(name) Net.SendLobby('Client_Search_Guild_Req', { name = name }) end

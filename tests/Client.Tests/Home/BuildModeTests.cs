@@ -18,6 +18,29 @@ public sealed class BuildModeTests
     static IWorldMap Map => GameApp.Instance.LevelManager!.WorldMap!;
 
     [Fact]
+    public void WhatWasSetUpWhileTheLineWasDyingIsAskedForAgain() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        foreach (int x in new[] { 1, 2 })
+            LuaInstance.luaEnv.Run($"require 'Building'.SetUp({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
+        visitor.AssertHears();
+        Assert.Equal([100], Asked().Select(static one => one.X));
+        visitor.Said.Clear();
+
+        // Here nobody has answered. Whoever is back at home hears what is in his store.
+        foreach (var peer in visitor.Realm.Games[0].Peers)
+            peer.Drop();
+        visitor.Player.Await("reconnecting");
+        visitor.Player.Await("room");
+        visitor.Tell((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
+        visitor.AssertHears();
+        Assert.Equal([100, 200], Asked().Select(static one => one.X).Order());
+
+        IEnumerable<Client_Home_Build_Req.Types.buildinfo> Asked() =>
+            visitor.Said.Asked(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser).SelectMany(static request => request.Build);
+    });
+
+    [Fact]
     public void FloorsAreShownWhereTheyCanLie() => FreshClient.Run(static () =>
     {
         using var visitor = EnterHome((0, 1, GROUND.HOMEWOOD), (0, 2, GROUND.OCEAN_COASTAL), (0, 3, GROUND.IMPASSABLE));

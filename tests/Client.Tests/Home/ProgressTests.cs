@@ -56,7 +56,10 @@ public sealed class ProgressTests
         using var visitor = new Visitor();
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
         visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 1 }));
-        LuaInstance.luaEnv.Run("require 'Building'.NextHomeLevel().act()");
+        for (int click = 0; click < 2; click++)
+            LuaInstance.luaEnv.Run("require 'Building'.NextHomeLevel().act()");
+        visitor.AssertHears();
+        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
         visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 2 }));
         Headless.Until(() => screen.HomeLevelupEffect);
         Headless.Until(() =>
