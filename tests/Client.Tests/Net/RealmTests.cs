@@ -184,6 +184,7 @@ public sealed class RealmTests
         Directory.CreateDirectory(world.FileOf("roles/7001") + ".new");
         var ears = new Ears();
         using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // else his pass may be too old by then
         Headless.Until(() =>
         {
             Headless.Time.Advance(1);
