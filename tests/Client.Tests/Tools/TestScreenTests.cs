@@ -121,6 +121,21 @@ public sealed class TestScreenTests
     });
 
     [Fact]
+    public void AMovementFromItsOwnFilePlays() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        var greeting = GGUI.UIManager.Instance.Open<TestUIMediator>().view.GameObject.Skin!;
+        Assert.False(greeting.Active);
+        Headless.Frame(0.3);
+        Headless.Frame(0.3);
+        Assert.True(greeting.Active);
+        Assert.Null(UIController.LoadAnimation("nowhere"));
+        Assert.Equal(["Error load animation nowhere"], Headless.Errors);
+    });
+
+    [Fact]
     public void AnOutlineIsMadeOfCopies() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();

@@ -1,4 +1,5 @@
 using Engine.Kit;
+using Engine.Scenes;
 using GGUI;
 
 namespace Game;
@@ -35,6 +36,8 @@ public sealed class TestUIMediator : UIMediator
     {
         view.GameObject.Text.Text += $", and this is no. {++opened}";
         view.Button.AddEventListener(UIButton.Clicked, onClickBtn);
+        if (UIController.LoadAnimation("greet") is { } greeting)
+            view.Skin!.Add(new AnimationController { States = [greeting] });
     }
 
     void onClickBtn(GEvent e)

@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Kit;
 using Engine.Scenes;
 
@@ -39,6 +40,16 @@ public sealed class UIController : Component
 
     /// <inheritdoc cref="LoadPanel"/>
     public T? LoadDemoPanel<T>() where T : UIBase => LoadPanel<T>("_Demo/Panels/");
+
+    /// <summary>A movement with a file of its own, which holds what a template says of one state.</summary>
+    /// <returns>None, and a line in the log, when there is no such file.</returns>
+    public static AnimationState? LoadAnimation(string name)
+    {
+        if (GK.TryLoadResource<DataAsset>("Animations/" + name) is { } file)
+            return Engine.Json.Read<AnimationState>(file.Text);
+        Engine.Log.Error($"Error load animation {name}");
+        return null;
+    }
 
     public void AddUI(UIBase panel)
     {
