@@ -2,6 +2,14 @@ using Game;
 using Play;
 
 const string Messages = "--messages";
+const string NoProxy = "no_proxy";
+
+Console.SetOut(new UnheardWriter(Console.Out));
+Console.SetError(new UnheardWriter(Console.Error));
+
+// Who reaches the web through a proxy finds the servers on his own machine without it.
+string? direct = Environment.GetEnvironmentVariable(NoProxy) ?? Environment.GetEnvironmentVariable(NoProxy.ToUpperInvariant());
+Environment.SetEnvironmentVariable(NoProxy, $"127.0.0.1,{direct}");
 
 NetworkLog.Wanted = args.Contains(Messages);
 return args.Where(word => word != Messages).ToArray() switch
