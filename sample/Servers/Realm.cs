@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Google.Protobuf;
 using Tovrin;
 
@@ -21,6 +22,10 @@ public sealed class Realm : IDisposable
     /// <summary>Of one player's roles.</summary>
     const int MostAsking = 3;
 
+    // So often can a player join others in a row, and how many milliseconds there are between two times in the long run.
+    const int MostJoining = 5;
+    const int BetweenJoining = 60_000;
+
     /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(6);
 
@@ -37,6 +42,9 @@ public sealed class Realm : IDisposable
     readonly RecordFolder<object> visited;
 
     readonly Func<string, ulong, GameServer> makeOwned;
+
+    /// <summary>By account.</summary>
+    readonly ConcurrentDictionary<string, Pace> joining = [];
 
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
     /// <param name="yard">The land of all homes, as it is before anybody has built there.</param>
@@ -194,8 +202,15 @@ public sealed class Realm : IDisposable
     }
 
     /// <summary>Whether as many of a player's roles ask for something already as may do so: nobody alone keeps others from asking.</summary>
-    internal bool AskTooMany(RoleRecord role, IEnumerable<ulong> asking) =>
-        asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= MostAsking;
+    internal bool AskTooMany(RoleRecord role, IEnumerable<ulong> asking, int most = MostAsking) =>
+        asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= most;
+
+    /// <summary>
+    /// Whether a role may join those who take everybody. Nobody alone fills their places, or comes and goes all the time: he has to ask then.
+    /// </summary>
+    /// <param name="most">So many of his roles may be among them.</param>
+    internal bool MayJoin(RoleRecord role, IEnumerable<ulong> members, int most = MostAsking) =>
+        !AskTooMany(role, members, most) && joining.GetOrAdd(role.Account, static _ => new Pace(BetweenJoining, MostJoining)).Allows();
 
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
     internal Realm? RealmOf(ulong role) => Neighbours.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);

@@ -100,10 +100,7 @@ public partial class ChatServer
         string account = RoleOf(user)!.Account;
         if (!paces.TryGetValue(account, out var pace))
             paces[account] = pace = new Pace(BetweenLines, MostToStrangers);
-        if (pace.Wait > 0)
-            return true;
-        pace.Count();
-        return false;
+        return !pace.Allows();
     }
 
     /// <returns>Where the line is kept: in both realms when two of different ones talk. Nowhere if the user doesn't belong there.</returns>

@@ -235,9 +235,10 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (!guilds.TryGetValue(id, out var guild))
             return GuildErrorCode.ErrGuildFail;
-        if (guild.IsOpen)
+        var asking = realm.Players.Find(role)!;
+        if (guild.IsOpen && realm.MayJoin(asking, guild.Members.Keys))
             return Join(guild, role);
-        if (guild.Wishes.Count >= MostWishes || realm.AskTooMany(realm.Players.Find(role)!, guild.Wishes.Keys))
+        if (guild.Wishes.Count >= MostWishes || realm.AskTooMany(asking, guild.Wishes.Keys))
             return GuildErrorCode.ErrGuildGuildapplymax;
         if (!guild.Wishes.TryAdd(role, clock.GetUtcNow().ToUnixTimeSeconds()))
             return GuildErrorCode.ErrGuildAlApply;
@@ -333,7 +334,7 @@ public sealed class Guilds
         {
             Guild = new Server_Guild_Invite_Rsp
             {
-                Guildname = guild.Name, Inviter = role.Card.Name, Player = request.Player, Inviterid = (long)role.Card.RoleId,
+                Guildname = guild.Name, Inviter = role.Card.Name, Player = other.Card.Name, Inviterid = (long)role.Card.RoleId,
             },
         });
         return null;

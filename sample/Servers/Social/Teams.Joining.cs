@@ -152,7 +152,7 @@ sealed partial class Teams
             return Result.NobodyThere;
         if (!HasRoom(team) || team.Wishes.Count >= MostWishes || room.Realm.AskTooMany(player.Role, team.Wishes.Keys))
             return Result.IsFull;
-        if (team.IsOpen)
+        if (team.IsOpen && room.Realm.MayJoin(player.Role, team.Members, most: 1))
         {
             Join(team, IdOf(player));
         }

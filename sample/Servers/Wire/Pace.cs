@@ -12,10 +12,16 @@ sealed class Pace(int usual = 5, int most = 1000)
     long end;
 
     /// <summary>Milliseconds until the next one comes at its time; 0 or less: it does already.</summary>
-    public long Wait => end - Environment.TickCount64 - most * usual;
+    long Wait => end - Environment.TickCount64 - most * usual;
 
-    /// <summary>One more was said.</summary>
-    public void Count() => end = Math.Max(end, Environment.TickCount64) + usual;
+    /// <summary>Counts one more, if that comes at its time.</summary>
+    public bool Allows()
+    {
+        if (Wait > 0)
+            return false;
+        Count();
+        return true;
+    }
 
     /// <summary>After each message: ends when it is time to hear the next one.</summary>
     public Task Keep()
@@ -23,4 +29,6 @@ sealed class Pace(int usual = 5, int most = 1000)
         Count();
         return Wait is > 0 and var ahead ? Task.Delay((int)ahead) : Task.CompletedTask;
     }
+
+    void Count() => end = Math.Max(end, Environment.TickCount64) + usual;
 }

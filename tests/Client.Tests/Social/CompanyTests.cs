@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Servers;
 using Tovrin;
 
@@ -114,6 +115,36 @@ public sealed class CompanyTests
             one.Item1.Say(ClientMessageID.ClientPlayActionReq, take);
             return one.Item2.Hear(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0;
         }));
+    });
+
+    /// <summary>He comes as one of his roles after the other, and goes in and out: from then on he has to ask.</summary>
+    [Fact]
+    public void NobodyAloneCrowdsAGuildThatTakesEverybody() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Bob,
+            ("guilds/1", """{ "id": 1, "name": "Millers", "isOpen": true, "members": { "7002": { "post": "postPresident" } } }"""));
+        var roles = Enumerable.Range('A', 5).Select(letter => world.Create($"Ann {(char)letter}")).ToArray();
+        foreach (var role in roles)
+        {
+            using var line = Neighbour.EnterLobby(world.Realm, role);
+            Ask(line, GuildCode.CodeGuildApply);
+            Headless.Until(() => Read("members").Concat(Read("wishes")).Contains($"{role.Card.RoleId}"));
+        }
+        Assert.Equal([4, 2], [Read("members").Length, Read("wishes").Length]);
+        using var first = Neighbour.EnterLobby(world.Realm, roles[0]);
+        for (int i = 0; i < 10; i++)
+        {
+            Ask(first, GuildCode.CodeGuildExit);
+            Ask(first, GuildCode.CodeGuildApply);
+        }
+        Headless.Until(() => Read("wishes").Contains($"{roles[0].Card.RoleId}"));
+
+        string[] Read(string list) =>
+            [.. JsonNode.Parse(File.ReadAllText(world.FileOf("guilds/1")))![list]?.AsObject().Select(static one => one.Key) ?? []];
+
+        static void Ask(Neighbour line, GuildCode what) =>
+            line.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = what, Guildid = 1 });
     });
 
     [Fact]
