@@ -347,7 +347,7 @@ public sealed partial class Friendships
             expected.Add(both);
             realm.Invitations.Add(new Invitation(role.Card.RoleId, friend.Card.RoleId)
             {
-                Home = new Server_InviteNotify { Uid = $"{role.Card.RoleId}", Inviteuid = request.Inviteuid, Seq = request.Seq },
+                Home = new Server_InviteNotify { Uid = $"{role.Card.RoleId}", Inviteuid = $"{friend.Card.RoleId}", Seq = request.Seq },
             });
         }
         return answer;

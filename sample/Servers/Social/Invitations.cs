@@ -39,13 +39,15 @@ sealed class Invitations
         });
     }
 
+    /// <summary>Who asks again before he has an answer waits for one all the same, in whatever words he has asked.</summary>
     public void Add(Invitation invitation)
     {
         lock (gate)
         {
-            if (!open.Contains(invitation))
-                open.Add(invitation);
-            Save();
+            bool isNew = open.RemoveAll(invitation.IsLike) == 0;
+            open.Add(invitation);
+            if (isNew)
+                Save();
         }
         Ask(invitation);
     }
@@ -148,6 +150,10 @@ sealed record Invitation(ulong Host, ulong Guest)
 
     /// <summary>He is in the team, and is to get ready.</summary>
     public Server_Instance_Team_Notify_Member_Prepare_Ntf? Start { get; init; }
+
+    /// <summary>Whether the same host asks the same guest for the same kind of thing.</summary>
+    public bool IsLike(Invitation other) => (Host, Guest, Guild == null, Home == null, Team == null)
+        == (other.Host, other.Guest, other.Guild == null, other.Home == null, other.Team == null);
 
     [JsonIgnore]
     public string? TeamId => Team?.Teamid ?? Start?.Teamid;

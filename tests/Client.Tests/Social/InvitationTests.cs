@@ -54,6 +54,25 @@ public sealed class InvitationTests
     });
 
     [Fact]
+    public void HoweverOftenAndInWhateverWordsSomebodyInvitesItIsOneQuestion() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob, ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""),
+            ("guilds/1", """{ "id": 1, "name": "Millers", "members": { "7001": { "post": "postPresident" } } }"""));
+        using var host = new Person(world.Realm, 7001);
+        using var guest = new Person(world.Realm, 7002);
+        string[] names = ["Bob", "BOB", "bob" + new string(' ', 1000)];
+        foreach (var (number, name) in names.Index())
+        {
+            host.Lobby.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = name });
+            host.Lobby.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = " 7002", Seq = (uint)number });
+        }
+        Headless.Until(() => guest.All(ServerMessageID.ServerInviteNotify, Server_InviteNotify.Parser).Count == names.Length);
+        var asked = world.Realm.Invitations.Take(static _ => true);
+        Assert.Equal(["Bob", "7002"], [asked.Single(static one => one.Guild != null).Guild!.Player, asked.Single(static one => one.Home != null).Home!.Inviteuid]);
+    });
+
+    [Fact]
     public void WhoeverIsCalledHearsItUntilHeIsReady() => FreshClient.Run(static () =>
     {
         using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
