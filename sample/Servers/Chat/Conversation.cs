@@ -87,13 +87,17 @@ sealed class Conversation
         Forget();
     }
 
-    /// <summary>Old lines go, but between two none that the other hasn't heard.</summary>
+    /// <summary>
+    /// Old lines go, but between two none that the other hasn't heard. In a channel it is one of who has said the most: nobody drives out
+    /// what others have said, however much he says.
+    /// </summary>
     public void Forget()
     {
         while ((Lines.Count > MostLines || Size >= MostBytes) && (Type != 0 || IsHeard(Lines[0])))
         {
-            Called.Remove(Lines[0].Mid);
-            Lines.RemoveAt(0);
+            var old = Type == 0 ? Lines[0] : Lines.GroupBy(static line => line.FromUid).MaxBy(static own => own.Count())!.First();
+            Called.Remove(old.Mid);
+            Lines.Remove(old);
         }
     }
 

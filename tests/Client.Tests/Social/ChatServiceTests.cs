@@ -286,6 +286,24 @@ public sealed class ChatServiceTests
             Say(next, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status);
     });
 
+    /// <summary>A guild may take everybody.</summary>
+    [Fact]
+    public void NobodyDrivesOutWhatOthersHaveToldTheirGuild() => FreshClient.Run(static () =>
+    {
+        const int Lines = 400;
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, eve, bob) = (world.Enter("Ann"), world.Enter("Eve"), world.Invite("Bob"));
+        int said = 0;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "We meet at eight.", _ => said++, "", MsgType.KMsgTypeText);
+        Headless.Until(() => said == 1);
+        for (int i = 0; i < Lines; i++)
+            eve.Client.Messages.SendChannelMsgInfo(Channel, "guild", "Buy!", _ => said++, "", MsgType.KMsgTypeText);
+        Headless.Until(() => said > Lines);
+        world.LogIn(bob);
+        Headless.Until(() => bob.Heard.Count > 0);
+        Assert.Equal("We meet at eight.", bob.Heard[0]);
+    });
+
     /// <summary>Everybody who was ever there would be written down with each line.</summary>
     [Fact]
     public void StrangersForgetWhoIsNoLongerInTheWorld() => FreshClient.Run(static () =>
