@@ -20,6 +20,9 @@ sealed class Beds : Subject
 
     readonly Dictionary<Player, Sleep> sleepers = [];
 
+    /// <summary>Of the last night, by its end: so many slept at once, as the others have heard.</summary>
+    (double Morning, int Asleep) told;
+
     public Beds(Room room, Deeds deeds, Vitals vitals, Seats seats)
     {
         (this.room, this.vitals, this.seats) = (room, vitals, seats);
@@ -62,8 +65,12 @@ sealed class Beds : Subject
         sleepers[player] = new Sleep { Since = room.Now };
         var (asleep, all) = room.Realm.Days.Lie(down: true);
         double now = room.Realm.Days.Now;
-        if (asleep < all && Hours.Morning(now) > now)
+        var news = (Hours.Morning(now), asleep);
+        if (asleep < all && news.Item1 > now && news.CompareTo(told) > 0)
+        {
+            told = news;
             TellOthers(asleep, all);
+        }
         if (!seats.Take(player, bed, 0, "sleep_loop"))
             Loop(player, "sit_loop");
         return true;

@@ -33,7 +33,9 @@ public sealed class NightTests
         uint tent = 0;
         Valley.Watch(() => (tent = valley.At("tent", 7, 0)) != 0 && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
-        Assert.Equal(0, valley.Ask(Com_Actions.Sleepin, tent));
+        // The others read it once, however often he lies down.
+        for (int i = 0; i < 3; i++)
+            Assert.Equal(0, valley.Ask(Com_Actions.Sleepin, tent));
         if (travels)
         {
             bob.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
