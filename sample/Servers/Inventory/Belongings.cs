@@ -16,6 +16,9 @@ public sealed class Belongings : Subject
     /// <summary>So much may lie around for longer than a day: everybody's game has to show what lies near.</summary>
     const int MostLying = 500;
 
+    /// <summary>The same for what one guest has put down in somebody's home, who would have to pick it all up.</summary>
+    const int MostOfGuest = 20;
+
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Room room;
@@ -275,12 +278,21 @@ public sealed class Belongings : Subject
     /// <returns>As much as a parcel holds of what has lain there for the longest time, if there is too much, and now does no more.</returns>
     internal DroppedRecord[] TakeUpOld()
     {
-        if (ground.Count <= MostLying)
-            return [];
-        double yesterday = room.Clock - TimeSpan.SecondsPerDay;
-        DroppedRecord[] old = [.. ground.Where(lying => lying.Since < yesterday && (lying.IsNew || lying.By != 0)).Take(MailBox.Places)];
+        DroppedRecord[] old = [.. (room.Owner == 0 ? Forgotten() : LeftByGuests()).Take(MailBox.Places)];
         return old.Length == 0 ? old : TakeUp(old.Contains);
     }
+
+    IEnumerable<DroppedRecord> Forgotten()
+    {
+        double yesterday = room.Clock - TimeSpan.SecondsPerDay;
+        return ground.Count <= MostLying ? [] : ground.Where(lying => lying.Since < yesterday && (lying.IsNew || lying.By != 0));
+    }
+
+    /// <summary>In the cellar all that friends have put down is sent after them in the end.</summary>
+    IEnumerable<DroppedRecord> LeftByGuests() =>
+        ground.Count <= MostOfGuest || room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp ? []
+            : ground.Where(lying => lying.By != 0 && lying.By != room.Owner).GroupBy(static lying => lying.By)
+                .SelectMany(static own => own.SkipLast(MostOfGuest));
 
     DroppedRecord[] TakeUp(Func<DroppedRecord, bool> which)
     {

@@ -49,8 +49,7 @@ sealed class Post : Subject
         if (Environment.TickCount64 < next)
             return;
         next = Environment.TickCount64 + Pause;
-        if (room.Owner == 0)
-            TidyUp();
+        TidyUp();
         SendOut();
         room.Each(room.Players, SendOut);
     }
@@ -135,7 +134,7 @@ sealed class Post : Subject
         room.Save();
     }
 
-    /// <summary>Where everybody leaves something, it would heap up for years. Each gets his own back; what nobody has had is gone.</summary>
+    /// <summary>Where others leave something, it would heap up for years. Each gets his own back; what nobody has had is gone.</summary>
     void TidyUp()
     {
         foreach (var own in belongings.TakeUpOld().GroupBy(static lying => lying.By))

@@ -241,6 +241,20 @@ public sealed class VisitTests
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("twigs"));
     });
 
+    /// <summary>His friend would have to pick it all up before she can build there.</summary>
+    [Fact]
+    public void NobodyLittersAFriendsHome() => FreshClient.Run(static () =>
+    {
+        string litter = string.Join(", ", Enumerable.Range(0, 30).Select(static place =>
+            $$"""{ "what": { "kind": "{{(place < 10 ? "twigs" : "flint")}}" }, "x": {{place * 50}}, "z": 0, "by": 7002 }"""));
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob,
+            ("rooms/home%207001", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7001 }, {{litter}}] }"""));
+        using var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Until(() => ann.Seen.Values.Count(static one => one.Animname == "sack") == 21);
+        Headless.Until(() => File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Split("twigs").Length == 11);
+    });
+
     /// <summary>They go in and out as they like, and are still there for the owner.</summary>
     [Fact]
     public void GuestsUseTheDoors() => FreshClient.Run(static () =>
