@@ -24,9 +24,9 @@ static class Subjects
         var areas = room.Type == WorldType.WorldHome ? new Areas(room, belongings) : null;
         if (areas != null)
             yield return areas;
-        yield return new Parcels(room, belongings);
-        yield return new SignIns(room, belongings);
         var post = new Post(room, belongings);
+        yield return new Parcels(room, belongings, post);
+        yield return new SignIns(room, belongings);
         yield return post;
         yield return new Dungeons(room, belongings);
         var errands = new Errands(room, belongings);

@@ -71,23 +71,29 @@ public sealed class Letters
         }
     }
 
-    /// <summary>What the role has taken out of letters and doesn't have yet.</summary>
-    internal (ulong Letter, Stack[] Things)[] Parcels(ulong role)
+    /// <summary>
+    /// What the role has taken out of letters and doesn't have yet, and what it doesn't want, with the role that gets it back; 0: none does.
+    /// </summary>
+    internal (ulong Letter, Stack[] Things, ulong Back)[] Parcels(ulong role)
     {
         lock (post)
         {
-            return [.. Of(role).Known.Where(letter => letter.Things == LetterState.Taken)
-                .Select(letter => (letter.Id, ThingsIn(letter).Select(thing => thing with { }).ToArray()))];
+            return [.. Of(role).Letters.Where(letter => letter.IsKnown && letter.Things is LetterState.Taken or LetterState.Refused)
+                .Select(letter => (letter.Id, ThingsIn(letter).Select(thing => thing with { }).ToArray(),
+                    letter.Things == LetterState.Refused ? letter.Writing!.Role : 0))];
         }
     }
 
-    /// <summary>The role has it, and that is written down.</summary>
+    /// <summary>The role has it, or has sent it back, and that is written down.</summary>
     internal void HandedOver(ulong role, ulong letter)
     {
         lock (post)
         {
             var box = Of(role);
-            box.Letters.Find(known => known.Id == letter)?.Things = LetterState.HandedOver;
+            if (box.Letters.Find(known => known.Id == letter) is { Things: LetterState.Refused } refused)
+                box.ThrowAway(refused);
+            else
+                box.Letters.Find(known => known.Id == letter)?.Things = LetterState.HandedOver;
             Save(role, box);
         }
     }
@@ -129,11 +135,12 @@ public sealed class Letters
             case MailCode.CodeMailAttachments when isFull:
                 (letter.IsRead, letter.Things) = (true, LetterState.Taken);
                 return true;
+            case MailCode.CodeMailRemove when isFull && letter.Table == "":
+                letter.Things = LetterState.Refused;
+                return true;
             case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
-                if (letter.Writing is { } writing)
-                    box.ThrownAway.Add(writing.Key);
-                box.ThrownAway.RemoveRange(0, Math.Max(0, box.ThrownAway.Count - MostThrownAway));
-                return box.Letters.Remove(letter);
+                box.ThrowAway(letter);
+                return true;
             default:
                 return false;
         }
@@ -238,6 +245,9 @@ public sealed class Letters
         Taken,
 
         HandedOver,
+
+        /// <summary>The role has thrown it away with the letter, and it is on the way back to who has sent it.</summary>
+        Refused,
     }
 
     sealed class Box
@@ -251,7 +261,15 @@ public sealed class Letters
         public List<Guid> ThrownAway { get; init; } = [];
 
         [JsonIgnore]
-        public IEnumerable<Letter> Known => Letters.Where(letter => letter.IsKnown);
+        public IEnumerable<Letter> Known => Letters.Where(letter => letter.IsKnown && letter.Things != LetterState.Refused);
+
+        public void ThrowAway(Letter letter)
+        {
+            if (letter.Writing is { } writing)
+                ThrownAway.Add(writing.Key);
+            ThrownAway.RemoveRange(0, Math.Max(0, ThrownAway.Count - MostThrownAway));
+            Letters.Remove(letter);
+        }
     }
 
     sealed class Letter

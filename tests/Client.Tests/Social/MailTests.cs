@@ -133,6 +133,11 @@ public sealed class MailTests
         other.Say(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
         Headless.Until(() => mail.GetMails().Count == 3);
 
+        // Nobody has to have what another one sends him.
+        ulong unwanted = mail.GetMails().Single(last => last.SenderId == bob.Card.RoleId && !last.IsAttachmentsGet).MailId;
+        GNetUtil.SendNetMessage(new Client_Send_Mail_Req { Code = MailCode.CodeMailRemove, Mailid = { unwanted } }, GLobbyTcpConnect.Name);
+        Headless.Until(() => mail.GetMails().Count == 2);
+
         void Write(string to, int thing, string called = "") => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing }, called }),

@@ -63,10 +63,10 @@ local read <const>, remove <const>, take <const> = 3, 4, 5
 
 local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = what, mailid = ids }) end
 
--- What somebody has written himself can't be had again.
-local function askBefore(what, isWritten, act)
-  if not isWritten then return act() end
-  uiMgr:OpenWindow('QuestionWnd', true, { text = Text 'mail.gone', yes = Text(what), act = act })
+-- What can't be had again; nothing of it, if there is no text.
+local function askBefore(what, text, act)
+  if not text then return act() end
+  uiMgr:OpenWindow('QuestionWnd', true, { text = Text(text), yes = Text(what), act = act })
 end
 
 function MailWnd:Init()
@@ -76,8 +76,9 @@ function MailWnd:Init()
   self:OnClick('take', function() ask(take, { self.letter.id }) end, chosen)
   self:OnClick('remove', function()
     local letter = self.letter
-    if #letter.things > 0 then return Notices.Show(Text 'mail.full') end
-    askBefore('mail.remove', letter.answer, function() ask(remove, { letter.id }) end)
+    local isFull = #letter.things > 0
+    if isFull and not letter.answer then return Notices.Show(Text 'mail.full') end
+    askBefore('mail.remove', isFull and 'mail.back' or letter.answer and 'mail.gone', function() ask(remove, { letter.id }) end)
   end, chosen)
   self:OnClick('takeAll', function()
     local ids = {}
@@ -91,7 +92,7 @@ function MailWnd:Init()
     self:Write(self.letter.from, isAnswer and subject or Text('mail.re', subject), self.letter.sender)
   end)
   self:OnClick('tear', function()
-    askBefore('mail.tear', self.draft.words:find '%S', function()
+    askBefore('mail.tear', self.draft.words:find '%S' and 'mail.gone', function()
       forget(self.draft)
       self:Shown()
     end)
