@@ -13,12 +13,15 @@ public sealed class Turns(TimeProvider clock)
     /// <summary>From one address. Clients don't wait for the end of a longer line.</summary>
     const int MostWaiting = 30;
 
+    /// <summary>Whom nobody hears learns it so much later: hundreds who came back at once would leave nobody else a place.</summary>
+    static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
+
     /// <summary>After it, all failures are forgotten.</summary>
     static readonly TimeSpan memory = TimeSpan.FromMinutes(1);
 
     readonly Lock door = new();
 
-    /// <summary>The latest first: the others may have given up.</summary>
+    /// <summary>As chance has it: who comes back at once each time is no earlier than the others.</summary>
     readonly List<Caller> waiting = [];
 
     // How many have failed since then.
@@ -34,13 +37,16 @@ public sealed class Turns(TimeProvider clock)
         var caller = new Caller(from, name);
         lock (door)
         {
-            waiting.Insert(0, caller);
+            waiting.Insert(Random.Shared.Next(waiting.Count + 1), caller);
             Admit();
             if (waiting.Count(other => other.From.Equals(from)) > MostWaiting)
                 Call(InOrder().Last(other => other.From.Equals(from)), isAdmitted: false);
         }
         if (!await caller.Turn.Task)
+        {
+            await Task.Delay(pause);
             return false;
+        }
         bool isDone = false;
         try
         {
