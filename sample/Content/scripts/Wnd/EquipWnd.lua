@@ -17,11 +17,16 @@ local done <const>, lacking <const> = 1, 3
 
 function EquipWnd:Init()
   Crafting.Explain(self)
-  self:OnClick('improve', function() Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id }) end, self.Once)
+  self:OnClick('improve', function()
+    if self.waits then return end -- he would pay for the next improvement, too
+    self.waits = true
+    Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id })
+  end, self.Once)
   self:HearMessage('Server_Equip_Property_Update', function(answer)
     if answer.property[1] then self:Read(answer.property[1]) end
   end)
   self:HearMessage('Server_Equip_Upgrade_Rsp', function(answer)
+    self.waits = false
     if answer.err_code == done then
       self:Read(answer.new_property, answer.old_property)
     else
