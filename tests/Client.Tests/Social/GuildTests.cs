@@ -317,6 +317,23 @@ public sealed class GuildTests
     });
 
     [Fact]
+    public void WhatALeaderWroteOnADeadLineIsReadByHisGuild() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
+        Headless.Until(static () => Guilds.IsInGuild);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        var realm = visitor.Realm;
+        foreach (var peer in realm.Lobby.Peers.Concat(realm.Games[0].Peers))
+            peer.Drop();
+        ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("notice")!.Text = "We meet at dawn.";
+        LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
+        visitor.Player.Await("reconnecting");
+        visitor.Player.Await("room");
+        Headless.Until(static () => Guilds.Guild.Notice == "We meet at dawn.");
+    });
+
+    [Fact]
     public void ActivityGrowsInSteps() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

@@ -68,24 +68,38 @@ end
 -- Those who lead may write there. It holds when they go on to something else, or close the window.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
--- What was written there, until the lobby has accepted it: what is refused waits in its place to be written otherwise.
-local written = {}
+-- What was written there, until the lobby has accepted it: what is refused waits in its place to be written otherwise. And what of it
+-- has no answer yet.
+local written, unanswered = {}, {}
+
+local function ask(part)
+  unanswered[part] = true
+  Guild.Ask(part, { [texts[part]] = written[part] })
+end
 
 Net.Hear('Server_Guild_Rsp', function(answer)
   for part in pairs(texts) do
-    if Guild.IsAbout(answer, part) and Guild.Accepts(answer) then written[part] = nil end
+    if Guild.IsAbout(answer, part) then
+      unanswered[part] = nil
+      if Guild.Accepts(answer) then written[part] = nil end
+    end
   end
 end)
 
+-- The lobby may not have heard it before the line was lost.
+CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
+  for part in pairs(unanswered) do ask(part) end
+end)
+
 -- Another role has written nothing.
-Net.Hear('Server_EnterGame_res', function() written = {} end)
+Net.Hear('Server_EnterGame_res', function() written, unanswered = {}, {} end)
 
 function GuildWnd:Keep()
-  for part, field in pairs(texts) do
+  for part in pairs(texts) do
     local text = self:Child(part).Text
     if Guild.Leads() and text ~= self.kept[part] then
       written[part] = text
-      Guild.Ask(part, { [field] = text })
+      ask(part)
     end
     self.kept[part] = text
   end
