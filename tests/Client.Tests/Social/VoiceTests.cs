@@ -1,5 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
 using chat.client;
 using Engine;
 using Engine.Audio;
@@ -287,10 +289,12 @@ public sealed class VoiceTests
             var message = new MemoryStream();
             var writer = new BinaryWriter(message);
             writer.Write((byte)what);
-            writer.Write(camp);
             writer.Write(who);
+            byte[] hidden = new byte[28 + message.Length];
+            using var cipher = new AesGcm(SHA256.HashData(Encoding.UTF8.GetBytes(camp)), 16);
+            cipher.Encrypt(hidden.AsSpan(0, 12), message.ToArray(), hidden.AsSpan(28), hidden.AsSpan(12, 16));
             for (int port = 47610; port < 47634; port++)
-                from.SendTo(message.ToArray(), new IPEndPoint(IPAddress.Loopback, port));
+                from.SendTo(hidden, new IPEndPoint(IPAddress.Loopback, port));
         }
     });
 }

@@ -3,6 +3,8 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using Engine;
 using Engine.Audio;
@@ -12,7 +14,8 @@ namespace Game;
 /// <summary>
 /// A room in which all games of this machine hear each other live. Each of them listens on one of a few ports, and tells the others
 /// again and again that it is there and whether its player speaks: what is lost on the way comes with the next time. Voices go on
-/// while a frame takes long, so they have a thread of their own.
+/// while a frame takes long, so they have a thread of their own. Any program can listen on a port that is free, and reads nothing:
+/// the room's name, which only those hear who may come, is the key to all that is sent.
 /// </summary>
 /// <remarks>All calls back come from there.</remarks>
 /// <param name="hears">False: a tone takes the place of the microphone.</param>
@@ -36,6 +39,10 @@ sealed class LocalVoiceRoom(
     /// <summary>Beside <see cref="VoiceNews"/>: what one wants of another's devices follows, or what became of it.</summary>
     const byte Management = 10;
 
+    /// <summary>In front of what is sent, as many bytes of chance, and then as many that prove the key.</summary>
+    const int Nonce = 12;
+    const int Proof = 16;
+
     const int SamplesAtOnce = 800;
     const int MillisecondsBetweenSounds = 20;
 
@@ -44,6 +51,8 @@ sealed class LocalVoiceRoom(
 
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
     readonly byte[] received = new byte[4096];
+    readonly byte[] read = new byte[4096];
+    readonly byte[] key = SHA256.HashData(Encoding.UTF8.GetBytes(name));
     readonly ConcurrentDictionary<string, Member> members = [];
     readonly Member self = new(new IPEndPoint(IPAddress.Loopback, 0));
     readonly Stopwatch time = Stopwatch.StartNew();
@@ -185,10 +194,13 @@ sealed class LocalVoiceRoom(
         var message = new MemoryStream();
         var writer = new BinaryWriter(message);
         writer.Write(kind);
-        writer.Write(name);
         writer.Write(user);
         writer.Write(content);
-        return message.ToArray();
+        byte[] hidden = new byte[Nonce + Proof + message.Length];
+        RandomNumberGenerator.Fill(hidden.AsSpan(0, Nonce));
+        using var cipher = new AesGcm(key, Proof);
+        cipher.Encrypt(hidden.AsSpan(0, Nonce), message.ToArray(), hidden.AsSpan(Nonce + Proof), hidden.AsSpan(Nonce, Proof));
+        return hidden;
     }
 
     void SendVoice(ReadOnlySpan<short> samples)
@@ -209,15 +221,19 @@ sealed class LocalVoiceRoom(
         try
         {
             EndPoint from = new IPEndPoint(IPAddress.Loopback, 0);
-            int length = socket.ReceiveFrom(received, ref from);
-            var reader = new BinaryReader(new MemoryStream(received, 0, length));
+            int length = socket.ReceiveFrom(received, ref from) - Nonce - Proof;
+            using var cipher = new AesGcm(key, Proof);
+            cipher.Decrypt(
+                received.AsSpan(0, Nonce), received.AsSpan(Nonce + Proof, length), received.AsSpan(Nonce, Proof), read.AsSpan(0, length));
+            var reader = new BinaryReader(new MemoryStream(read, 0, length));
             byte kind = reader.ReadByte();
-            if (reader.ReadString() == name && reader.ReadString() is { Length: > 0 } who && who != user)
-                Take(kind, who, from, received.AsSpan((int)reader.BaseStream.Position, length - (int)reader.BaseStream.Position));
+            if (reader.ReadString() is { Length: > 0 } who && who != user)
+                Take(kind, who, from, read.AsSpan((int)reader.BaseStream.Position, length - (int)reader.BaseStream.Position));
         }
-        catch (Exception e) when (e is SocketException or IOException or FormatException or ArgumentException or JsonException)
+        catch (Exception e) when (e is SocketException or IOException or FormatException or ArgumentException or JsonException
+            or CryptographicException)
         {
-            // Any program could write there.
+            // It is for another room, or any program has written there.
         }
     }
 
