@@ -69,11 +69,19 @@ function UIManager:OpenWindow(name, withAnim, ...)
     hear(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
+  wnd.given = table.pack(...)
   wnd:Shown(...)
   local cover = self.open.LoadingWnd
   if cover and name ~= 'LostWnd' then cover.window:BringToFront() end
   return wnd
 end
+
+-- Texts that a window has put together itself are still in the language from before. The main screen follows by itself.
+CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
+  for _, wnd in pairs(UIManager.open) do
+    if wnd.window.IsShowing and wnd.view:GetChild 'frame' then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.given, 1, wnd.given.n)) end
+  end
+end)
 
 -- Without dispose it keeps what is in it, and opens faster the next time.
 function UIManager:CloseWindow(name, dispose, withAnim)

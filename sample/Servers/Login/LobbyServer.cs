@@ -178,6 +178,7 @@ public sealed class LobbyServer : MessageServer
             realm.Chat.Forget(request.RoleId);
             if (LineOf(request.RoleId) is { } there)
                 Leave(there);
+            realm.Friends.Forget(role);
         }
         peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = isDeleted ? 0 : Refused, RoleId = request.RoleId });
     }

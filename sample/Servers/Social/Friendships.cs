@@ -39,7 +39,7 @@ public sealed partial class Friendships
     /// <summary>When somebody came or went last, and when somebody first did after the last long pause.</summary>
     long latest, reopened;
 
-    /// <summary>Whom somebody has invited home since he last said who may come.</summary>
+    /// <summary>Who has said yes to somebody's invitation home since that one last said who may come.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> expected = [];
 
     /// <summary>By whom somebody doesn't want to be invited again, and since which timestamp.</summary>
@@ -106,6 +106,16 @@ public sealed partial class Friendships
         }
     });
 
+    /// <summary>The role was deleted: its friends see it on their lists no longer.</summary>
+    internal void Forget(RoleRecord role)
+    {
+        lock (gate)
+        {
+            foreach (var friend in FriendsOf(role))
+                Tell(friend, role, NotifyType.FriendDel);
+        }
+    }
+
     /// <summary>A role has come to another level, and may have more friends from now on.</summary>
     internal void TellLimits(RoleRecord role) => realm.Lobby.Post(() =>
         Tell(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
@@ -149,14 +159,21 @@ public sealed partial class Friendships
     internal bool Expects(ulong host, ulong guest)
     {
         lock (gate)
-            return expected.Contains((host, guest));
+            return expected.Contains((host, guest)) || realm.Invitations.Find(one => one.Home != null && (one.Host, one.Guest) == (host, guest)) != null;
     }
 
     /// <summary>The host says anew who may come.</summary>
     internal void ExpectNobody(ulong host)
     {
         lock (gate)
-            expected.RemoveWhere(both => both.Host == host);
+            EndInvitations(one => one.Host == host);
+    }
+
+    /// <summary>Also those to which somebody has said yes.</summary>
+    void EndInvitations(Predicate<(ulong Host, ulong Guest)> which)
+    {
+        expected.RemoveWhere(which);
+        realm.Invitations.Take(one => one.Home != null && which((one.Host, one.Guest)));
     }
 
     /// <returns>
@@ -282,7 +299,7 @@ public sealed partial class Friendships
             return ClientRspStatus.NotFriend;
 
         // Should they make up again, neither comes by an invitation from before.
-        expected.ExceptWith([(role.Card.RoleId, id), (id, role.Card.RoleId)]);
+        EndInvitations(one => one == (role.Card.RoleId, id) || one == (id, role.Card.RoleId));
         if (RoleOf(id) is not { } other)
         {
             Save(role);
@@ -344,7 +361,6 @@ public sealed partial class Friendships
         answer.Res = answer.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
         if (answer.Time == 0)
         {
-            expected.Add(both);
             realm.Invitations.Add(new Invitation(role.Card.RoleId, friend.Card.RoleId)
             {
                 Home = new Server_InviteNotify { Uid = $"{role.Card.RoleId}", Inviteuid = $"{friend.Card.RoleId}", Seq = request.Seq },
@@ -359,6 +375,8 @@ public sealed partial class Friendships
         if (RoleOf(request.Inviteduid) is not { } host
             || realm.Invitations.Take(one => one.Home != null && (one.Host, one.Guest) == (host.Card.RoleId, role.Card.RoleId)).Count == 0)
             return ClientRspStatus.NoUid;
+        if (request.Accept)
+            expected.Add((host.Card.RoleId, role.Card.RoleId));
         if (request.Block)
             declined[(host.Card.RoleId, role.Card.RoleId)] = clock.GetTimestamp();
         Tell(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using Engine.Ui;
 using Servers;
 using Tovrin;
@@ -110,14 +111,25 @@ public sealed class FriendsTests
         AskAnn();
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         foreach (var (change, seen) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
         {
             ears.Forget(ServerMessageID.ServerGuildRsp);
             other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = change, Guildname = "Bakers" });
             Assert.Equal(GuildErrorCode.ErrGuildOk, ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
-            LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true) uiMgr:OpenWindow('FriendsWnd', false)");
+            for (int second = 0; second < 7; second++) // the open window asks now and then
+            {
+                Headless.Time.Advance(1);
+                GameLoop.Step();
+                Headless.FrameWithServer(0);
+            }
             Headless.Until(() => friends.GetFriendWithRoleID($"{bob.Card.RoleId}")?.GuildName == seen);
         }
+
+        // It speaks another language at once, too.
+        var texts = LanguageManager.Instance;
+        texts.CurLanguage = texts.CurLanguage == GameLanguage.german ? GameLanguage.english : GameLanguage.german;
+        Assert.Equal(texts.GetText("friends.npc"), LuaInstance.luaEnv.Run("return uiMgr.open.FriendsWnd.friends.friends[1].note")[0]);
 
         friends.SendDeleteFriend(friends.GetFriendWithRoleID($"{bob.Card.RoleId}")!);
         Headless.Until(() => friends.FriendsNum == 0);
@@ -134,6 +146,21 @@ public sealed class FriendsTests
             other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
             Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         }
+    });
+
+    [Fact]
+    public void WhoIsDeletedIsNobodysFriendAnyMore() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var friends = FriendsManager.GetInstance();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = Neighbour.EnterLobby(visitor.Realm, bob);
+        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
+        Headless.Until(() => friends.FriendsNum == 1);
+        other.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
+        Headless.Until(() => friends.FriendsNum == 0);
     });
 
     [Fact]

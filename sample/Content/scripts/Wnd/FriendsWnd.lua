@@ -34,6 +34,9 @@ local asPicture <const> = 0xFE0F
 -- A channel's tab, what is left of it when there are many, and the room between two.
 local tab <const>, least <const>, gap <const> = 117, 72, 3
 
+-- So often the guilds of friends are asked for.
+local seconds <const> = 5
+
 -- What the service answers when nobody else can be blocked.
 local full <const> = 51
 
@@ -78,6 +81,12 @@ local function people()
   end
   for _, info in pairs(manager.BlackList) do table.insert(blocked, personOf(info)) end
   return friends, blocked
+end
+
+local function guildsOf(friends)
+  local names = {}
+  for _, info in pairs(friends) do table.insert(names, info.GuildName) end
+  return table.concat(names, '\n')
 end
 
 -- Those who are near, and others whom the player could know. Who is deleted has no name.
@@ -160,7 +169,7 @@ function FriendsWnd:Init()
       local friend = not guild.has and manager:GetFriendWithRoleID(('%d'):format(guild.roleid))
       if friend then friend.GuildName = '' end -- the game only notes which one somebody is in
     end
-    self:Shown()
+    if guildsOf(manager.FriendsList) ~= self.guilds then self:Shown() end
   end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   local function draw() self:Shown() end
@@ -169,6 +178,7 @@ function FriendsWnd:Init()
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   self:AskForGuilds()
+  self:Every(seconds, function() self:AskForGuilds() end)
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
 end
 
@@ -204,6 +214,7 @@ end
 function FriendsWnd:Shown(wanted)
   self.wanted = wanted or self.wanted
   local friends, blocked = people()
+  self.guilds = guildsOf(manager.FriendsList)
   self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
   if self.wanted then self:Offer() end
 end
