@@ -102,15 +102,17 @@ function Visits.Elf(wnd)
   end)
 end
 
--- The owner hears who comes, and who was there while he wasn't.
+-- The owner hears who comes and goes, in his house, too.
+Net.Hear('Server_Visitor_Join_Leave_Home', function(visit)
+  if visit.status == came then
+    News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
+  else
+    Notices.Show(Text('home.left', visit.name))
+  end
+end)
+
+-- And who was there while he wasn't.
 function Visits.Tell(wnd)
-  wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
-    if visit.status == came then
-      News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
-    else
-      Notices.Show(Text('home.left', visit.name))
-    end
-  end)
   local likes = manager.HomePopular
   wnd:HearMessage('Server_Update_Popularity', function(home)
     if home.value > likes then Notices.Show(Text('home.liked', home.value)) end

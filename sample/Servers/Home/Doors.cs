@@ -4,13 +4,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// All houses of a home lead into its one parlour. Who steps out again stands where he went in. The owner hears in the yard when guests
-/// go away, from whichever side.
+/// All houses of a home lead into its one parlour. Who steps out again stands where he went in. On whichever side the owner is, he hears
+/// when guests come and go.
 /// </summary>
 sealed class Doors : Subject
 {
-    /// <summary>As clients number what guests do.</summary>
+    // As clients number what guests do.
     const int Gone = 0;
+    public const int Came = 1;
 
     readonly Room room;
 
@@ -30,11 +31,22 @@ sealed class Doors : Subject
 
     public override void Leave(Player player)
     {
-        if (!player.IsGuest || IsPassing(player))
-            return;
-        var gone = new Server_Visitor_Join_Leave_Home { Status = Gone, Name = player.Role.Card.Name, Objid = (int)player.Number };
-        room.Realm.Lobby.Post(() =>
-            room.Realm.Find(Realm.HomeOf(room.Owner))?.Tell(room.Owner, ServerMessageID.ServerVisitorJoinLeaveHome, gone));
+        if (player.IsGuest && !IsPassing(player))
+            TellOwner(room, player, Gone);
+    }
+
+    /// <returns>False when he isn't at home.</returns>
+    public static bool TellOwner(Room room, Player guest, int what)
+    {
+        var (teams, owner) = (room.Realm.Teams, room.Owner);
+        string? place = room.Realm.Players.Find(owner)?.Room;
+        if (!teams.IsThere(owner) || place != Realm.HomeOf(owner) && place != Realm.ParlourOf(owner))
+            return false;
+        teams.Tell(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
+        {
+            Status = what, Name = guest.Role.Card.Name, Objid = (int)guest.Number,
+        });
+        return true;
     }
 
     static Doorstep Of(RoleRecord role) => role.Part<Doorstep>("doorstep");

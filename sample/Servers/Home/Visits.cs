@@ -18,8 +18,6 @@ sealed class Visits : Subject
     const uint Guests = 2;
     const int Nobody = 1;
 
-    const int Came = 1;
-
     readonly Room room;
     readonly Structures structures;
     readonly Elf elf;
@@ -52,7 +50,7 @@ sealed class Visits : Subject
             return;
         }
         if (!Doors.IsPassing(player))
-            Note(player, "", TellOwner(player));
+            Note(player, "", Doors.TellOwner(room, player, Doors.Came));
         if (DescribeHost(player) is not { } host)
             return;
         host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Number);
@@ -107,17 +105,6 @@ sealed class Visits : Subject
     {
         Activities = { new Server_Home_Activity.Types.ActivityInfo { ActivityType = Guests, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0" } },
     });
-
-    /// <returns>False when he isn't there.</returns>
-    bool TellOwner(Player guest)
-    {
-        var owner = Owner;
-        owner?.Send(ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
-        {
-            Status = Came, Name = guest.Role.Card.Name, Objid = (int)guest.Number,
-        });
-        return owner != null;
-    }
 
     /// <returns>None when his role was deleted meanwhile.</returns>
     Server_Alter_List? DescribeHost(Player guest) => room.Realm.Players.Find(room.Owner) is not { Card: var card } host ? null

@@ -312,6 +312,18 @@ public sealed class VisitTests
         inside.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1, 0]));
 
+        // She hears it in her house, too.
+        ann.Dispose();
+        inside.Dispose();
+        var owner = realm.Players.Find(home)!;
+        owner.Room = Realm.ParlourOf(home);
+        ears = new Ears();
+        using var host = Neighbour.Enter(realm, owner, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        new Settler(realm, realm.Players.Find(7001)!, owner).Dispose();
+        Headless.Until(() => ears.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
+            .Select(static visit => visit.Status).SequenceEqual([1, 0]));
+
         static IEnumerable<int> Told(Settler owner) => owner.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
             .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status);
     });
