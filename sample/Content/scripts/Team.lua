@@ -25,7 +25,8 @@ local liveTalk <const> = 20
 local toLeave <const>, toDisband <const>, toStart <const> = 1, 2, 3
 
 -- What the server says when it can't be.
-local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', 'team.notReady', 'team.tooMany' }
+local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', [6] = 'team.tooMany' }
+local notReady <const> = 5
 
 -- Hears what the others say live. The service has to know the player before.
 function Team.Listen()
@@ -47,6 +48,19 @@ local function start()
   Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toStart })
 end
 
+-- Who isn't ready is asked to get ready, and then all set out.
+local function await()
+  Team.leaves = true
+  Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
+  Notices.Show(Text 'team.awaits')
+  uiMgr:OpenWindow('TeamWnd', true)
+  CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
+end
+
+local function goOn()
+  if Team.leaves and areReady() then start() end
+end
+
 -- Tells the game, which lets nobody be hit by those who go with him, and the windows.
 local function set(team)
   Team.leaves = Team.leaves and team.teamid == Team.id and team.masterid == me()
@@ -61,7 +75,7 @@ local function set(team)
   end
   if not Team.Leads() then Team.wishes = 0 end
   Team.Listen()
-  if Team.leaves and areReady() then start() end
+  goOn()
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
@@ -113,7 +127,9 @@ Net.Hear('Server_Channel_Info', function(news)
 end)
 
 Net.Hear('Server_Instance_Team_Oper', function(answer)
-  if answer.ret ~= 0 then
+  if answer.ret == notReady then
+    await() -- somebody is on the way to another room
+  elseif answer.ret ~= 0 then
     Notices.Show(Text(refusals[answer.ret]))
   elseif answer.oper == toLeave then
     leave()
@@ -168,6 +184,7 @@ end)
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   invitations.SetInviteConfirm(answer.inviteename, answer.confirm == yes)
   Notices.Show(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
+  goOn() -- he may have been the last one who wasn't ready
 end)
 
 -- Who has invited the player, or called in the chat, may have gone since.
@@ -258,12 +275,7 @@ function Team.GetReady(supplies) Net.Send('Client_Instance_Team_Select_Item_Req'
 
 -- All set out together; who isn't ready is asked to get ready first.
 function Team.SetOut(isNewWay)
-  if areReady(isNewWay) then return start() end
-  Team.leaves = true
-  Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
-  Notices.Show(Text 'team.awaits')
-  uiMgr:OpenWindow('TeamWnd', true)
-  CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
+  if areReady(isNewWay) then start() else await() end
 end
 
 function Team.Stay()

@@ -350,10 +350,10 @@ public sealed class Guilds
         var result = request.Isagree ? Join(guild!, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
         foreach (var one in invitations)
         {
-            realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
+            realm.Invitations.Answer(one.Host, () => realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
             {
                 Isagree = request.Isagree && result == GuildErrorCode.ErrGuildOk, Errcode = request.Errcode, Player = role.Card.Name,
-            });
+            }));
         }
         return new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = result };
     }

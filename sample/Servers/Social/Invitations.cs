@@ -6,6 +6,7 @@ namespace Servers;
 /// <summary>
 /// What players are asked by others, and haven't answered yet. Whoever has lost his line, goes to another room or comes back to servers
 /// that began anew is asked there again: his client knows what it asks already. Who has invited somebody that goes away hears it.
+/// The answers wait for whoever has asked, too.
 /// </summary>
 sealed class Invitations
 {
@@ -15,15 +16,19 @@ sealed class Invitations
     static readonly TimeSpan patience = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
+    readonly TimeProvider clock;
     readonly RecordFolder<List<Invitation>> files;
     readonly List<Invitation> open;
+
+    /// <summary>By who has asked: what he couldn't hear yet, and since which timestamp.</summary>
+    readonly List<(ulong Role, long Since, Action Tell)> answers = [];
 
     /// <summary>Lobby and rooms invite. Nobody else is asked or told anything while it is held.</summary>
     readonly Lock gate = new();
 
     public Invitations(Realm realm, string folder, TimeProvider clock)
     {
-        this.realm = realm;
+        (this.realm, this.clock) = (realm, clock);
         files = new RecordFolder<List<Invitation>>(folder);
         open = files.Load(File) ?? [];
         long began = clock.GetTimestamp();
@@ -73,6 +78,15 @@ sealed class Invitations
         }
     }
 
+    /// <summary>Tells a role something that nobody will say again: as soon as it stands in a room, where its player can read it.</summary>
+    public void Answer(ulong role, Action tell)
+    {
+        lock (gate)
+            answers.Add((role, clock.GetTimestamp(), tell));
+        if (realm.Teams.IsThere(role))
+            TellAnswers(role);
+    }
+
     /// <summary>Somebody is back.</summary>
     public void Repeat(ulong guest)
     {
@@ -81,6 +95,20 @@ sealed class Invitations
             his = [.. open.Where(one => one.Guest == guest)];
         foreach (var one in his)
             Ask(one);
+    }
+
+    /// <summary>Somebody stands in a room.</summary>
+    public void TellAnswers(ulong role)
+    {
+        (ulong Role, long Since, Action Tell)[] his;
+        lock (gate)
+        {
+            answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReturn);
+            his = [.. answers.Where(one => one.Role == role)];
+            answers.RemoveAll(his.Contains);
+        }
+        foreach (var one in his)
+            one.Tell();
     }
 
     void Ask(Invitation one)
@@ -108,8 +136,8 @@ sealed class Invitations
             string name = realm.Players.Find(one.Guest)?.Card.Name ?? "";
             if (one.Guild != null)
             {
-                realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp,
-                    new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = name });
+                Answer(one.Host, () => realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp,
+                    new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = name }));
             }
             if (one.Home != null)
             {
@@ -118,8 +146,8 @@ sealed class Invitations
             }
             if (one.TeamId != null)
             {
-                realm.Teams.Tell(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
-                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = one.TeamId, Inviteename = name });
+                Answer(one.Host, () => realm.Teams.Tell(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
+                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = one.TeamId, Inviteename = name }));
             }
         }
     }

@@ -85,7 +85,7 @@ sealed partial class Teams
         }
         foreach (var one in invitations)
         {
-            Find(one.Host)?.Send(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
+            Answer(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
             {
                 Teamid = request.Teamid, Confirm = answer, Inviteename = player.Role.Card.Name,
             });
@@ -201,7 +201,7 @@ sealed partial class Teams
                 Join(team!, role);
             else
                 book.Save();
-            Find(role)?.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
+            Answer(role, ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
                 new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team!.Id, Confirm = request.Confirm });
         }
         player.Send(ServerMessageID.ServerInstanceTeamJoinConfirmRsp, new Server_Instance_Team_Join_Confirm_Rsp

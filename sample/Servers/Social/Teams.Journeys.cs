@@ -102,7 +102,10 @@ sealed partial class Teams
         }
     }
 
-    /// <summary>All go where their leader goes; their clients ask for it. The next time they must get ready anew.</summary>
+    /// <summary>
+    /// All go where their leader goes; their clients ask for it. Who is on the way to another room comes after them from there, if they
+    /// are still gone. The next time they must get ready anew.
+    /// </summary>
     void SetOut(Player leader, Team team)
     {
         Dungeons.Choose(leader.Role, team.Dungeon, LevelOf(team.Difficulty));
@@ -110,9 +113,15 @@ sealed partial class Teams
         room.Realm.Invitations.Take(one => one.Start?.Teamid == team.Id);
         Changed(team);
         Tell(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());
-        Tell(team, ServerMessageID.ServerInstanceTeamNotifyEnter, new Server_Instance_Team_Notify_Enter
+        var way = new Server_Instance_Team_Notify_Enter { Roomid = (int)IdOf(leader), Roomtype = (int)WorldType.WorldRoguelikeServer };
+        foreach (ulong role in team.Members)
         {
-            Roomid = (int)IdOf(leader), Roomtype = (int)WorldType.WorldRoguelikeServer,
-        });
+            room.Realm.Invitations.Answer(role, () =>
+            {
+                if (book.Of(role) == team && LedBy(leader) == team
+                    && (Find(IdOf(leader)) == leader || leader.Role.Room == Realm.CellarOf(IdOf(leader))))
+                    Find(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, way);
+            });
+        }
     }
 }

@@ -57,6 +57,7 @@ sealed partial class Teams : Subject
         {
             book.There[IdOf(player)] = player;
             room.Realm.Invitations.Repeat(IdOf(player));
+            room.Realm.Invitations.TellAnswers(IdOf(player));
             if (book.Of(IdOf(player)) is not { } team)
             {
                 // As another role he may have one.
@@ -182,7 +183,7 @@ sealed partial class Teams : Subject
             : request.Oper != ToStart ? Result.Done
             : !MayGo(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
             : team.Members.Count > MostIn(team.Dungeon) ? Result.TooMany
-            : team.Members.Skip(1).Where(book.There.ContainsKey).All(team.Supplies.ContainsKey) ? Result.Done
+            : team.Members.Skip(1).Where(room.Realm.IsAround).All(team.Supplies.ContainsKey) ? Result.Done
             : Result.NotReady;
         if (result == Result.Done)
             Do(player, team!, request.Oper);
@@ -332,6 +333,10 @@ sealed partial class Teams : Subject
         {
             ChannelInfo = new Channel_Info { Ctype = type, Cid = channel }, Operator = isIn ? 0u : 1u,
         });
+
+    /// <summary>Who isn't there just now hears it when he is back.</summary>
+    void Answer(ulong role, ServerMessageID what, IMessage message) =>
+        room.Realm.Invitations.Answer(role, () => book.Tell(role, what, message));
 
     Player? Find(ulong role) => book.There.GetValueOrDefault(role);
 

@@ -96,7 +96,9 @@ public sealed class GuildTests
         using var visitor = new Visitor();
         string ann = visitor.Role.Card.Name;
         var ears = new Ears();
-        using var bobs = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var bobs = Neighbour.EnterLobby(visitor.Realm, bob, ears);
+        using var room = Neighbour.Enter(visitor.Realm, bob);
         bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         Invite();
         Click("no");
@@ -141,7 +143,9 @@ public sealed class GuildTests
         using var visitor = new Visitor();
         string ann = visitor.Role.Card.Name;
         var ears = new Ears();
-        using var other = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "85001" })!, ears);
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "85001" })!;
+        using var other = Neighbour.EnterLobby(visitor.Realm, bob, ears);
+        using var room = Neighbour.Enter(visitor.Realm, bob);
         other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Really?', yes = 'Yes', act = function() agreed = true end })");
         foreach (string question in new[] { "Really?", "85001 invites you to join Night Lamps.", "85001 invites you to join Night Lamps." })

@@ -73,6 +73,80 @@ public sealed class InvitationTests
     });
 
     [Fact]
+    public void WhoeverInvitesHearsTheAnswerWhenHeIsBack() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob,
+            ("guilds/1", """{ "id": 1, "name": "Millers", "members": { "7001": { "post": "postPresident" } } }"""));
+        using var guest = new Person(world.Realm, 7002);
+        string team;
+        using (var host = new Person(world.Realm, 7001))
+        {
+            host.Lobby.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Bob" });
+            host.Room.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7002 });
+            team = guest.Hear(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser).Teamid;
+            guest.Hear(ServerMessageID.ServerGuildInviteRsp, Server_Guild_Invite_Rsp.Parser);
+        }
+        Headless.Until(() => !world.Realm.Teams.IsThere(7001));
+        guest.Lobby.Say(ClientMessageID.ClientGuildReinviteReq, new Client_Guild_Reinvite_Req { Inviterid = 7001 });
+        guest.Room.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
+        guest.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
+        guest.Hear(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser);
+        using var same = new Person(world.Realm, 7001);
+        Assert.Equal("Bob", same.Hear(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Player);
+        Assert.Equal(
+            "Bob", same.Hear(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
+    });
+
+    [Fact]
+    public void WhoeverIsBetweenRoomsWhenHisTeamSetsOutComesAfterIt() => FreshClient.Run(static () =>
+    {
+        const int ToStart = 3;
+        const int NotReady = 5;
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
+        using var leader = new Person(world.Realm, 7001);
+        foreach (bool isReady in new[] { false, true })
+        {
+            using (var member = new Person(world.Realm, 7002))
+            {
+                if (isReady)
+                    member.Room.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
+                member.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
+                member.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            }
+            leader.Forget(ServerMessageID.ServerInstanceTeamOper);
+            leader.Room.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = ToStart });
+            Assert.Equal(
+                isReady ? 0 : NotReady, leader.Hear(ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret);
+        }
+        leader.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer });
+        Headless.Until(() => world.Realm.Players.Find(7001)!.Room == Realm.CellarOf(7001));
+        using var same = new Person(world.Realm, 7002);
+        same.Hear(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
+    });
+
+    [Fact]
+    public void WhoeverIsInvitedToAClosedHomeMayComeWhenTheServersHaveBegunAnew() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob, ("rooms/home%207001", """{ "visits": { "isClosed": true } }"""),
+            ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""));
+        using (var host = new Person(world.Realm, 7001))
+        using (new Person(world.Realm, 7002))
+        {
+            host.Lobby.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
+            host.Hear(ServerMessageID.ServerInviteFriendRsp, Server_InviteFriendRsp.Parser);
+        }
+        using var later = new Valleyless(world.Records);
+        using var guest = new Person(later.Realm, 7002);
+        guest.Hear(ServerMessageID.ServerInviteNotify, Server_InviteNotify.Parser);
+        guest.Lobby.Say(ClientMessageID.ClientInviteAck, new Client_InviteAck { Inviteduid = "7001", Accept = true });
+        guest.Room.Say(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = 7001 });
+        Assert.Equal(0, guest.Hear(ServerMessageID.ServerJoinFriendHomeRsp, Server_Join_Friend_Home_Rsp.Parser).ErrCode);
+    });
+
+    [Fact]
     public void WhoeverIsCalledHearsItUntilHeIsReady() => FreshClient.Run(static () =>
     {
         using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
