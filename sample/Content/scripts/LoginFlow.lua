@@ -240,7 +240,7 @@ end
 
 Net.Hear('Server_Auth_res', function(answer)
   if answer.err_code ~= 0 then
-    LoginFlow.LogOut(Text 'login.refused')
+    LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- he was away for too long
   elseif reconnect.HasConnectGameServer then
     playAs(LoginFlow.Role())
   else
