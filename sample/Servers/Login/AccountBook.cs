@@ -12,6 +12,10 @@ public sealed class AccountBook(string folder)
     readonly RecordFolder<Account> accounts = new(folder);
     readonly Lock book = new();
 
+    /// <summary>As their owners have written them, by how others would. Capitals make no difference.</summary>
+    readonly Dictionary<string, string> names = new RecordFolder<Account>(folder).NamesEverUsed
+        .DistinctBy(Lettering.Tidy, StringComparer.OrdinalIgnoreCase).ToDictionary(Lettering.Tidy, StringComparer.OrdinalIgnoreCase);
+
     /// <summary>Takes its time, in which others can log in, too.</summary>
     /// <returns>None when nobody has this name and this password.</returns>
     public Account? LogIn(string name, string password) =>
@@ -30,6 +34,7 @@ public sealed class AccountBook(string folder)
             if (accounts.Has(Known(name)))
                 return null;
             accounts.Save(name, made);
+            names[Lettering.Tidy(name)] = name;
             return made;
         }
     }
@@ -47,9 +52,7 @@ public sealed class AccountBook(string folder)
             return accounts.Load(Known(name));
     }
 
-    /// <returns>The name as its owner has written it, if there is such an account.</returns>
-    string Known(string name) =>
-        accounts.Has(name) ? name : accounts.NamesEverUsed.FirstOrDefault(known => Lettering.AreSame(known, name)) ?? name;
+    string Known(string name) => accounts.Has(name) ? name : names.GetValueOrDefault(Lettering.Tidy(name), name);
 
     public void Save(Account account)
     {
