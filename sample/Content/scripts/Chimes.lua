@@ -12,6 +12,30 @@ for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
   game:AddEventListener(event, function() play 'music/level_up' end)
 end
 
+-- Whoever has little left hears it go.
+local function warn(now, most, sound)
+  local before = 0
+  game:AddOnePropChangeEventWithData(now, function(event)
+    local me = game.GameData.Self.PlayerSelf
+    if not me or event.Data ~= me.Data.Prop then return end
+    local left = event.Data:GetPropUint(now, 0)
+    if left < before and left < event.Data:GetPropUint(most, 100) / 4 then play(sound) end
+    before = left
+  end, 0)
+end
+
+warn(CS.ValueType.PropHealthCurrent, CS.ValueType.PropHealthMax, 'HUD/health_down')
+warn(CS.ValueType.PropHungerCurrent, CS.ValueType.PropHungerMax, 'HUD/hunger_down')
+
+-- Some grounds look otherwise here than the game expects: bare stone, and snow on the ice.
+local steps <const> = {
+  [CS.GROUND.ROCKY] = 'marble', [CS.GROUND.BRAZMORIA_TRIM] = 'marble', [CS.GROUND.RHOMBUSBRICK] = 'marble', [CS.GROUND.ICEFIELD] = 'snow',
+}
+
+game:AddEventListener('LevelMsg_LoadSceneComplete', function()
+  for ground, kind in pairs(steps) do game.LevelManager.WorldMap:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
+end)
+
 -- A task that follows another begins while the end of that one is heard.
 game:AddEventListener('GetTaskGuideIDStatus', function(event)
   local me = game.UnitManager.Self

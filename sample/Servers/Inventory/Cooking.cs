@@ -33,6 +33,7 @@ sealed class Cooking : Subject
                 return;
             belongings.Fill(pot.Bag, meal.Serve());
             Become(pot, null);
+            pot.Enter("done");
 
             // For who has gone meanwhile it counts when he takes it out.
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)

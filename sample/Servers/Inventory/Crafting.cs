@@ -88,6 +88,7 @@ sealed class Crafting : Subject
         {
             structures.SetUp(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
             errands.Did(player, name, 1);
+            player.Enter("build");
         }
         else
         {

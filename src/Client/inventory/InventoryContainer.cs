@@ -33,8 +33,8 @@ public sealed class InventoryContainer
 
     /// <summary>Not even without a weapon is the first look at it the same as before: views begin with it.</summary>
     int beforeWeaponId = -1;
-    int beforeArmorId;
-    int beforeHatId;
+    int beforeArmorId = -1;
+    int beforeHatId = -1;
 
     /// <summary>The bag that the local player has besides his own.</summary>
     public int ExtraBagId { get; set; }
@@ -106,16 +106,16 @@ public sealed class InventoryContainer
         switch (slot)
         {
             case HatSlot when id != beforeHatId:
+                LetHear(EquipSound, beforeHatId);
                 beforeHatId = id;
-                SoundManager.Instance.PlaySfx(EquipSound);
                 break;
             case ArmorSlot when id != beforeArmorId:
+                LetHear(EquipSound, beforeArmorId);
                 beforeArmorId = id;
-                SoundManager.Instance.PlaySfx(EquipSound);
                 break;
             case WeaponSlot when id != beforeWeaponId:
+                LetHear(SoundOf(worn), beforeWeaponId);
                 beforeWeaponId = id;
-                SoundManager.Instance.PlaySfx(SoundOf(worn));
                 GameEvents.LevelMsg_WeaponChanged.Raise();
                 break;
         }
@@ -179,12 +179,19 @@ public sealed class InventoryContainer
     public void ClearInventoryPool()
     {
         (ExtraBagId, OwnerObjId, BufferedMaxSize) = (0, 0, 0);
-        (beforeWeaponId, beforeArmorId, beforeHatId) = (-1, 0, 0);
+        (beforeWeaponId, beforeArmorId, beforeHatId) = (-1, -1, -1);
         foreach (var bag in inventoryDic.Values)
         {
             bag.ClearBagData();
             bag.ClearInventoryData();
         }
+    }
+
+    /// <summary>What somebody wears who comes into a room was put on before.</summary>
+    static void LetHear(string sound, int before)
+    {
+        if (before >= 0)
+            SoundManager.Instance.PlaySfx(sound);
     }
 
     static string SoundOf(InventoryItem? weapon) =>

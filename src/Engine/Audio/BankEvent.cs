@@ -5,6 +5,7 @@ sealed class BankEvent
 {
     readonly ClipFile[] clips;
     int last = -1;
+    double asked = double.NegativeInfinity;
 
     /// <exception cref="InvalidDataException">The bank lacks one of its clips.</exception>
     public BankEvent(EventText text, Dictionary<string, ClipFile> files, VolumeGroup group)
@@ -22,6 +23,15 @@ sealed class BankEvent
     public VolumeGroup Group { get; }
 
     public Parameter[] Parameters { get; }
+
+    /// <summary>Called each time that it is asked for.</summary>
+    /// <returns>False while it has its <see cref="EventText.Rest"/>.</returns>
+    public bool IsNews()
+    {
+        double before = asked;
+        asked = Clock.RealTime;
+        return asked - before >= Text.Rest;
+    }
 
     /// <param name="wanted">A number beyond the last clip means that one; none leaves it to chance.</param>
     public ClipFile Choose(float? wanted)

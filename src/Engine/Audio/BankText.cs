@@ -33,6 +33,9 @@ public sealed record EventText
     /// <summary>How far off it is heard, in world units; 0 when it comes from nowhere, like music.</summary>
     public float Reach { get; init; }
 
+    /// <summary>Who asks for it again within so many seconds tells nothing new: it stays silent until nobody has asked for so long.</summary>
+    public float Rest { get; init; }
+
     public ParameterText[] Parameters { get; init; } = [];
 }
 

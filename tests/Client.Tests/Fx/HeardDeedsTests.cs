@@ -34,6 +34,7 @@ public sealed class HeardDeedsTests
             (() => valley.Ask(Com_Actions.Rummage, chest), chest, "things/chest_open", 1),
             (() => valley.Ask(Com_Actions.Rummage, fire), chest, "things/chest_close", 1),
             (() => Cook("meat", fire), fire, "things/cook", 1),
+            (static () => { }, fire, "things/drop", 1), // The roast is done.
             (() => valley.Ask(Com_Actions.Chop, valley.At("fir", 3, 14)), self, "things/chop", 2),
         ];
         foreach (var (deed, where, sound, times) in deeds)

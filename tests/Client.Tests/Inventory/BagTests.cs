@@ -179,14 +179,14 @@ public sealed class BagTests
             UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Chest, Type = bag_type.Inventorybag, Maxsize = size });
         Assert.Equal([$"{events[0]} {Chest}", $"{events[1]} {Chest}"], heard);
 
-        // The first look counts as a change, too.
+        // The first look counts as a change, too, but isn't heard.
         heard.Clear();
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Equipbag, Maxsize = 4 });
         var axe = new Common_Item { ItemObjid = 5, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "goldenaxe" };
         Change(new Server_Update_Bag { Additem = axe });
         Change(new Server_Update_Bag { DelObj = 5 });
         Assert.Equal([$"{events[2]} ", $"{events[2]} ", $"{events[2]} "], heard);
-        Assert.Equal((1, 2), (Played("halvek/equip_item_gold"), Played("new_QZ/UI/ui_drop_generic")));
+        Assert.Equal((1, 1), (Played("halvek/equip_item_gold"), Played("new_QZ/UI/ui_drop_generic")));
 
         static int? Played(string sound) =>
             SoundManager.Instance.GetEventInstanceLst(SoundManager.Instance.m_StageCamera, sound, createNew: false)?.Count;

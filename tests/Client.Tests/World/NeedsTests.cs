@@ -40,6 +40,14 @@ public sealed class NeedsTests
         Live(() => air >= Pleasant);
     });
 
+    [Fact]
+    public void WhoFreezesToDeathHearsIt() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
+        valley.Player.Enter();
+        Live(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.HealthDown));
+    });
+
     /// <summary>Minutes pass, each half second of them with the server's answer.</summary>
     static void Live(Func<bool> condition) => Headless.Until(() =>
     {

@@ -99,6 +99,21 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
+    public void WhatIsAskedForAllTheTimeIsHeardAtItsBeginning() => Run(() =>
+    {
+        Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", Steady(0.5f, 0.01f)));
+        var heard = new List<bool>();
+        foreach (int pause in new[] { 0, 8, 8, 12 })
+        {
+            Step(pause);
+            Device.Clear();
+            Play("event:/a");
+            heard.Add(Device.Heard.Any(static sample => sample > 0));
+        }
+        Assert.Equal([true, false, false, true], heard);
+    });
+
+    [Fact]
     public void APlaceIsHeardByItsDistanceAndSide() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));

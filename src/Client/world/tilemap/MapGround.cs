@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>One kind of ground: how it is drawn, and what is heard on it.</summary>
+[ForScripts]
 public sealed class MapGround
 {
     /// <summary>The full piece, and those by which a ground reaches into its neighbours.</summary>
