@@ -57,8 +57,7 @@ public sealed class Realm : IDisposable
         Name = name;
         string places = Path.Combine(folder, "rooms");
         AtomicFiles.FinishAll(places);
-        var (friends, letters) = (Path.Combine(folder, "friends"), Path.Combine(folder, "letters"));
-        Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1, friends, letters);
+        Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1, clock);
         Backlog = new Backlog(Players, places);
         LobbyPasses = new EntryTokens<string>(clock);
         GamePasses = new EntryTokens<ulong>(clock);
@@ -69,8 +68,8 @@ public sealed class Realm : IDisposable
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Lobby.Repeat(EntryTokens<ulong>.TimeToReturn, () => Chat.KeepOnly(GamePasses.Holders));
         Invitations = new Invitations(this, Path.Combine(folder, "invitations"), clock);
-        Friends = new Friendships(this, friends, clock);
-        Letters = new Letters(this, letters, clock);
+        Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
+        Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
         Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
         visited = new RecordFolder<object>(Path.Combine(folder, "visited"));
@@ -102,7 +101,6 @@ public sealed class Realm : IDisposable
             field = value;
             Chat.Neighbours = [.. value.Select(neighbour => neighbour.Chat)];
             Players.Neighbours = [.. value.Select(neighbour => neighbour.Players)];
-            Players.Spare(value.SelectMany(neighbour => neighbour.Friends.Known));
         }
     } = [];
 

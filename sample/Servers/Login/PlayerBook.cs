@@ -5,10 +5,11 @@ namespace Servers;
 /// <summary>All roles of a realm, each in a file of its own. The lobby and the game servers share it.</summary>
 public sealed class PlayerBook
 {
-    const ulong FirstRole = 7001;
-
     /// <summary>Clients tell by the higher part of a role's number to which area it belongs.</summary>
     const int BitsInArea = 28;
+
+    /// <summary>On an average. So the numbers of an area last until 2106.</summary>
+    const int SecondsBetweenRoles = 16;
 
     /// <summary>Everybody in a room gets the cards of all others.</summary>
     const int LongestName = 40;
@@ -36,18 +37,21 @@ public sealed class PlayerBook
     /// <summary>Grows with each description of roles, in whatever room.</summary>
     static long lastMoment;
 
-    /// <summary>Never given out again: clients remember others by it.</summary>
-    ulong last;
+    readonly TimeProvider clock;
 
-    /// <param name="others">Folders with more about the same roles: when a role's file is lost, its number is still known there.</param>
-    public PlayerBook(string folder, int area = 0, params string[] others)
+    /// <summary>
+    /// Never given out again: clients and other realms remember others by it. As it grows with the clock, they may do so also when all this
+    /// comes back from an older copy.
+    /// </summary>
+    long last;
+
+    public PlayerBook(string folder, int area = 0, TimeProvider? clock = null)
     {
+        this.clock = clock ?? TimeProvider.System;
         AtomicFiles.FinishAll(folder);
         files = new RecordFolder<RoleRecord>(folder);
         sharedFiles = new RecordFolder<SharedRecord>(Path.Combine(folder, "accounts"));
-        last = others.Append(folder).SelectMany(one => new RecordFolder<object>(one).NamesEverUsed)
-            .Select(name => ulong.TryParse(name, out ulong role) ? role : 0)
-            .Append(FirstRole - 1 + ((ulong)area << BitsInArea)).Max();
+        last = files.NamesEverUsed.Select(name => long.TryParse(name, out long role) ? role : 0).Append((long)area << BitsInArea).Max();
         foreach (string name in files.Names)
         {
             if (files.Load(name) is not { } role)
@@ -78,10 +82,6 @@ public sealed class PlayerBook
         }
     }
 
-    /// <summary>Others still know these roles. Also when this realm comes back from an older copy, nobody gets the number of one.</summary>
-    internal void Spare(IEnumerable<ulong> known) =>
-        last = known.Where(role => role >> BitsInArea == last >> BitsInArea).Append(last).Max();
-
     /// <summary>In the order in which they were made.</summary>
     public IReadOnlyList<RoleRecord> RolesOf(string account)
     {
@@ -103,7 +103,7 @@ public sealed class PlayerBook
                 return null;
             lock (book)
             {
-                made.Card.RoleId = ++last;
+                made.Card.RoleId = NextNumber();
                 (made.Card.Level, made.Card.LifeExperience) = (1, 0);
                 Add(made);
             }
@@ -120,6 +120,12 @@ public sealed class PlayerBook
             }
             return made;
         }
+    }
+
+    ulong NextNumber()
+    {
+        long now = clock.GetUtcNow().ToUnixTimeSeconds() / SecondsBetweenRoles % (1L << BitsInArea);
+        return (ulong)(last = Math.Max(last + 1, (last >> BitsInArea << BitsInArea) + now));
     }
 
     /// <returns>What speaks against such a role.</returns>

@@ -76,10 +76,6 @@ public sealed partial class Friendships
         lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
     }
 
-    /// <summary>All who stand on somebody's lists, wherever they live.</summary>
-    internal IEnumerable<ulong> Known => circles.Values.SelectMany(
-        static circle => circle.Friends.Concat(circle.Applications.Keys).Concat(circle.Blocked.Keys).Concat(circle.Likes));
-
     /// <summary>Whether a role is in the world, and where, as clients hear it.</summary>
     internal NotifyType StatusOf(ulong role) =>
         realm.Lobby.IsThere(role) && realm.Players.Find(role) is { } known ? PlaceOf(known) : NotifyType.FriendChangeScene1;

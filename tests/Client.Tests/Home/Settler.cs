@@ -10,7 +10,7 @@ sealed class Settler : GProtocol, IDisposable
 {
     readonly Neighbour line;
 
-    /// <summary>Ann, who is new there.</summary>
+    /// <summary>Ann, who hasn't been there before.</summary>
     /// <param name="things">What stands in her record.</param>
     public Settler(Realm realm, string things) : this(realm, NewRole(realm, things)) { }
 
@@ -146,7 +146,7 @@ sealed class Settler : GProtocol, IDisposable
 
     static RoleRecord NewRole(Realm realm, string things)
     {
-        var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        var role = realm.Players.Find("Ann") ?? realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
         role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
         return role;
     }

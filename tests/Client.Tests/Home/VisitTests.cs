@@ -328,17 +328,22 @@ public sealed class VisitTests
             .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status);
     });
 
-    /// <summary>A world in which he, number 7001, is a friend of the next one who comes.</summary>
+    /// <summary>A world in which he, number 7001, is a friend of Ann.</summary>
     /// <param name="more">Of his record.</param>
     static Realm BefriendBob(string more = "")
     {
         Headless.Start();
-        foreach (var (folder, record) in new[]
+        foreach (var (file, record) in new[]
         {
-            ("roles", $$"""{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow"{{more}} }"""),
-            ("friends", """{ "friends": [7002] }"""),
+            ("roles/7001", $$"""{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow"{{more}} }"""),
+            ("roles/7002", """{ "account": "Ann", "card": { "roleId": "7002", "name": "Ann" }, "room": "meadow" }"""),
+            ("friends/7001", """{ "friends": [7002] }"""),
         })
-            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Persistent, folder)).FullName, "7001.json"), record);
+        {
+            string path = Path.Combine(Folders.Persistent, file + ".json");
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, record);
+        }
         var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
         return realm;

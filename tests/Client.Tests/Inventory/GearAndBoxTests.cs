@@ -184,19 +184,15 @@ public sealed class GearAndBoxTests
     [Fact]
     public void EachFindsHisOwnShareOfAPrize() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        string rooms = Path.Combine(Folders.Persistent, "rooms");
-        Directory.CreateDirectory(rooms);
-        File.WriteAllText(Path.Combine(rooms, Realm.FirstRoom + ".json"), """
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("rooms/meadow", """
             {
               "structures": [ { "kind": "prize", "x": 100, "z": 0, "shares": {
                 "7001": [ { "kind": "rope", "place": 1, "count": 2 } ], "7002": [ { "kind": "rope", "place": 1, "count": 2 } ]
               } } ]
             }
-            """);
-        using var realm = new Realm(Folders.Persistent);
-        realm.Start();
-        Owner[] players = [.. new[] { "Ann", "Bob", "Eve" }.Select(name => new Owner(realm, name, "{}"))];
+            """));
+        world.Create("Eve");
+        Owner[] players = [.. new[] { "Ann", "Bob", "Eve" }.Select(name => new Owner(world.Realm, world.Realm.Players.Find(name)!))];
         foreach (var player in players)
         {
             Headless.Until(() => player.NumberOf("prize") > 0);

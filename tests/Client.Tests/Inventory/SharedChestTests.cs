@@ -116,11 +116,13 @@ public sealed class SharedChestTests
     [Fact]
     public void WhatIsLetGoOverSomebodyIsHis() => FreshClient.Run(static () =>
     {
+        ulong receiver;
         using (var valley = new Valley(new Vector2(2, 0), $"\"belongings\": {Things}"))
         {
             valley.Player.Enter();
             var self = GameApp.Instance.GameData.Self;
             var bob = valley.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
+            receiver = bob.Card.RoleId;
             using var line = Neighbour.Enter(valley.Realm, bob);
             var units = GameApp.Instance.UnitManager;
             Vector2 seen = default;
@@ -148,7 +150,7 @@ public sealed class SharedChestTests
             Valley.Watch(() => self.BagData.FindItem("berries") == 0);
         }
         Assert.Equal(35, Kept(Valley.Folder)["berries"]);
-        Assert.Contains("berries", File.ReadAllText(Path.Combine(Valley.Folder, "roles", "7002.json")));
+        Assert.Contains("berries", File.ReadAllText(Path.Combine(Valley.Folder, "roles", $"{receiver}.json")));
     });
 
     /// <summary>Of each kind, with all players and in the rooms.</summary>

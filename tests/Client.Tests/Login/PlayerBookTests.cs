@@ -26,14 +26,15 @@ public sealed class PlayerBookTests : IDisposable
             book.Save(made);
         }
         Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
-        Assert.Contains("\"name\": \"Role of ann\"", File.ReadAllText(Path.Combine(folder, "7001.json")));
+        ulong ann = book.RolesOf("ann")[0].Card.RoleId;
+        Assert.Contains("\"name\": \"Role of ann\"", File.ReadAllText(Path.Combine(folder, $"{ann}.json")));
 
         var reopened = new PlayerBook(folder);
         var role = Assert.Single(reopened.RolesOf("ann"));
         Assert.Equal(("Role of ann", 2, -50), (role.Card.Name, role.Card.ModId, role.X));
         Assert.Same(role, reopened.Find("role of Ann "));
-        Assert.False(reopened.Delete("bob", 7001));
-        Assert.True(reopened.Delete("ann", 7001));
+        Assert.False(reopened.Delete("bob", ann));
+        Assert.True(reopened.Delete("ann", ann));
         Assert.Empty(reopened.RolesOf("ann"));
         reopened.Save(role);
         Assert.Empty(new PlayerBook(folder).RolesOf("ann"));
@@ -42,34 +43,31 @@ public sealed class PlayerBookTests : IDisposable
     [Fact]
     public void DamagedRecordsAreSetAsideAndNoNumberIsGivenTwice()
     {
-        var book = new PlayerBook(folder);
-        foreach (string name in new[] { "Ann", "Bob", "Eve", "Kim" })
+        var book = new PlayerBook(folder, clock: time);
+        ulong first = book.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
+        foreach (string name in new[] { "Bob", "Eve", "Kim" })
             Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = name }));
-        Assert.True(book.Delete("ann", 7004));
-        File.WriteAllText(Path.Combine(folder, "7001.json"), "{ \"account\": ");
-        File.WriteAllText(Path.Combine(folder, "7002.json"), """{ "account": "ann", "card": null, "room": "meadow" }""");
+        Assert.True(book.Delete("ann", first + 3));
+        File.WriteAllText(Path.Combine(folder, $"{first}.json"), "{ \"account\": ");
+        File.WriteAllText(Path.Combine(folder, $"{first + 1}.json"), """{ "account": "ann", "card": null, "room": "meadow" }""");
 
-        var reopened = new PlayerBook(folder);
+        // The list of what belongs together holds nothing any more.
+        File.WriteAllBytes(Path.Combine(folder, $"{first + 2}.json.together"), new byte[64]);
+
+        var reopened = new PlayerBook(folder, clock: time);
         Assert.Equal("Eve", Assert.Single(reopened.RolesOf("ann")).Card.Name);
-        Assert.True(File.Exists(Path.Combine(folder, "7001.json.damaged")));
-        Assert.Equal(7005u, reopened.Create("ann", new Role_Base_Info { Name = "Kim" })!.Card.RoleId);
-
-        // Of the next one only his letters are left, and a list of what belongs together holds nothing any more.
-        string letters = Path.Combine(folder, "letters");
-        Directory.CreateDirectory(letters);
-        File.WriteAllText(Path.Combine(letters, "7006.json"), "");
-        File.WriteAllBytes(Path.Combine(folder, "7003.json.together"), new byte[64]);
-        Assert.Equal(7007u, new PlayerBook(folder, others: letters).Create("ann", new Role_Base_Info { Name = "Zoe" })!.Card.RoleId);
+        Assert.True(File.Exists(Path.Combine(folder, $"{first}.json.damaged")));
+        Assert.Equal(first + 4, reopened.Create("ann", new Role_Base_Info { Name = "Kim" })!.Card.RoleId);
     }
 
     [Fact]
     public void ANameIsFreeAgainWhenItsRoleCouldNotBeKept()
     {
-        var book = new PlayerBook(folder);
-        string record = Path.Combine(folder, "7001.json");
-        Directory.CreateDirectory(record);
+        string roles = Path.Combine(folder, "roles");
+        var book = new PlayerBook(roles);
+        File.WriteAllText(roles, "");
         Assert.ThrowsAny<SystemException>(() => book.Create("ann", new Role_Base_Info { Name = "Ann" }));
-        Directory.Delete(record);
+        File.Delete(roles);
         Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = "Ann" }));
     }
 
@@ -128,15 +126,20 @@ public sealed class PlayerBookTests : IDisposable
         Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, book.Find(wanted)));
     }
 
-    /// <summary>She would be the friend of people who have never heard of her.</summary>
+    /// <summary>She would be the friend of people who have never heard of her: other realms know his number still, and others' games.</summary>
     [Fact]
-    public void NobodyGetsTheNumberOfWhomAnotherRealmKnows()
+    public void NobodyGetsTheNumberOfWhomAnOlderCopyDoesNotKnow()
     {
-        const ulong gone = 7005 + (1UL << 28);
-        string friends = Directory.CreateDirectory(Path.Combine(folder, "Willowmere", "friends")).FullName;
-        File.WriteAllText(Path.Combine(friends, "7001.json"), $$"""{ "friends": [7009, {{gone}}] }""");
-        using var world = new LocalWorld(folder);
-        Assert.Equal(gone + 1, world.Realms[1].Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.RoleId);
+        foreach (int area in new[] { 0, 1 })
+        {
+            ulong[] numbers = [.. new[] { "before", "after" }.Select(copy =>
+            {
+                time.Passed += TimeSpan.FromMinutes(1);
+                return new PlayerBook(Path.Combine(folder, copy + area), area, time).Create("ann", new Role_Base_Info { Name = copy })!.Card.RoleId;
+            })];
+            Assert.True(numbers[0] < numbers[1]);
+            Assert.All(numbers, number => Assert.Equal((ulong)area, number >> 28));
+        }
     }
 
     [Fact]

@@ -29,7 +29,7 @@ sealed class TestWorld : IDisposable
         File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(room) + ".json"), record);
     }
 
-    /// <summary>The disk refuses a file of the first realm, as "roles/7001.json", or takes it again.</summary>
+    /// <summary>The disk refuses a file of the first realm, as "teams/all.json", or takes it again.</summary>
     public void Refuse(string file, bool refuses)
     {
         string place = Path.Combine(folder, Servers.Realms[0].Name, file + ".new");

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -245,10 +246,10 @@ public sealed class WayInTests
         player.Do("ChooseServer(1)", "roles");
 
         // On a full disk he is told so, and tries again.
-        world.Refuse("roles/7001.json", true);
+        AtomicFiles.Change = static (_, _) => throw new IOException("The disk is full");
         player.Decide("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.Message == Player.Text("role.refused.5"));
-        world.Refuse("roles/7001.json", false);
+        AtomicFiles.Change = static (_, change) => change();
         player.Decide("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.RoleCount == 1);
         player.Decide("DeleteRole(flow.roles[1].role_id)");

@@ -392,7 +392,7 @@ public sealed class CellarTests
         var (side, before) = fight.Ways.First();
         GoDown(world, done: AllRooms, fight.Number, dropped: """
             [
-              { "what": { "kind": "axe" }, "x": 200, "z": 200, "by": 7001 }, { "what": { "kind": "potion" }, "x": 300, "z": 200, "by": 7002 },
+              { "what": { "kind": "axe" }, "x": 200, "z": 200, "by": ANN }, { "what": { "kind": "potion" }, "x": 300, "z": 200, "by": 7002 },
               { "what": { "kind": "feather" }, "x": 400, "z": 200, "isNew": true }
             ]
             """);

@@ -35,6 +35,7 @@ static class Descent
     }
 
     /// <param name="parts">As those of <see cref="Ann"/>.</param>
+    /// <param name="dropped">What lies there; "ANN" has her number's place.</param>
     public static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1,
         string dropped = "[]", string floors = "{}")
     {
@@ -44,9 +45,9 @@ static class Descent
               "cellar": {
                 "seed": 4, "level": {{level}}, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
                 "floors": {{floors}},
-                "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
+                "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": {{ann.Card.RoleId}}, "things": [ { "kind": "spear", "place": 1 } ] } ] }
               },
-              "dropped": {{dropped}}
+              "dropped": {{dropped.Replace("ANN", $"{ann.Card.RoleId}")}}
             }
             """);
         var player = new Player();

@@ -48,20 +48,19 @@ public sealed class CompanyTests
     [Fact]
     public void AFriendshipIsBothSidesOrNeithers() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
-        var bob = world.Create("Bob");
-        string bobs = world.FileOf($"friends/{bob.Card.RoleId}");
+        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
+        string bobs = world.FileOf("friends/7002");
         Directory.CreateDirectory(bobs);
         var ears = new Ears();
         using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{bob.Card.RoleId}" });
+        lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = "7002" });
         Assert.Equal(ClientRspStatus.Success, ears.Hear(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
         Assert.True(File.Exists(world.FileOf("friends/7001") + ".together"));
         world.Realm.Dispose();
         Directory.Delete(bobs);
         using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(bobs))!);
-        Assert.True(later.Friends.AreFriends(7001, bob.Card.RoleId));
-        Assert.True(later.Friends.AreFriends(bob.Card.RoleId, 7001));
+        Assert.True(later.Friends.AreFriends(7001, 7002));
+        Assert.True(later.Friends.AreFriends(7002, 7001));
     });
 
     [Fact]
@@ -76,11 +75,12 @@ public sealed class CompanyTests
             }
             """));
         using var world = new Valleyless(
-            Valleyless.Ann, ("letters/7001", $$"""{ "last": 200, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
-        int[] answers = [.. new[] { "Bob", "Zoe" }.Select(name =>
+            Valleyless.Ann, Valleyless.Bob,
+            ("letters/7001", $$"""{ "last": 200, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
+        int[] answers = [.. new[] { world.Realm.Players.Find(7002)!, world.Create("Zoe") }.Select(writer =>
         {
             var ears = new Ears();
-            using var line = Neighbour.Enter(world.Realm, world.Create(name), ears);
+            using var line = Neighbour.Enter(world.Realm, writer, ears);
             line.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Hello", "text": "" }""" });
             return ears.Hear(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId;
         })];
@@ -152,7 +152,7 @@ public sealed class CompanyTests
     {
         const string Said = """{ "type": 5, "id": "guild_{0}", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1, "#7002": 1 } }""";
         using var world = new Valleyless(
-            ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
+            Valleyless.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
             ("chat/5%20guild_1", Said.Replace("{0}", "1")), ("chat/5%20guild_2", Said.Replace("{0}", "2")));
         string[] files = [world.FileOf("chat/5%20guild_1"), world.FileOf("chat/5%20guild_2")];
         Headless.Until(() => !File.Exists(files[1]));
@@ -160,7 +160,7 @@ public sealed class CompanyTests
 
         // The power failed when he had just been sent away.
         Headless.Until(() => !File.ReadAllText(files[0]).Contains("#7002"));
-        using var lobby = Neighbour.EnterLobby(world.Realm, world.Create("Ann"));
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
         lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
         Headless.Until(() => !File.Exists(files[0]));
     });
@@ -236,13 +236,14 @@ public sealed class CompanyTests
         const int Month = 30 * 24 * 60 * 60;
         Headless.Start();
         using var world = new Valleyless(
-            Valleyless.Ann, ("friends/7001", $$"""{ "applications": { "7002": {{Valleyless.Now}} }, "moved": {{Valleyless.Now}} }"""));
-        world.Create("Bob");
+            Valleyless.Ann, Valleyless.Bob,
+            ("friends/7001", $$"""{ "applications": { "7002": {{Valleyless.Now}} }, "moved": {{Valleyless.Now}} }"""));
+        var (eve, zoe) = (world.Create("Eve"), world.Create("Zoe"));
         var ears = new Ears();
-        foreach (var (name, error) in new[] { ("Eve", -Month), ("Zoe", Month) })
+        foreach (var (who, error) in new[] { (eve, -Month), (zoe, Month) })
         {
             Headless.Time.Advance(error);
-            using (var lobby = Neighbour.EnterLobby(world.Realm, world.Create(name), ears))
+            using (var lobby = Neighbour.EnterLobby(world.Realm, who, ears))
             {
                 lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
                 ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser);
@@ -253,7 +254,8 @@ public sealed class CompanyTests
         using var line = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
         line.Say(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq());
         Assert.Equal(
-            ["7002", "7003", "7004"], ears.Hear(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
+            ["7002", $"{eve.Card.RoleId}", $"{zoe.Card.RoleId}"],
+            ears.Hear(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
     });
 
     [Fact]
