@@ -74,6 +74,7 @@ public sealed class Realm : IDisposable
         Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
         visited = new RecordFolder<object>(Path.Combine(folder, "visited"));
         Teams = new TeamBook(Path.Combine(folder, "teams"));
+        Lobby.Keeping += Teams.Keep;
         Teams.ForgetLines(Chat); // The power may have failed before that was done.
         string hours = Path.Combine(folder, "hours");
         if (Directory.Exists(hours) && !Directory.Exists(places))
@@ -249,7 +250,6 @@ public sealed class Realm : IDisposable
     public void Dispose()
     {
         Lobby.Dispose();
-        Guilds.Keep();
         GameServer[] all;
         lock (owned)
         {

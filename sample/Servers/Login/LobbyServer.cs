@@ -47,10 +47,14 @@ public sealed class LobbyServer : MessageServer
         On(ClientMessageID.ClientLogoutFriendReq, Client_LogoutFriendReq.Parser, (peer, _) => Leave(peer));
         Repeat(TimeSpan.FromSeconds(1), realm.EndForsaken);
         Repeat(TimeSpan.FromSeconds(1), LeaveBroken);
+        Repeat(TimeSpan.FromSeconds(1), () => Keeping?.Invoke());
     }
 
     /// <summary>A role has come into the world, or left it.</summary>
     public event Action<RoleRecord, bool>? Moved;
+
+    /// <summary>Each second, and last of all: what the disk has refused is tried again.</summary>
+    internal event Action? Keeping;
 
     /// <summary>The client of the role, if it is in the world.</summary>
     internal void Tell(ulong role, ServerMessageID id, IMessage message) => LineOf(role)?.Send(id, message);
@@ -71,6 +75,7 @@ public sealed class LobbyServer : MessageServer
     {
         foreach (var peer in roles.Keys)
             Leave(peer);
+        Keeping?.Invoke();
     }
 
     protected override void Left(Peer peer)

@@ -73,7 +73,7 @@ public sealed partial class Friendships
             }
         };
         AnswerRequests();
-        lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
+        lobby.Keeping += Keep;
     }
 
     /// <summary>Whether a role is in the world, and where, as clients hear it.</summary>

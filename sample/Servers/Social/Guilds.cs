@@ -56,7 +56,7 @@ public sealed class Guilds
             Forget(gone);
         ForgetLines();
         var lobby = realm.Lobby;
-        lobby.Repeat(TimeSpan.FromSeconds(1), Keep);
+        lobby.Keeping += Keep;
         lobby.Moved += (role, _) =>
         {
             if (Of(role.Card.RoleId) is not { } guild)
@@ -397,7 +397,7 @@ public sealed class Guilds
     }
 
     /// <summary>What can't be written now is tried again. Guilds without anybody have ended.</summary>
-    internal void Keep()
+    void Keep()
     {
         try
         {

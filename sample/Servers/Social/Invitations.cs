@@ -19,6 +19,7 @@ sealed class Invitations
     readonly TimeProvider clock;
     readonly RecordFolder<List<Invitation>> files;
     readonly List<Invitation> open;
+    bool isKept = true;
 
     /// <summary>By who has asked: what he couldn't hear yet, and since which timestamp.</summary>
     readonly List<(ulong Role, long Since, Action Tell)> answers = [];
@@ -37,6 +38,7 @@ sealed class Invitations
             if (isThere)
                 Repeat(role.Card.RoleId);
         };
+        realm.Lobby.Keeping += Keep;
         realm.Lobby.Repeat(TimeSpan.FromSeconds(1), () =>
         {
             if (clock.GetElapsedTime(began) > patience)
@@ -152,16 +154,28 @@ sealed class Invitations
         }
     }
 
-    /// <summary>What can't be written now goes with what changes next.</summary>
     void Save()
     {
-        try
+        isKept = false;
+        Keep();
+    }
+
+    /// <summary>What can't be written now is tried again.</summary>
+    void Keep()
+    {
+        lock (gate)
         {
-            files.Save(File, open);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"Who is invited can't be kept yet: {e.Message}");
+            if (isKept)
+                return;
+            try
+            {
+                files.Save(File, open);
+                isKept = true;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"Who is invited can't be kept yet: {e.Message}");
+            }
         }
     }
 }

@@ -22,6 +22,7 @@ public sealed class Ranks
     readonly Realm realm;
     readonly RecordFolder<Entry> files;
     readonly Dictionary<ulong, Entry> entries = [];
+    readonly HashSet<ulong> unsaved = [];
 
     public Ranks(Realm realm, string folder)
     {
@@ -33,6 +34,7 @@ public sealed class Ranks
                 entries[role] = entry;
         }
         var lobby = realm.Lobby;
+        lobby.Keeping += Keep;
         lobby.On(ClientMessageID.ClientUpdateRoleRankInfoReq, Client_Update_Role_RankInfo_Req.Parser,
             ServerMessageID.ServerUpdateRoleRankInfoRsp, Show);
         lobby.On(ClientMessageID.ClientDeleteRoleRankInfoReq, Client_Delete_Role_RankInfo_Req.Parser,
@@ -49,15 +51,33 @@ public sealed class Ranks
     {
         var entry = entries.GetValueOrDefault(role) ?? new Entry();
         if ((entry.Points, entry.Time) != (points, time))
-            Keep(role, entry with { Points = points, Time = time });
+            Save(role, entry with { Points = points, Time = time });
     }
 
     static bool IsKnown(uint template, ulong instance) => (template, instance) == (Template, Instance);
 
-    void Keep(ulong role, Entry entry)
+    void Save(ulong role, Entry entry)
     {
         entries[role] = entry;
-        files.Save($"{role}", entry);
+        unsaved.Add(role);
+        Keep();
+    }
+
+    /// <summary>What can't be written now is tried again.</summary>
+    void Keep()
+    {
+        try
+        {
+            foreach (ulong role in unsaved.ToArray())
+            {
+                files.Save($"{role}", entries[role]);
+                unsaved.Remove(role);
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Who has achieved how much can't be kept yet: {e.Message}");
+        }
     }
 
     /// <summary>Who has achieved as much as another, but earlier, stands above him.</summary>
@@ -116,7 +136,7 @@ public sealed class Ranks
         ulong id = role.Card.RoleId;
         if (!IsKnown(template, instance) || about != $"{id}")
             return false;
-        Keep(id, (entries.GetValueOrDefault(id) ?? new Entry()) with { IsHidden = isHidden });
+        Save(id, (entries.GetValueOrDefault(id) ?? new Entry()) with { IsHidden = isHidden });
         return true;
     }
 

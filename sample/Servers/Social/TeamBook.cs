@@ -23,6 +23,7 @@ sealed class TeamBook(string folder)
 
     /// <summary>By role, as it was written down last.</summary>
     volatile Dictionary<ulong, string> names = [];
+    bool isKept = true;
 
     /// <summary>By role: who stands in a room.</summary>
     public Dictionary<ulong, Player> There { get; } = [];
@@ -57,17 +58,29 @@ sealed class TeamBook(string folder)
     public void ForgetLines(ChatServer chat) =>
         chat.KeepOnly(Lines, Teams.ToDictionary(team => team.Id, IEnumerable<ulong>? (team) => team.Members));
 
-    /// <summary>What can't be written now goes with what changes next.</summary>
     public void Save()
     {
         names = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();
-        try
+        isKept = false;
+        Keep();
+    }
+
+    /// <summary>What can't be written now is tried again.</summary>
+    public void Keep()
+    {
+        lock (Gate)
         {
-            files.Save(File, Teams);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"Who goes together can't be kept yet: {e.Message}");
+            if (isKept)
+                return;
+            try
+            {
+                files.Save(File, Teams);
+                isKept = true;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"Who goes together can't be kept yet: {e.Message}");
+            }
         }
     }
 }

@@ -51,6 +51,21 @@ public sealed class TeamTests
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
+    /// <summary>Nothing else changes in any team.</summary>
+    [Fact]
+    public void ATeamThatTheDiskHasRefusedIsKeptLater() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann);
+        string teams = world.FileOf("teams/all");
+        Directory.CreateDirectory(teams);
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        line.Say(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team());
+        Headless.Until(() => File.Exists(teams + ".new"));
+        Directory.Delete(teams);
+        Headless.Until(() => File.Exists(teams));
+        Assert.Contains("7001", File.ReadAllText(teams));
+    });
+
     [Fact]
     public void WhoIsSentAwayWhileHisLineIsLostNoLongerSeesTheChannel() => FreshClient.Run(static () =>
     {
