@@ -5,13 +5,18 @@ public sealed class LocalWorld : IDisposable
 {
     static readonly string[] names = ["Willowmere", "Emberfen"];
 
+    /// <summary>So many bytes of the disk only the end may use: what players did while it was full is still written down then.</summary>
+    const int Reserve = 8 << 20;
+
     readonly FolderClaim claim;
+    readonly FileStream? reserve;
 
     /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
     /// <exception cref="FolderTakenException">Another world runs there; its login service is named.</exception>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
     {
         claim = new FolderClaim(folder);
+        reserve = SetAside(Path.Combine(folder, "reserve"));
 
         var (valley, yard) = (Read("valley"), Read("yard"));
         Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley, yard))];
@@ -36,9 +41,28 @@ public sealed class LocalWorld : IDisposable
     /// <summary>Drops everybody; where they stood is saved when it returns.</summary>
     public void Dispose()
     {
+        reserve?.Dispose();
         Login.Dispose();
         foreach (var realm in Realms)
             realm.Dispose();
         claim.Dispose();
+    }
+
+    static FileStream? SetAside(string file)
+    {
+        try
+        {
+            var made = new FileStream(file, new FileStreamOptions
+            {
+                Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = Reserve, Options = FileOptions.DeleteOnClose,
+            });
+            made.SetLength(Reserve); // Some systems take back what lies behind a file's end.
+            return made;
+        }
+        catch (IOException e)
+        {
+            Console.Error.WriteLine($"If the disk is full in the end, what was done last is lost: {e.Message}");
+            return null;
+        }
     }
 }

@@ -1,5 +1,6 @@
 using System.Net.NetworkInformation;
 using System.Numerics;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -175,7 +176,32 @@ public sealed class RealmTests
         Headless.Until(() => File.Exists(room) && File.ReadAllText(room).Contains("axe") && !File.ReadAllText(record).Contains("axe"));
     });
 
-    /// <summary>What he does is kept as soon as somebody makes room. When the servers end before, it is lost.</summary>
+    /// <summary>A part of the disk is kept free for that.</summary>
+    [Fact]
+    public void WhatIsDoneOnAFullDiskIsKeptWhenTheServersEnd() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Path.Combine(Folders.Persistent, "world"), reserve = Path.Combine(folder, "reserve");
+        ulong role;
+        using (var world = new LocalWorld(folder, new ClientsTime()))
+        {
+            var ann = new Owner(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
+            role = world.Realms[0].Players.Find("Ann")!.Card.RoleId;
+            ann.Catch();
+            AtomicFiles.Change = (_, change) =>
+            {
+                if (File.Exists(reserve))
+                    throw new IOException("The disk is full");
+                change();
+            };
+            ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
+            ann.Catch();
+        }
+        Assert.Contains("axe", File.ReadAllText(Path.Combine(folder, "Willowmere", "rooms", "meadow.json")));
+        Assert.DoesNotContain("axe", File.ReadAllText(Path.Combine(folder, "Willowmere", "roles", $"{role}.json")));
+    });
+
+    /// <summary>What he does is kept as soon as somebody makes room.</summary>
     [Fact]
     public void WhoPlaysOnAFullDiskIsTold() => FreshClient.Run(static () =>
     {
