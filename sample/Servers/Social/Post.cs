@@ -92,8 +92,8 @@ sealed class Post : Subject
         // Who clicks twice has written once, also when his line was lost in between.
         var posted = player.Role.Part<List<string>>("posted");
         bool isAgain = posted.Contains(letter.Called);
-        if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
-            return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to, title, text) ? null : Waiting;
+        if (player.Role.Part<List<Outgoing>>("post").Find(waiting => waiting.Writing.Table == "" && waiting.To == to) is { } last)
+            return isAgain && (last.Writing.Title, last.Writing.Content) == (title, text) ? null : Waiting;
         if (isAgain)
             return Sent;
         var carried = belongings.Of(player).Carried;
@@ -155,11 +155,11 @@ sealed class Post : Subject
     void SendOut(Player player)
     {
         var outgoing = player.Role.Part<List<Outgoing>>("post");
-        var written = outgoing.Find(static letter => letter.Writing.Table == "");
+        var written = outgoing.FindAll(static letter => letter.Writing.Table == "");
         SendOut(outgoing, player.Save);
 
         // Not before: what the player knows to be sent is kept.
-        if (written != null && !outgoing.Contains(written))
+        foreach (var _ in written.Except(outgoing))
             Tell(player, Sent);
     }
 

@@ -199,10 +199,10 @@ public sealed class MailTests
         Headless.Until(() => !window.GetChild("draft")!.Visible);
         Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
-        // The server still had the one before. That it has gone out then says nothing of this one.
+        // An earlier one, for whose reader there was no room on the disk, goes out now. That says nothing of this one.
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text, words.Text) = ("Nobody", "Hi", "Hello");
         Send("85002");
-        visitor.Tell(Toast(85008), Toast(85001));
+        visitor.Tell(Toast(85001));
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("Hello", OpenDraft().GetChild("words")!.Text);
 
@@ -435,8 +435,11 @@ public sealed class MailTests
         Headless.Until(() => Notices(others).Length > 0);
         Assert.Equal([85001], Notices(others));
         Assert.Empty(Notices(ears));
-        Directory.Delete(box);
+        bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Cid", "title": "And you", "text": "" }""" });
         Headless.Until(() => Notices(ears).Length > 0);
+        Assert.Equal([85001], Notices(ears));
+        Directory.Delete(box);
+        Headless.Until(() => Notices(ears).Length > 1);
         Assert.Contains("For you", File.ReadAllText(box));
     });
 

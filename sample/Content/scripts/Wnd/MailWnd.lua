@@ -18,9 +18,9 @@ MailWnd.modal = true
 -- So many things have room in a letter.
 local most <const> = 6
 
--- What the game server says when it has taken a letter, and when it can't yet, as it still has the one before. All that it says of
--- letters lies between the first and the last.
-local sent <const>, waits <const>, last <const> = 85001, 85008, 85009
+-- What the game server says when a letter has gone out, and when it doesn't take one.
+local sent <const> = 85001
+local refused <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85008] = true, [85009] = true }
 
 -- Where there is no letter to read.
 local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
@@ -47,9 +47,9 @@ end
 local function goesOn() return posted ~= nil and posted.called == nil end
 
 Net.Hear('Server_Toast_Ntf', function(notice)
-  if notice.toast_id >= sent and notice.toast_id <= last then waiting = nil end
+  if notice.toast_id == sent or refused[notice.toast_id] then waiting = nil end
   if notice.toast_id == sent and not goesOn() then forget(posted) end
-  if notice.toast_id == waits then posted = before end
+  if refused[notice.toast_id] then posted = before end -- which may still go out
 end)
 
 -- When his line was lost, nobody can tell whether the letter has gone out, and he may have closed the window.
