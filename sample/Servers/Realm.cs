@@ -200,6 +200,16 @@ public sealed class Realm : IDisposable
             visited.Remove(room);
     }
 
+    /// <summary>A role is being deleted. When its home ends, that sends after others what they have left there.</summary>
+    internal void EndHomeOf(ulong role)
+    {
+        foreach (string room in new[] { HomeOf(role), ParlourOf(role) }.Where(Backlog.Knows))
+        {
+            Note(room, isVisited: true);
+            Begin(room);
+        }
+    }
+
     /// <summary>Whether as many of a player's roles ask for something already as may do so: nobody alone keeps others from asking.</summary>
     internal bool AskTooMany(RoleRecord role, IEnumerable<ulong> asking, int most = MostAsking) =>
         asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= most;

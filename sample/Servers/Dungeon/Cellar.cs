@@ -183,28 +183,16 @@ sealed partial class Cellar : Dwellers
     /// <summary>Whoever came along with the owner may find no way back to what he has left.</summary>
     public override void End()
     {
-        var left = new List<(ulong Role, Stack What)>();
-        foreach (var thing in record.Things.Values.SelectMany(static things => things).Concat(structures.Records))
+        var left = record.Things.Values.SelectMany(static things => things).SelectMany(thing => thing.TakeFromGuests(room.Owner)).ToList();
+        foreach (var lying in record.Lying.Values)
         {
-            left.AddRange(thing.Left.Where(one => IsGuest(one.Role)));
-            thing.Things.RemoveAll(what => IsGuest(thing.OwnerOf(what)));
-            foreach (var (_, share) in thing.Shares.Where(share => IsGuest(share.Key)))
-                share.Clear();
-            if (thing.Meal is { } meal && IsGuest(thing.OwnerOf(meal.Serve())))
-                thing.Meal = null;
+            left.AddRange(lying.Where(IsGuests).Select(static one => (one.By, one.What)));
+            lying.RemoveAll(IsGuests);
         }
-        var lyingHere = belongings.ClearGround();
-        foreach (var lying in record.Lying.Values.Append(lyingHere))
-        {
-            left.AddRange(lying.Where(one => IsGuest(one.By)).Select(one => (one.By, one.What)));
-            lying.RemoveAll(one => IsGuest(one.By));
-        }
-        lyingHere.ForEach(belongings.Lay);
         GiveBack([.. left]);
-        if (post.SendOut() && room.Keep())
-            room.Realm.Note(room.Id, isVisited: false);
+        structures.GiveBackToGuests();
 
-        bool IsGuest(ulong role) => role != 0 && role != room.Owner;
+        bool IsGuests(DroppedRecord lying) => lying.By != 0 && lying.By != room.Owner;
     }
 
     public override void Live(double seconds)

@@ -294,7 +294,8 @@ public sealed class Belongings : Subject
             : ground.Where(lying => lying.By != 0 && lying.By != room.Owner).GroupBy(static lying => lying.By)
                 .SelectMany(static own => own.SkipLast(MostOfGuest));
 
-    DroppedRecord[] TakeUp(Func<DroppedRecord, bool> which)
+    /// <returns>What lay there, and now does no more.</returns>
+    internal DroppedRecord[] TakeUp(Func<DroppedRecord, bool> which)
     {
         var all = room.All.OfType<Dropped>().Where(dropped => which(dropped.Record)).ToArray();
         foreach (var dropped in all)

@@ -176,5 +176,19 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <returns>The role that gets something of what is in it when nobody comes back there; 0: none does.</returns>
     public ulong OwnerOf(Stack what) => what.By == 0 ? By : what.By;
 
+    /// <returns>What others than the owner of the room have left in it, and now is there no more.</returns>
+    public (ulong Role, Stack What)[] TakeFromGuests(ulong owner)
+    {
+        var left = Left.Where(one => one.Role != owner).ToArray();
+        Things.RemoveAll(IsGuests);
+        foreach (var (_, share) in Shares.Where(share => share.Key != owner))
+            share.Clear();
+        if (Meal is { } meal && IsGuests(meal.Serve()))
+            Meal = null;
+        return left;
+
+        bool IsGuests(Stack what) => OwnerOf(what) != 0 && OwnerOf(what) != owner;
+    }
+
     public bool IsAt(StructureRecord other) => (Kind, X, Z) == (other.Kind, other.X, other.Z);
 }

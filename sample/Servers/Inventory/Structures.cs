@@ -169,6 +169,28 @@ sealed class Structures : Subject
             post.SendAfter(own.Key, own);
     }
 
+    /// <summary>Nobody comes back to the home of a deleted role.</summary>
+    public override void End()
+    {
+        if (room.Type is not (WorldType.WorldHome or WorldType.WorldHouse))
+            return;
+        if (room.Realm.Players.Find(room.Owner) == null)
+            GiveBackToGuests();
+        else
+            room.Realm.Note(room.Id, isVisited: false);
+    }
+
+    /// <summary>What others than the owner have left here comes after them. What the disk refuses now does so when the room ends again.</summary>
+    internal void GiveBackToGuests()
+    {
+        var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
+            .Concat(belongings.TakeUp(lying => lying.By != 0 && lying.By != room.Owner).Select(static lying => (Role: lying.By, lying.What)));
+        foreach (var own in left.ToLookup(static one => one.Role, static one => one.What))
+            post.SendAfter(own.Key, own);
+        if (post.SendOut() && room.Keep())
+            room.Realm.Note(room.Id, isVisited: false);
+    }
+
     /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>
     bool Rummage(Player player, Thing thing, Client_Play_Action_Req request)
     {

@@ -169,6 +169,9 @@ public sealed class LobbyServer : MessageServer
         bool isDeleted = false;
         try
         {
+            if (role != null)
+                realm.EndHomeOf(request.RoleId);
+
             // Before all else: when the power fails in between, the guild forgets the role as soon as the servers begin anew.
             isDeleted = role != null && realm.Players.Delete(role.Account, request.RoleId);
         }

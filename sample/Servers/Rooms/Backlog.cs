@@ -26,6 +26,9 @@ sealed class Backlog(PlayerBook players, string folder)
             return waiting.Exists(change => change.Room == room);
     }
 
+    /// <summary>Whether anything was ever written down of a room.</summary>
+    public bool Knows(string room) => rooms.Has(room);
+
     /// <summary>Writes down what has changed in a room, and all that belongs to it.</summary>
     public void Write(string room)
     {

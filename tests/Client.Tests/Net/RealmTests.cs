@@ -446,6 +446,36 @@ public sealed class RealmTests
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
     });
 
+    /// <summary>Bob was there on another day. The servers are killed as soon as she is deleted.</summary>
+    [Fact]
+    public void WhatGuestsHaveLeftAtTheHomeOfADeletedRoleFollowsThem() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            Valleyless.Ann, Valleyless.Bob,
+            ("rooms/home%207001", """
+                {
+                    "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "rope" }, "x": 0, "z": 0, "by": 7001 }],
+                    "structures": [{
+                        "kind": "chest", "x": 300, "z": 300, "by": 7001,
+                        "things": [{ "kind": "gold", "place": 1, "by": 7002 }, { "kind": "flint", "place": 2 }]
+                    }]
+                }
+                """));
+        var ears = new Ears();
+        using var line = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
+        line.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = 7001 });
+        Assert.Equal(0, ears.Hear(ServerMessageID.ServerRoleDelRes, Server_RoleDel_res.Parser).ErrCode);
+        using var later = new Valleyless(world.Records);
+        Headless.Until(() =>
+        {
+            Headless.Frame(10);
+            return !File.Exists(later.FileOf("visited/home%207001"));
+        });
+        string letters = File.ReadAllText(later.FileOf("letters/7002")), home = File.ReadAllText(later.FileOf("rooms/home%207001"));
+        Assert.All(new[] { "honey", "gold" }, kind => Assert.True(letters.Contains(kind) && !home.Contains(kind), kind));
+        Assert.All(new[] { "rope", "flint" }, kind => Assert.True(home.Contains(kind) && !letters.Contains(kind), kind));
+    });
+
     /// <summary>Others would strike in vain.</summary>
     [Fact]
     public void OnlyWhoHasSetSomethingUpIsOfferedToTakeItApart() => FreshClient.Run(static () =>
