@@ -63,6 +63,9 @@ public sealed class PlayerBook
         }
     }
 
+    /// <summary>What is described later than this has all that was done until now.</summary>
+    internal static long Moment => Interlocked.Read(ref lastMoment);
+
     /// <summary>Those of the other realms of the same world. Their players write to each other, and know each other by name.</summary>
     internal IReadOnlyList<PlayerBook> Neighbours { private get; set; } = [];
 

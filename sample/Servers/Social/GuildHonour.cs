@@ -1,8 +1,12 @@
+using System.Text.Json.Serialization;
 using Tovrin;
 
 namespace Servers;
 
-/// <summary>Counts what players do for others as honour of their guilds, and tells what it takes to found one.</summary>
+/// <summary>
+/// Counts what players do for others as honour of their guilds, and tells what it takes to found one. Guilds hear of it when it is written
+/// down, beside what was done for it: after a power cut nobody does that again.
+/// </summary>
 sealed class GuildHonour : Subject
 {
     const int ForErrand = 10;
@@ -11,6 +15,7 @@ sealed class GuildHonour : Subject
     const int LowestLevel = 1;
 
     readonly Room room;
+    readonly Beat round = new(1);
 
     public GuildHonour(Room room, Errands errands)
     {
@@ -25,16 +30,41 @@ sealed class GuildHonour : Subject
         Earn(player, 0); // The servers may have been killed before his guild had counted the last.
     }
 
-    /// <summary>His record has the sum, beside what he has done for it: the guild counts nothing twice when that was lost, and done again.</summary>
-    void Earn(Player player, int much)
+    public override void Live(double seconds)
     {
-        var earned = player.Role.Part<Earned>("honour");
-        long sum = earned.Sum += much;
-        room.Realm.Lobby.Post(() => room.Realm.Guilds.Honour(player.Role.Card.RoleId, much, sum));
+        if (!round.Comes(seconds))
+            return;
+        foreach (var player in room.Players)
+        {
+            var earned = Of(player);
+            if (player.Role.Written <= earned.Since)
+                continue;
+            var (sum, news) = (earned.Sum, earned.News);
+            room.Realm.Lobby.Post(() => room.Realm.Guilds.Honour(player.Role.Card.RoleId, news, sum));
+            (earned.News, earned.Since) = (0, long.MaxValue);
+        }
+    }
+
+    static Earned Of(Player player) => player.Role.Part<Earned>("honour");
+
+    static void Earn(Player player, int much)
+    {
+        var earned = Of(player);
+        earned.Sum += much;
+        earned.News += much;
+        earned.Since = PlayerBook.Moment;
+        player.Save();
     }
 
     sealed class Earned
     {
         public long Sum { get; set; }
+
+        /// <summary>So much of it his guild hasn't heard of yet.</summary>
+        public int News { get; set; }
+
+        /// <summary>The moment of the latest, as records have it.</summary>
+        [JsonIgnore]
+        public long Since { get; set; }
     }
 }

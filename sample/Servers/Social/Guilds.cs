@@ -97,9 +97,11 @@ public sealed class Guilds
         if (Of(role) is not { } guild)
             return;
         var member = guild.Members[role];
-        long counted = member.Counted ?? sum - much;
-        member.Counted = Math.Max(counted, sum);
-        if (sum <= counted)
+
+        // When his record was damaged, he begins anew.
+        long counted = member.Counted <= sum ? member.Counted.Value : sum - much;
+        member.Counted = sum;
+        if (sum == counted)
             return;
         guild.Honour += sum - counted;
         member.Contribution += sum - counted;

@@ -51,7 +51,7 @@ public sealed class GuildTests
         // What members do for others makes the guild grow.
         realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60, sum: 100));
 
-        // The servers were killed when the guild had written that down, and he hadn't: he does it again.
+        // Whenever he comes, it is told again.
         realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60, sum: 100));
         Headless.Until(() => Guilds.IsCanUpLevelGuild() && Guilds.Guild.GetContribution(id) == 60);
         Ask(new Client_Upgrade_Guildlevel_Req { Guildid = Guilds.GetGuildId() });
@@ -209,6 +209,26 @@ public sealed class GuildTests
         void Await(int guild, string what) => Headless.Until(() => Read(guild).Contains(what));
 
         string Read(int guild) => Path.Combine(folder, $"{guild}.json") is var file && File.Exists(file) ? File.ReadAllText(file) : "";
+    });
+
+    /// <summary>She has an axe, which is all that she was asked for.</summary>
+    [Fact]
+    public void WhoseHonourIsLostGoesOnEarningSome() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "honour": "damaged",
+                    "errands": { "done": [2000, 2001] }, "belongings": { "bag": [{ "kind": "axe", "place": 1 }] }
+                }
+                """),
+            ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "contribution": 500, "counted": 500 } } }"""));
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Until(() =>
+        {
+            Headless.Time.Advance(0.1);
+            return File.ReadAllText(world.FileOf("guilds/1")).Contains("\"contribution\": 510");
+        });
     });
 
     /// <summary>Else nobody could be let in, nor go underground. Who couldn't come, as the servers were off, still leads.</summary>
