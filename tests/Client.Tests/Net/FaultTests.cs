@@ -44,7 +44,7 @@ public sealed class FaultTests
         var manager = Headless.Start();
         Headless.Open(manager, server);
         Headless.Until(() => manager.IsGameServerConnected);
-        Headless.Frame(14);
+        Headless.Frame(29);
         Headless.Frame();
         Assert.DoesNotContain(GameMessage.ConnectMsg_Connect_Fail, Headless.Events);
         Headless.Frame(2);

@@ -9,6 +9,9 @@ public sealed partial class GTCPConnectManager
     /// <summary>Milliseconds that a ping may wait for its answer.</summary>
     const int DeadLink = 15000;
 
+    /// <summary>Seconds until a new line has its keys, which take a busy machine long.</summary>
+    const int LongestKeyExchange = 30;
+
     const int DelaySamples = 5;
 
     /// <summary>When each ping was sent that has no answer yet, the oldest first: steady UTC ticks.</summary>
@@ -74,7 +77,7 @@ public sealed partial class GTCPConnectManager
     {
         if (open is not ({ Connecting: true } or { Connected: true }) || !open.isRunning)
             return;
-        if (!HasKey(open) && (Clock.RealTime - open.StartConnectTime) * 1000 >= DeadLink)
+        if (!HasKey(open) && Clock.RealTime - open.StartConnectTime >= LongestKeyExchange)
             open.Fail("the server gives no answer");
     }
 
