@@ -134,8 +134,9 @@ public sealed class MailTests
         Headless.Until(() => mail.GetMails().Count == 3);
 
         // Nobody has to have what another one sends him.
-        ulong unwanted = mail.GetMails().Single(last => last.SenderId == bob.Card.RoleId && !last.IsAttachmentsGet).MailId;
-        GNetUtil.SendNetMessage(new Client_Send_Mail_Req { Code = MailCode.CodeMailRemove, Mailid = { unwanted } }, GLobbyTcpConnect.Name);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false) uiMgr.open.MailWnd:Child('remove'):FireClick()");
+        Assert.Equal(Player.Text("mail.back"), ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
+        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => mail.GetMails().Count == 2);
 
         void Write(string to, int thing, string called = "") => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
