@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Serialization;
 using Tovrin;
 
 namespace Servers;
@@ -35,12 +36,13 @@ sealed class Doors : Subject
             TellOwner(room, player, Gone);
     }
 
-    /// <returns>False when he isn't at home.</returns>
+    /// <returns>False when he isn't at home, or the guest comes and goes all the time.</returns>
     public static bool TellOwner(Room room, Player guest, int what)
     {
         var (teams, owner) = (room.Realm.Teams, room.Owner);
         string? place = room.Realm.Players.Find(owner)?.Room;
-        if (!teams.IsThere(owner) || place != Realm.HomeOf(owner) && place != Realm.ParlourOf(owner))
+        if (!teams.IsThere(owner) || place != Realm.HomeOf(owner) && place != Realm.ParlourOf(owner)
+            || !Of(guest.Role).News.Allows())
             return false;
         teams.Tell(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
@@ -73,5 +75,9 @@ sealed class Doors : Subject
         public float Z { get; set; }
 
         public bool IsPassing { get; set; }
+
+        /// <summary>So often others want to hear of him.</summary>
+        [JsonIgnore]
+        public Pace News { get; } = new(usual: 20_000, most: 12);
     }
 }

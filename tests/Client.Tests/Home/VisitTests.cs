@@ -241,6 +241,18 @@ public sealed class VisitTests
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("twigs"));
     });
 
+    [Fact]
+    public void WhoComesAndGoesAllTheTimeIsSoonNoNews() => FreshClient.Run(static () =>
+    {
+        using var realm = BefriendBob();
+        using var ann = new Settler(realm, """{ "bag": [] }""");
+        for (int i = 0; i < 20; i++)
+        {
+            using (new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0])) { }
+        }
+        Assert.InRange(ann.Heard.Count(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome), 1, 20);
+    });
+
     /// <summary>His friend would have to pick it all up before she can build there.</summary>
     [Fact]
     public void NobodyLittersAFriendsHome() => FreshClient.Run(static () =>
