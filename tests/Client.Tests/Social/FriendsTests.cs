@@ -301,7 +301,7 @@ public sealed class FriendsTests
         Headless.Until(() => heard.Count > 0);
         Assert.Equal([ChatServer.UserOf(visitor.Role.Card.RoleId) + "Hello!"], heard);
         zoes.Messages.SendPersonalMsgInfo("#" + ann, "Hello yourself!", 0, null, "", global::chat.client.MsgType.KMsgTypeText);
-        Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoe" }]);
+        Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoë" }]);
         zoes.Logout();
 
         // The next login finds her again. One that comes right after it is answered, too.
@@ -310,7 +310,7 @@ public sealed class FriendsTests
             friends.Login(1);
             friends.Login((long)visitor.Role.Card.RoleId);
         }
-        Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe" }]);
+        Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoë" }]);
         Assert.Single(friends.FriendsList, friend => friend.BNpc);
         friends.SendDeleteFriend(friends.GlobalFriendsList[0]);
         Headless.Until(() => friends.GlobalFriendsList.Count == 0);
