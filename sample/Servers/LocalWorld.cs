@@ -48,18 +48,23 @@ public sealed class LocalWorld : IDisposable
         claim.Dispose();
     }
 
-    static FileStream? SetAside(string file)
+    /// <summary>As much of it as there is: the disk may still be full from the last time.</summary>
+    static FileStream? SetAside(string file, int size = Reserve)
     {
         try
         {
             var made = new FileStream(file, new FileStreamOptions
             {
-                Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = Reserve, Options = FileOptions.DeleteOnClose,
+                Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = size, Options = FileOptions.DeleteOnClose,
             });
-            made.SetLength(Reserve); // Some systems take back what lies behind a file's end.
+            made.SetLength(size); // Some systems take back what lies behind a file's end.
             return made;
         }
-        catch (IOException e)
+        catch (IOException) when (size > Reserve / 16)
+        {
+            return SetAside(file, size / 2);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine($"If the disk is full in the end, what was done last is lost: {e.Message}");
             return null;
