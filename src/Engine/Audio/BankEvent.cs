@@ -26,7 +26,7 @@ sealed class BankEvent
 
     /// <summary>Called each time that it is asked for.</summary>
     /// <returns>False while it has its <see cref="EventText.Rest"/>.</returns>
-    public bool IsNews()
+    public bool Ask()
     {
         double before = asked;
         asked = Clock.RealTime;

@@ -79,7 +79,7 @@ public sealed class SoundInstance
     {
         this.from = from;
         voice?.Stop(StopMode.Immediate);
-        (voice, clip, waiting, stopping) = (null, null, source.IsNews(), false);
+        (voice, clip, waiting, stopping) = (null, null, source.Ask(), false);
         Speakers.Add(this);
     }
 
