@@ -95,6 +95,7 @@ public sealed class ClicksByChanceTests : IDisposable
         player.HoldUntil(Key.D, () => Math.Abs(Newcomer.Place.X - start) > 0.1f);
         player.Press(Key.B);
         Newcomer.Until(static () => Open() == "BagWnd");
+        GameLoop.Step(); // before he has seen it, the key doesn't close it
         player.Press(Key.B);
         Newcomer.Until(static () => Open() == "");
     }
