@@ -32,8 +32,15 @@ local steps <const> = {
   [CS.GROUND.ROCKY] = 'marble', [CS.GROUND.BRAZMORIA_TRIM] = 'marble', [CS.GROUND.RHOMBUSBRICK] = 'marble', [CS.GROUND.ICEFIELD] = 'snow',
 }
 
+local place
+
 game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   for ground, kind in pairs(steps) do game.LevelManager.WorldMap:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
+
+  -- Whoever goes into a house or leaves it hears the door behind him.
+  local before, house = place, CS.WorldType.WorldHouse
+  place = game.GameData.CurLevelData.CurPlayModel
+  if before and before ~= place and (before == house or place == house) then play 'new_QZ/roguelike/roguelike_door_close' end
 end)
 
 -- A task that follows another begins while the end of that one is heard.
