@@ -23,7 +23,7 @@ public sealed class BuildModeTests
         using var visitor = new Visitor();
         foreach (int x in new[] { 1, 2 })
             LuaInstance.luaEnv.Run($"require 'Building'.SetUp({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
-        visitor.AssertHears();
+        Headless.Until(() => Asked().Any());
         Assert.Equal([100], Asked().Select(static one => one.X));
         visitor.Said.Clear();
 
@@ -33,7 +33,7 @@ public sealed class BuildModeTests
         visitor.Player.Await("reconnecting");
         visitor.Player.Await("room");
         visitor.Tell((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
-        visitor.AssertHears();
+        Headless.Until(() => Asked().Any());
         Assert.Equal([100, 200], Asked().Select(static one => one.X).Order());
 
         IEnumerable<Client_Home_Build_Req.Types.buildinfo> Asked() =>

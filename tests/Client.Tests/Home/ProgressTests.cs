@@ -58,8 +58,6 @@ public sealed class ProgressTests
         visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 1 }));
         for (int click = 0; click < 2; click++)
             LuaInstance.luaEnv.Run("require 'Building'.NextHomeLevel().act()");
-        visitor.AssertHears();
-        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
         visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 2 }));
         Headless.Until(() => screen.HomeLevelupEffect);
         Headless.Until(() =>
@@ -67,6 +65,8 @@ public sealed class ProgressTests
             Headless.Frame(0.2);
             return !screen.HomeLevelupEffect;
         });
+        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
     });
 
     [Fact]
