@@ -47,7 +47,7 @@ Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
 end)
 
 Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
-  Notices.Show(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
+  Notices.Keep(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
 end)
 
 -- What it takes to found one. It is told to whoever comes into a room.

@@ -1,12 +1,20 @@
 -- Short texts that go by themselves. Some the servers say on their own account: a text, or what stands for one in the player's
 -- language.
 
-local Net, Text = require 'Net', require 'Text'
+local Net, Task, Text = require 'Net', require 'Task', require 'Text'
 
 local Notices = {}
 
 function Notices.Show(text)
   CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text)
+end
+
+-- The same for what nobody says again: on the way to another room it waits until the curtain has opened.
+function Notices.Keep(text)
+  Task.Start(function()
+    while uiMgr:IsShowing 'LoadingWnd' do Task.Wait(0.2) end
+    Notices.Show(text)
+  end)
 end
 
 -- The servers name places, and the game tells when the player comes near one.

@@ -183,7 +183,7 @@ end)
 
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   invitations.SetInviteConfirm(answer.inviteename, answer.confirm == yes)
-  Notices.Show(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
+  Notices.Keep(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
   goOn() -- he may have been the last one who wasn't ready
 end)
 
@@ -201,7 +201,7 @@ Net.Hear('Server_Instance_Team_Join_Apply_Rsp', function(answer)
 end)
 
 Net.Hear('Server_Instance_Team_Join_Confirm_Ntf', function(answer)
-  if answer.confirm ~= yes then Notices.Show(Text 'team.unwanted') end
+  if answer.confirm ~= yes then Notices.Keep(Text 'team.unwanted') end
 end)
 
 -- Each answer leads to the next one who waits.

@@ -176,6 +176,7 @@ public sealed class GameServer : MessageServer
         }
         room.Enter(player);
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
+        Realm.Invitations.TellAnswers(player.Role.Card.RoleId);
     }
 
     /// <summary>Who asks for a home or the cellar gets his own, or follows the one who leads his team down.</summary>

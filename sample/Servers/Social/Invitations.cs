@@ -80,7 +80,7 @@ sealed class Invitations
         }
     }
 
-    /// <summary>Tells a role something that nobody will say again: as soon as it stands in a room, where its player can read it.</summary>
+    /// <summary>Tells a role something that nobody will say again: as soon as its client has made the room in which it is.</summary>
     public void Answer(ulong role, Action tell)
     {
         lock (gate)
@@ -99,7 +99,7 @@ sealed class Invitations
             Ask(one);
     }
 
-    /// <summary>Somebody stands in a room.</summary>
+    /// <summary>Somebody sees his room now.</summary>
     public void TellAnswers(ulong role)
     {
         (ulong Role, long Since, Action Tell)[] his;

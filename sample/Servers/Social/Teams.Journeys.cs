@@ -118,9 +118,12 @@ sealed partial class Teams
         {
             room.Realm.Invitations.Answer(role, () =>
             {
-                if (book.Of(role) == team && LedBy(leader) == team
-                    && (Find(IdOf(leader)) == leader || leader.Role.Room == Realm.CellarOf(IdOf(leader))))
-                    Find(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, way);
+                lock (book.Gate)
+                {
+                    if (book.Of(role) == team && LedBy(leader) == team
+                        && (Find(IdOf(leader)) == leader || leader.Role.Room == Realm.CellarOf(IdOf(leader))))
+                        Find(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, way);
+                }
             });
         }
     }

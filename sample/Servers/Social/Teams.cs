@@ -57,7 +57,6 @@ sealed partial class Teams : Subject
         {
             book.There[IdOf(player)] = player;
             room.Realm.Invitations.Repeat(IdOf(player));
-            room.Realm.Invitations.TellAnswers(IdOf(player));
             if (book.Of(IdOf(player)) is not { } team)
             {
                 // As another role he may have one.

@@ -189,7 +189,7 @@ public sealed class InvitationTests
         visitor.Player.Await("room");
         Headless.Until(static () =>
         {
-            Headless.Frame(0.05); // what others ask waits for a moment
+            Headless.FrameWithServer(0.05); // what others ask waits for a moment
             return GRoot.Instance.GetChild("QuestionWnd") != null;
         });
         Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
