@@ -288,7 +288,7 @@ public sealed class FriendsTests
         // What is said waits in the other realm, and is answered from there.
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
-        chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Zoe"));
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Zoë"));
         chat.SendMessage("Hello!");
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [_, { Content: "Hello!" }]);
         var zoes = new ChatClientManager();
