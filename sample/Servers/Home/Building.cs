@@ -25,6 +25,9 @@ sealed class Building : Subject
 
     /// <summary>By kind of structure: how many wait.</summary>
     readonly Dictionary<string, uint> store;
+
+    /// <summary>By kind of structure: how far some of those had come that wait.</summary>
+    readonly Dictionary<string, List<CropRecord>> begun;
     readonly Layouts.Arrangements layouts;
 
     public Building(Room room, Areas areas, Structures structures, Belongings belongings, Errands errands)
@@ -33,6 +36,7 @@ sealed class Building : Subject
         floors = new Floors(room, areas);
         progress = Progress.Of(room);
         store = room.Record.Part<Dictionary<string, uint>>("store");
+        begun = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
         layouts = room.Record.Part<Layouts.Arrangements>("layouts");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
         {
@@ -121,12 +125,11 @@ sealed class Building : Subject
         bool floor = plan.Ground != 0;
         if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(plan, wish.X, wish.Z, self: null))
             return Result.NoRoom;
-        if (stored)
-            store[kind]--;
-        else
+        var record = stored ? TakeOut(kind)! : new StructureRecord(kind, 0, 0);
+        if (!stored)
             belongings.Take(player, plan.Needs);
         if (!floor)
-            structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
+            structures.SetUp(Turned(record with { X = wish.X, Z = wish.Z }, wish.Dir));
         else if (floors.Lay(kind, wish.X, wish.Z) is { } before)
             Keep(before);
         if (!stored)
@@ -168,16 +171,22 @@ sealed class Building : Subject
             return false;
         structures.TakeAway(structure);
         Keep(structure.Record.Kind);
+        if (structure.Record.Crop is { } crop)
+            begun[structure.Record.Kind] = [.. begun.GetValueOrDefault(structure.Record.Kind, []), crop];
         return true;
     }
 
-    /// <returns>False when none of the kind is in the store.</returns>
-    public bool TakeOut(string kind)
+    /// <summary>It goes on growing where it had come to.</summary>
+    /// <returns>None when there is none of the kind in the store.</returns>
+    public StructureRecord? TakeOut(string kind)
     {
         if (store.GetValueOrDefault(kind) == 0 || Plan.Of(kind) == null)
-            return false;
+            return null;
         store[kind]--;
-        return true;
+        var crop = begun.GetValueOrDefault(kind)?.FirstOrDefault();
+        if (crop != null)
+            begun[kind].Remove(crop);
+        return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.Clock } };
     }
 
     void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;

@@ -114,35 +114,46 @@ sealed class Layouts : Subject
     }
 
     /// <summary>The arrangement in use, as it is now. What there is no kind of keeps its place: a later version may have it again.</summary>
-    List<Spot> Look() =>
-    [
-        .. Standing.Select(structure => Spot.Of(structure.Record)),
-        .. Find(kept.Current)!.Spots.Where(static spot => !StructureKind.Exists(spot.Kind)),
-    ];
+    List<Spot> Look()
+    {
+        foreach (var structure in Standing.Where(static structure => structure.Kind.Places > 0 && structure.Record.Piece == 0))
+            structure.Record.Piece = Random.Shared.NextInt64(long.MaxValue) + 1;
+        return
+        [
+            .. Standing.Select(structure => Spot.Of(structure.Record)),
+            .. Find(kept.Current)!.Spots.Where(static spot => !StructureKind.Exists(spot.Kind)),
+        ];
+    }
 
-    /// <summary>What stands there already is left alone.</summary>
+    /// <summary>What stands there already is left alone, and what somebody keeps in one of several crates is where he has put that one.</summary>
     void Arrange(List<Spot> spots)
     {
-        var open = spots.ToList();
-        var others = Standing.Where(structure => !open.Remove(Spot.Of(structure.Record))).ToList();
+        var (open, others) = (spots.ToList(), Standing.ToList());
+        Fill(spot => spot.Piece == 0 ? null : others.Find(structure => structure.Record.Piece == spot.Piece));
+        Fill(spot => others.Find(structure => (structure.Record.X, structure.Record.Z, structure.Record.Kind) == (spot.X, spot.Z, spot.Kind)));
+        Fill(spot => others.Find(structure => structure.Record.Kind == spot.Kind));
         foreach (var spot in open)
         {
-            var record = others.Find(structure => structure.Record.Kind == spot.Kind) is { } found
-                ? TakeAway(found)
-                : building.TakeOut(spot.Kind) ? new StructureRecord(spot.Kind, 0, 0) : null;
-            if (record != null)
+            if (building.TakeOut(spot.Kind) is { } record)
                 structures.SetUp(spot.On(record));
         }
         foreach (var structure in others)
             building.TakeBack(structure);
         room.Save();
 
-        StructureRecord TakeAway(Structure structure)
+        void Fill(Func<Spot, Structure?> find) => open.RemoveAll(spot =>
         {
-            others.Remove(structure);
-            structures.TakeAway(structure);
-            return structure.Record;
-        }
+            if (find(spot) is not { } found)
+                return false;
+            others.Remove(found);
+            var record = spot.On(found.Record);
+            if (record != found.Record)
+            {
+                structures.TakeAway(found);
+                structures.SetUp(record);
+            }
+            return true;
+        });
     }
 
     void Tell(Player player) => player.Send(ServerMessageID.ServerHomeLayoutInfo, new Server_Home_Layout_Info
@@ -197,9 +208,17 @@ sealed class Layouts : Subject
     /// <summary>Where something stands, and how.</summary>
     internal sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
     {
-        public static Spot Of(StructureRecord record) => new(record.Kind, record.X, record.Z, record.Turn, record.Right);
+        /// <summary>None in old records.</summary>
+        public string? Look { get; init; }
+
+        /// <inheritdoc cref="StructureRecord.Piece"/>
+        public long Piece { get; init; }
+
+        public static Spot Of(StructureRecord record) =>
+            new(record.Kind, record.X, record.Z, record.Turn, record.Right) { Look = record.Look, Piece = record.Piece };
 
         /// <returns>The same thing there.</returns>
-        public StructureRecord On(StructureRecord record) => record with { X = X, Z = Z, Turn = Turn, Right = Right };
+        public StructureRecord On(StructureRecord record) =>
+            record with { X = X, Z = Z, Turn = Turn, Right = Right, Look = Look ?? record.Look, Piece = record.Piece == 0 ? Piece : record.Piece };
     }
 }

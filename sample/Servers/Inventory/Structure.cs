@@ -145,6 +145,9 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <summary>Its owner has chosen the figure; empty: it looks as all of its kind.</summary>
     public string Look { get; init; } = "";
 
+    /// <summary>By which arrangements of a home know what has places for things; 0: none has needed to yet.</summary>
+    public long Piece { get; set; }
+
     public List<Stack> Things { get; init; } = [];
 
     /// <summary>By role, what somebody finds in it who has a share of his own.</summary>

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Engine;
 using Servers;
 using Tovrin;
@@ -55,6 +56,46 @@ public sealed class HomeLayoutTests
             ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerHomeLayoutInfo).Body).HomeLayout is [var first, { Name: "Fair" } second]
             && first.Buildings.Single(one => one.Prefab == "fence") is { Build: "fence_thin", Bank: "fence_thin", ObjId: 0 }
             && second.Buildings.All(one => one.ObjId == standing[one.Prefab]));
+    });
+
+    /// <summary>Of several that are alike, each is where it was, with what is in it, its look, and as far as it had grown.</summary>
+    [Fact]
+    public void WhatIsMovedOrTakenBackInOneArrangementIsAsBeforeInAnother() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(Valleyless.Ann, ("rooms/home%207001", $$"""
+            { "structures": [
+                { "kind": "crate", "x": -400, "z": 0, "things": [{ "kind": "axe", "place": 1 }] }, { "kind": "crate", "x": 0, "z": 400 },
+                { "kind": "crate", "x": 400, "z": 0, "things": [{ "kind": "honey", "place": 1 }] },
+                { "kind": "bed", "x": 0, "z": -800, "look": "bed_plum" }, { "kind": "bed", "x": 400, "z": -400 },
+                { "kind": "carrot_plant", "x": 0, "z": -400, "crop": { "grown": 500, "since": {{Valleyless.Now}} } }
+            ] }
+            """));
+        using var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!);
+        Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
+        Assert.Equal((0, 2u), Use(ann, 2));
+        var standing = ann.Standing();
+        Assert.Equal([0, 0, 0, 0, 0], ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        {
+            Recycle = { standing.Where(static one => one.X == 0).Select(static one => new Client_Home_Build_Req.Types.recycleinfo { ObjId = one.Id }) },
+            Move =
+            {
+                standing.Where(static one => one is { Name: "crate", X: not 0 })
+                    .Select(static one => new Client_Home_Build_Req.Types.moveinfo { ObjId = one.Id, X = -one.X, Z = one.Z + 700 }),
+            },
+        }));
+        Assert.Equal((0, 1u), Use(ann, 1));
+        string[] seen = [];
+        Headless.Until(() => (seen = Home()).SequenceEqual(
+        [
+            "bed 0 bed_plum  ", "bed 400   ", "carrot_plant 0   500", "crate -400  axe ", "crate 0   ", "crate 400  honey ",
+        ]), seen: () => string.Join(", ", seen));
+
+        string[] Home() =>
+        [
+            .. JsonNode.Parse(File.ReadAllText(world.FileOf("rooms/home%207001")))!["structures"]!.AsArray()
+                .Select(static one => $"{one!["kind"]} {one["x"]} {one["look"]} {one["things"]?.AsArray().FirstOrDefault()?["kind"]} {one["crop"]?["grown"]}")
+                .Where(static one => !one.StartsWith("gloombell")).Order(StringComparer.Ordinal),
+        ];
     });
 
     /// <summary>Whoever runs the servers has gone back to an earlier version, and will have the later one again.</summary>
