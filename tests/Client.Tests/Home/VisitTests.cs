@@ -28,7 +28,7 @@ public sealed class VisitTests
         other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsList.Count == 1);
+        Headless.Until(() => friends.FriendsNum == 1);
 
         // There is a crate at Bob's, and he is there.
         const uint crate = 35;

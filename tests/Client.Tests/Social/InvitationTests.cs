@@ -176,13 +176,14 @@ public sealed class InvitationTests
         bobs.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = ann });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsList.Count == 1);
+        Headless.Until(() => friends.FriendsNum == 1);
         lobby.Watcher = (id, _) =>
         {
             if (id != ClientMessageID.ClientInviteFriendReq)
                 return;
-            lobby.Peers[0].Drop();
-            visitor.Realm.Games[0].Peers.Single().Drop();
+            var (there, here) = (lobby.Peers[0], visitor.Realm.Games[0].Peers.Single()); // the client closes the other itself
+            there.Drop();
+            here.Drop();
         };
         bobs.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
         visitor.Player.Await("reconnecting");
