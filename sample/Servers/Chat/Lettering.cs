@@ -68,7 +68,8 @@ static class Lettering
 
     static string Plain(string name)
     {
-        string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow).Select(letter => alike.GetValueOrDefault(letter, letter)));
+        string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow)
+            .Select(static letter => alike.GetValueOrDefault(letter, letter)));
         return string.Join(' ', plain.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).Replace("rn", "m").Replace("vv", "w");
     }
 
