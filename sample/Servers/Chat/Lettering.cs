@@ -52,9 +52,6 @@ static class Lettering
     public static string Tidy(string name) =>
         name.Length > LongestName || name.All(char.IsAscii) ? name.Trim() : Compose(unseen.Replace(name, "").Trim());
 
-    /// <summary>Whether both are one name. Who writes it doesn't always know its capitals.</summary>
-    public static bool AreSame(string one, string other) => Tidy(one).Equals(Tidy(other), StringComparison.OrdinalIgnoreCase);
-
     /// <summary>Whether a name has letters of several alphabets, between which nobody could tell.</summary>
     public static bool IsMixed(string name)
     {
@@ -62,11 +59,8 @@ static class Lettering
         return all.Length > 1 || all is [Alphabet.Drawn];
     }
 
-    /// <summary>Whether somebody could take one name for the other. Capitals make no difference.</summary>
-    public static bool LooksLike(string one, string other) =>
-        Plain(one) == Plain(other) || Plain(one.ToLowerInvariant()) == Plain(other.ToLowerInvariant());
-
-    static string Plain(string name)
+    /// <summary>A name without all by which nobody could tell it from others.</summary>
+    public static string Plain(string name)
     {
         string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow)
             .Select(static letter => alike.GetValueOrDefault(letter, letter)));

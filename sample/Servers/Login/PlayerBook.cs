@@ -20,7 +20,7 @@ public sealed class PlayerBook
     /// Of the land's people, and of all who write letters to everybody, in each language in which players read them: who had such a name
     /// could ask newcomers for anything.
     /// </summary>
-    static readonly string[] reserved = Json.Table<string[]>("names");
+    static readonly ComparedName[] reserved = [.. Json.Table<string[]>("names").Select(static name => new ComparedName(name))];
 
     readonly RecordFolder<RoleRecord> files;
     readonly RecordFolder<SharedRecord> sharedFiles;
@@ -77,11 +77,11 @@ public sealed class PlayerBook
 
     public RoleRecord? Find(string name)
     {
-        name = Lettering.Tidy(name);
+        var wanted = new ComparedName(name);
         lock (book)
         {
-            return roles.Values.FirstOrDefault(role => role.Card.Name == name)
-                ?? roles.Values.FirstOrDefault(role => Lettering.AreSame(role.Card.Name, name));
+            return roles.Values.FirstOrDefault(role => role.Card.Name == wanted.Tidy)
+                ?? roles.Values.FirstOrDefault(role => role.ComparedName.IsSame(wanted));
         }
     }
 
@@ -134,20 +134,20 @@ public sealed class PlayerBook
     /// <returns>What speaks against such a role.</returns>
     public RoleRefusal WhyNot(string account, Role_Base_Info card)
     {
-        string name = Lettering.Tidy(card.Name);
-        return !WordFilter.MakeName(name, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
-            : Lettering.IsMixed(name) ? RoleRefusal.MixedLetters
+        var name = new ComparedName(card.Name);
+        return !WordFilter.MakeName(name.Tidy, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
+            : Lettering.IsMixed(name.Tidy) ? RoleRefusal.MixedLetters
             : RolesOf(account).Count >= MostRoles ? RoleRefusal.TooMany
             : HasLike(name) || Neighbours.Any(neighbour => neighbour.HasLike(name, besides: account))
-                || reserved.Any(known => Lettering.LooksLike(known, name)) ? RoleRefusal.NameTaken
+                || reserved.Any(name.LooksLike) ? RoleRefusal.NameTaken
             : RoleRefusal.None;
     }
 
     /// <param name="besides">Whose own roles may be called the same.</param>
-    bool HasLike(string name, string besides = "")
+    bool HasLike(ComparedName name, string besides = "")
     {
         lock (book)
-            return roles.Values.Any(role => role.Account != besides && Lettering.LooksLike(role.Card.Name, name));
+            return roles.Values.Any(role => role.Account != besides && role.ComparedName.LooksLike(name));
     }
 
     public bool Delete(string account, ulong role)

@@ -19,6 +19,9 @@ public sealed record RoleRecord : RecordWithParts
 
     public int Z { get; set; }
 
+    [JsonIgnore]
+    internal ComparedName ComparedName => field ??= new ComparedName(Card.Name);
+
     /// <summary>What is drawn around the portrait; 0: nothing.</summary>
     public int HeadFrame { get; set; }
 

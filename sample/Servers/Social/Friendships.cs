@@ -178,10 +178,11 @@ public sealed partial class Friendships
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name)
     {
+        var wanted = new ComparedName(name);
         lock (gate)
         {
             return FriendsOf(role).OrderBy(friend => At(friend) != this)
-                .FirstOrDefault(friend => Lettering.AreSame(friend.Card.Name, name)) ?? Find(name);
+                .FirstOrDefault(friend => friend.ComparedName.IsSame(wanted)) ?? Find(name);
         }
     }
 

@@ -10,6 +10,9 @@ sealed class GuildRecord
 
     public required string Name { get; init; }
 
+    [JsonIgnore]
+    public ComparedName ComparedName => field ??= new ComparedName(Name);
+
     /// <summary>What it says of itself to others.</summary>
     public string Slogan { get; set; } = "";
 

@@ -221,7 +221,8 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (!WordFilter.MakeName(name, LongestName) || Lettering.IsMixed(name) || request.Icon?.CalculateSize() > LongestText)
             return GuildErrorCode.ErrGuildFail;
-        if (guilds.Values.Any(guild => Lettering.LooksLike(guild.Name, name)))
+        var wanted = new ComparedName(name);
+        if (guilds.Values.Any(guild => guild.ComparedName.LooksLike(wanted)))
             return GuildErrorCode.ErrGuildRename;
         var guild = new GuildRecord
         {
@@ -381,8 +382,11 @@ public sealed class Guilds
 
     GuildRecord? Of(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
 
-    GuildRecord? Find(string name) =>
-        guilds.Values.FirstOrDefault(guild => Lettering.AreSame(guild.Name, name));
+    GuildRecord? Find(string name)
+    {
+        var wanted = new ComparedName(name);
+        return guilds.Values.FirstOrDefault(guild => guild.ComparedName.IsSame(wanted));
+    }
 
     RoleidGuildName NameOf(long role)
     {
