@@ -60,6 +60,14 @@ sealed class Workshops : Subject
             return Result.TooLittle;
         structures.TakeAway(structure);
         structures.SetUp(structure.Record with { Kind = plan.Next });
+
+        // Other arrangements would look for what is no more.
+        foreach (var layout in room.Record.Part<Layouts.Arrangements>("layouts").All)
+        {
+            int place = layout.Spots.FindIndex(spot => spot.Kind == structure.Record.Kind);
+            if (place >= 0)
+                layout.Spots[place] = layout.Spots[place] with { Kind = plan.Next };
+        }
         return Result.Done;
     }
 }

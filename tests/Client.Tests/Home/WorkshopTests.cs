@@ -89,10 +89,16 @@ public sealed class WorkshopTests
         const uint better = 44;
         Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
         Headless.Until(() => ann.Built().Length == 1);
+        ann.Say(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
         Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
         Headless.Until(() => ann.Built() is [{ Kind: "workbench2" }]);
         Assert.Equal(2u, ann.Seen[ann.Built()[0].Number].Tech.Science);
         Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
+
+        // It is as good however she arranges her home.
+        Assert.Equal(2u, ann.Tell(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
+            ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser).CurrLayoutId);
+        Assert.Equal("workbench2", Assert.Single(ann.Standing()).Name);
 
         static (int, string, string) Improve(Settler settler)
         {
