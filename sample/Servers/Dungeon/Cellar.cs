@@ -431,7 +431,6 @@ sealed partial class Cellar : Dwellers
     void ShareLoot()
     {
         var takers = room.Players.Where(player => fighters.Contains(player.Role.Card.RoleId)).ToArray();
-        fighters.Clear();
         if (takers.Length == 0)
             return;
         int next = 0;
@@ -458,6 +457,7 @@ sealed partial class Cellar : Dwellers
             structures.TakeAway(thing);
         record.Lying[here.Number] = belongings.ClearGround();
         market.PutAway();
+        fighters.Clear();
         Forget();
     }
 
