@@ -35,7 +35,8 @@ local steps <const> = {
 local place
 
 game:AddEventListener('LevelMsg_LoadSceneComplete', function()
-  for ground, kind in pairs(steps) do game.LevelManager.WorldMap:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
+  local map = game.LevelManager.WorldMap
+  for ground, kind in pairs(map and steps or {}) do map:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
 
   -- Whoever goes into a house or leaves it hears the door behind him.
   local before, house = place, CS.WorldType.WorldHouse
