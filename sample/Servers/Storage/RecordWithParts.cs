@@ -13,24 +13,27 @@ public abstract record RecordWithParts
     /// <summary>The moment of what is written down, as <see cref="Noted{T}"/> has it.</summary>
     internal long Written { get; set; }
 
-    /// <summary>What changes in it is kept with the record. At first, and when it can't be read, it is new.</summary>
+    /// <summary>What changes in it is kept with the record. At first, and when it can't be read, it is new. Rooms ask about each other's players, too.</summary>
     /// <param name="name">Stands in the file.</param>
     public T Part<T>(string name) where T : class, new()
     {
-        object? part = Parts.GetValueOrDefault(name);
-        if (part is T known)
-            return known;
-        var made = new T();
-        try
+        lock (Parts)
         {
-            made = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? made;
+            object? part = Parts.GetValueOrDefault(name);
+            if (part is T known)
+                return known;
+            var made = new T();
+            try
+            {
+                made = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? made;
+            }
+            catch (JsonException e)
+            {
+                Console.Error.WriteLine($"\"{name}\" of a record is damaged, and kept beside a new one: {e.Message}");
+                Parts[name + " (damaged)"] = part!;
+            }
+            Parts[name] = made;
+            return made;
         }
-        catch (JsonException e)
-        {
-            Console.Error.WriteLine($"\"{name}\" of a record is damaged, and kept beside a new one: {e.Message}");
-            Parts[name + " (damaged)"] = part!;
-        }
-        Parts[name] = made;
-        return made;
     }
 }

@@ -183,6 +183,22 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Equal(world.Login.Url, Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
     }
 
+    /// <summary>A friend's room asks which way down she has chosen, just when her own one adds to her record.</summary>
+    [Fact]
+    public void WhoeverLooksIntoARecordMeanwhileTakesNothingOutOfIt()
+    {
+        string[] others = [.. Enumerable.Range(0, 20).Select(static number => $"{number}")];
+        for (int i = 0; i < 100_000; i++)
+        {
+            var chosen = new List<int>();
+            var record = new SharedRecord { Account = "ann", Parts = { ["chosen"] = chosen } };
+            Parallel.Invoke(
+                () => record.Part<List<int>>("chosen"),
+                () => Array.ForEach(others, other => record.Part<List<int>>(other)));
+            Assert.Same(chosen, record.Part<List<int>>("chosen"));
+        }
+    }
+
     [Fact]
     public void ARecordKeepsWhatEachSubjectPutsThereAndWhatNobodyKnows()
     {
