@@ -143,9 +143,14 @@ public sealed class ChatTests
         visitor.Tell((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(me) }));
         var partner = chat.BuildFriendsChannel(bob, "Bob");
         Headless.Until(() => Said().Length == 40);
+
+        // He clicks again as nothing happens, and says something that is answered after both.
         chat.AskForEarlier(partner);
-        Headless.Until(() => Said().Length == Lines);
-        Assert.Equal(Enumerable.Range(0, Lines).Select(line => $"{line}"), Said());
+        chat.AskForEarlier(partner);
+        chat.SetCurrentChatTarget(partner);
+        chat.SendMessage($"{Lines}");
+        Headless.Until(() => chat.GetFriendsChatMsgs(bob) is [.., { Mid: > 0 } last] && last.Content == $"{Lines}");
+        Assert.Equal(Enumerable.Range(0, Lines + 1).Select(line => $"{line}"), Said());
 
         // Somebody of the land can be asked, too, whatever is chosen.
         chat.CurrentNpcBaseMsg = chat.BuildFriendsChannel("Npc", "Odo");

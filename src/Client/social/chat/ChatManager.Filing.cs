@@ -130,6 +130,8 @@ public sealed partial class ChatManager
             return; // The player has left it meanwhile.
         var lines = LinesOf(target);
         bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
+        if (!isEarlier && lines.FindLast(static line => line.Mid > 0) is { } latest && list.DataList[^1].Mid < latest.Mid)
+            return; // The player has asked for them twice.
         ChatMsg[] later = isEarlier ? [.. lines] : [];
         ulong last = target.LastChannelMsgTime;
         lines.Clear();
