@@ -24,8 +24,8 @@ sealed class Skills : Subject
     readonly Vitals vitals;
     readonly Buffs buffs;
 
-    /// <summary>When somebody can use a skill again.</summary>
-    readonly Dictionary<(Player Player, int Skill), double> rests = [];
+    /// <summary>By role: when it can use a skill again. That comes no sooner for who leaves and comes back.</summary>
+    readonly Dictionary<(ulong Role, int Skill), double> rests = [];
 
     /// <summary>By player: the skill of what is in his hand.</summary>
     readonly Dictionary<Player, int> arts = [];
@@ -55,8 +55,6 @@ sealed class Skills : Subject
     {
         arts.Remove(player);
         casts.Remove(player);
-        foreach (int skill in kinds.Keys)
-            rests.Remove((player, skill));
     }
 
     public override void Live(double seconds)
@@ -71,6 +69,8 @@ sealed class Skills : Subject
                 Cast(player, request);
         });
     }
+
+    double RestOf(Player player, int skill) => rests.GetValueOrDefault((player.Role.Card.RoleId, skill));
 
     int ArtOf(Player player) =>
         belongings.Worn(player, EquipSlot.Weapon)?.Good.Skill is { } art and not 0 ? art : Whirl;
@@ -89,14 +89,14 @@ sealed class Skills : Subject
     {
         Skill = new Skill_Info
         {
-            Skillid = skill, Skillleftcd = (int)(Math.Max(0, rests.GetValueOrDefault((player, skill)) - room.Now) * 1000),
+            Skillid = skill, Skillleftcd = (int)(Math.Max(0, RestOf(player, skill) - room.Now) * 1000),
         },
     });
 
     bool Begin(Player player, Client_Player_Attack_Req request)
     {
         int skill = request.Skillid;
-        if (player.IsGhost || skill != arts[player] && !always.Contains(skill) || rests.GetValueOrDefault((player, skill)) > room.Now)
+        if (player.IsGhost || skill != arts[player] && !always.Contains(skill) || RestOf(player, skill) > room.Now)
             return false;
         player.Play(kinds[skill].Animation);
         casts[player] = (request, room.Now);
@@ -110,14 +110,14 @@ sealed class Skills : Subject
         casts.Remove(player);
         double now = room.Now;
         var kind = kinds[request.Skillid];
-        rests[(player, request.Skillid)] = now + kind.Rests;
+        rests[(player.Role.Card.RoleId, request.Skillid)] = now + kind.Rests;
         player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
         {
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },
         });
         player.Enter(kind.Sounds);
         var from = player.PlaceAt(now);
-        foreach (int target in request.TargetObjIds)
+        foreach (int target in request.TargetObjIds.Distinct())
         {
             if (room.Find((uint)target) is not Creature creature
                 || Vector2.Distance(creature.PlaceAt(now), from) > kind.Reach + creature.Width)

@@ -267,51 +267,81 @@ public sealed class SharedCellarTests
     [Fact]
     public void WhoHasFoughtFindsHisShareThoughHisLineIsLostWhenTheBossFalls() => FreshClient.Run(static () =>
     {
-        const string Fighter = """
-            "room": "cellar 7001", "body": { "health": 9000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
-            """;
-        int lair = new Floor(1, 5).Chambers.First(static chamber => chamber.Kind == ChamberKind.Boss).Number;
-        using var world = new Valleyless(
-            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, """ + Fighter),
-            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, """ + Fighter),
-            ("rooms/cellar%207001", $$"""{ "cellar": { "seed": 4, "chamber": {{lair}} } }"""));
-        var cellar = world.Realm.Find(Realm.CellarOf(7001))!;
+        using var world = MeetBoss();
         var (annHears, bobHears) = (new Ears(), new Ears());
         using (var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobHears))
-            Strike(bob, bobHears, () => bobHears.HasHeard(ServerMessageID.ServerPlayActionRsp) && WasHit());
-        Headless.Until(() => cellar.Peers.Count == 0);
+            Strike(bob, bobHears, () => BlowsToBoss(bobHears).Length > 0);
+        Headless.Until(() => world.Realm.Find(Realm.CellarOf(7001))!.Peers.Count == 0);
         using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
         ann.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
         annHears.Hear(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
         Strike(ann, annHears, () => annHears.HasHeard(ServerMessageID.ServerInstanceTeamBossDrop));
-        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")).Contains("\"prize\""));
-        var prize = JsonNode.Parse(File.ReadAllText(world.FileOf("rooms/cellar%207001")))!["structures"]!.AsArray().Single(static one => $"{one!["kind"]}" == "prize");
+        string cellar = "";
+        Headless.Until(() => (cellar = File.ReadAllText(world.FileOf("rooms/cellar%207001"))).Contains("\"prize\""));
+        var prize = JsonNode.Parse(cellar)!["structures"]!.AsArray().Single(static one => $"{one!["kind"]}" == "prize");
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
-
-        bool WasHit() => bobHears.All(ServerMessageID.ServerPropChange, Server_Prop_Change.Parser)
-            .Any(change => change.Prop.ObjId == BossOf(bobHears) && change.Prop.PropertyInt.Any(static one => one.Type == Tovrin.ValueType.PropHealthCurrent));
-
-        static uint BossOf(Ears ears)
-        {
-            string prefab = ears.Hear(ServerMessageID.ServerInstanceTeamBossSpawnNtf, Server_Instance_Team_Boss_Spawn_Ntf.Parser).Prefab;
-            return ears.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
-        }
-
-        // Until the boss is near enough, nothing comes of it.
-        static void Strike(Neighbour by, Ears ears, Func<bool> isOver)
-        {
-            while (!isOver())
-            {
-                ears.Forget(ServerMessageID.ServerPlayActionRsp);
-                by.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)BossOf(ears) });
-                Headless.Until(() =>
-                {
-                    Headless.Frame(0.05);
-                    return ears.HasHeard(ServerMessageID.ServerPlayActionRsp);
-                });
-            }
-        }
     });
+
+    /// <summary>His client names the boss again and again, and says each time that he has just come.</summary>
+    [Fact]
+    public void ASkillHitsEachFoeOnceAndRests() => FreshClient.Run(static () =>
+    {
+        using var world = MeetBoss();
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears);
+        Strike(line, ears, () => BlowsToBoss(ears).Length > 0);
+        int ofSpear = BlowsToBoss(ears)[0];
+        var skill = new Client_Player_Attack_Req
+        {
+            Skillid = ears.All(ServerMessageID.ServerLearnSkillRsp, Server_LearnSkill_Rsp.Parser)[0].Skill.Skillid,
+            TargetObjIds = { Enumerable.Repeat((int)BossOf(ears), 5) },
+        };
+        for (int i = 1; i <= 2; i++)
+        {
+            line.Say(ClientMessageID.ClientPlayerAttackReq, skill);
+            line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            Headless.Until(() => ears.All(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Count == i);
+        }
+        Assert.Single(BlowsToBoss(ears), blow => blow != ofSpear);
+    });
+
+    /// <summary>Ann's cellar, where she and Bob stand before its lord. Nothing hurts them much.</summary>
+    static Valleyless MeetBoss()
+    {
+        const string Fighter = """
+            "room": "cellar 7001", "body": { "health": 9000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
+            """;
+        int lair = new Floor(1, 5).Chambers.First(static chamber => chamber.Kind == ChamberKind.Boss).Number;
+        return new Valleyless(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, """ + Fighter),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, """ + Fighter),
+            ("rooms/cellar%207001", $$"""{ "cellar": { "seed": 4, "chamber": {{lair}} } }"""));
+    }
+
+    static uint BossOf(Ears ears)
+    {
+        string prefab = ears.Hear(ServerMessageID.ServerInstanceTeamBossSpawnNtf, Server_Instance_Team_Boss_Spawn_Ntf.Parser).Prefab;
+        return ears.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
+    }
+
+    /// <summary>How hard each of them was.</summary>
+    static int[] BlowsToBoss(Ears ears) => [.. ears.All(ServerMessageID.ServerShowTakeDamage, Server_Show_Take_Damage.Parser)
+        .Where(blow => blow.ObjId == BossOf(ears)).Select(static blow => blow.Damage)];
+
+    /// <summary>Until the boss is near enough, nothing comes of it.</summary>
+    static void Strike(Neighbour by, Ears ears, Func<bool> isOver)
+    {
+        while (!isOver())
+        {
+            ears.Forget(ServerMessageID.ServerPlayActionRsp);
+            by.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)BossOf(ears) });
+            Headless.Until(() =>
+            {
+                Headless.Frame(0.05);
+                return ears.HasHeard(ServerMessageID.ServerPlayActionRsp);
+            });
+        }
+    }
 
     /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
     [Fact]
