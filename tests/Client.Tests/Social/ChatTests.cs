@@ -167,6 +167,37 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void ATalkIsWholeThoughTheLineWasLostAtItsFirstWord() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        ulong me = visitor.Role.Card.RoleId;
+        ulong bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{bob}", "Bob"));
+        chat.SendMessage("Hello!");
+        Headless.Until(() => Said().Count > 0);
+        chat.Logout();
+        var (other, isSaid) = (new ChatClientManager(), false);
+        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = visitor.Realm.Chat.Expect(bob) });
+        other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+
+        // She hears that at once, and what was said before a moment later.
+        chat.Init(4711, "Somebody else");
+        chat.Init((long)me, "Ann");
+        for (int logins = 0; logins < 2; logins++)
+        {
+            chat.Logout();
+            visitor.Send((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(me) }));
+            Headless.Until(() => Said().Count > 0);
+        }
+        Headless.Until(() => Said() is [_, { Content: "Hello!" }, { Content: "Hello yourself!" }]);
+
+        List<ChatMsg> Said() => chat.GetFriendsChatMsgs($"{bob}");
+    });
+
+    [Fact]
     public void WhatNobodyCouldHearIsBackWhereItWasWritten() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -69,6 +69,9 @@ public class BaseChatMsg
     /// <summary>How many lines came for it at last.</summary>
     public int AddChatMsgNumber { get; set; }
 
+    /// <summary>The service has told what was said there before.</summary>
+    internal bool HasHistory { get; set; }
+
     /// <summary>What he wanted to say there, and couldn't.</summary>
     internal Queue<string>? Refused { get; set; }
 

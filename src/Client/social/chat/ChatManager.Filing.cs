@@ -128,6 +128,7 @@ public sealed partial class ChatManager
             : BaseMsgs.Find(channel => channel.IsChannel && channel.DisplayName == list.CidUid);
         if (target == null)
             return; // The player has left it meanwhile.
+        target.HasHistory = true;
         var lines = LinesOf(target);
         bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
         if (!isEarlier && lines.FindLast(static line => line.Mid > 0) is { } latest && list.DataList[^1].Mid < latest.Mid)

@@ -37,10 +37,10 @@ public sealed partial class ChatManager : ILogout
         messages.answered += TakeAnswer;
         messages.resumed += () =>
         {
-            // Nobody could be asked before.
+            // Nobody could be asked before, or the answer was lost.
             foreach (var partner in friendsBaseMsgs.Values)
             {
-                if (FriendsManager.IsRole(partner.FromUserID) && GetFriendsChatMsgs(partner.DisplayName).Count == 0)
+                if (FriendsManager.IsRole(partner.FromUserID) && !partner.HasHistory)
                     AskForHistory(partner);
             }
         };
