@@ -253,7 +253,9 @@ sealed partial class Teams : Subject
         team.Members.Remove(role);
         team.Voices = NewId();
         team.Supplies.Remove(role);
-        room.Realm.Invitations.Take(one => one.TeamId == team.Id && one.Guest == role); // He would come back by himself.
+
+        // He would come back by himself, and nobody comes by him.
+        room.Realm.Invitations.Take(one => one.TeamId == team.Id && one.Guest == role || one.Team?.Teamid == team.Id && one.Host == role);
         book.Save(); // Before anybody hears of it: he would be among them again when the power fails now.
         TellLines(role, team, isIn: false);
         Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
