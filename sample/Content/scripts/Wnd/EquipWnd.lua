@@ -40,7 +40,7 @@ end
 -- place: where it lies, as Things.lua has it
 function EquipWnd:Shown(place)
   if not place then return end
-  self.place, self.facts = place, {}
+  self.place, self.facts, self.waits = place, {}, false
   self:Refresh()
   Net.Send('Client_Equip_Property_Update_Req', { obj_ids = { place.id } })
 end
