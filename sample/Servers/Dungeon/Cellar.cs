@@ -84,10 +84,13 @@ sealed partial class Cellar : Dwellers
 
     Kind Boss => CellarRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
-    /// <summary>Its owner begins at the top when he has had enough the last time, or has chosen another way down.</summary>
+    /// <summary>
+    /// Its owner begins at the top when he has had enough the last time, or has chosen another way down. Whoever else comes takes nobody there.
+    /// </summary>
     public override void Begin()
     {
-        if (room.Realm.Players.Find(room.Owner) is not { } role || room.Players.Any(player => player.Role == role))
+        if (room.Realm.Players.Find(room.Owner) is not { } role || room.Players.Any(player => player.Role == role)
+            || (room.Players.Count > 0 && room.Expected.All(player => player.Role != role)))
             return;
         var chosen = room.Players.Count == 0 ? Dungeons.ChosenBy(role) : (record.Dungeon, record.Level);
         if (!record.IsOver && chosen == (record.Dungeon, record.Level))

@@ -110,6 +110,26 @@ public sealed class SharedCellarTests
         Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
     });
 
+    /// <summary>She has had enough, and another friend comes after them.</summary>
+    [Fact]
+    public void WhoGoesOnInAFriendsCellarStaysWhereHeIsWhoeverComes() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(ChamberKind.Camp, out _, "\"isOver\": true,");
+        var (bobHears, eveHears) = (new Ears(), new Ears());
+        using var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobHears);
+        bobHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var eve = world.Create("Eve");
+        eve.Room = Realm.CellarOf(7001);
+        using var line = new Neighbour(world.Realm.Find(eve.Room)!, "Eve", eveHears);
+        line.Say(ClientMessageID.ClientAuthGameRequest,
+            new Client_AuthGameRequest { RoleId = eve.Card.RoleId, Token = world.Realm.GamePasses.Issue(eve.Card.RoleId) });
+        line.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        eveHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => bobHears.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Name == "Eve"));
+        Assert.False(bobHears.HasHeard(ServerMessageID.ServerChangeWorld));
+    });
+
     /// <summary>She has ended her game when she saw what she had won.</summary>
     [Fact]
     public void WhoHasHadEnoughOfTheCellarBeginsAtTheTop() => FreshClient.Run(static () =>
