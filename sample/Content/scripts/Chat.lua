@@ -208,6 +208,12 @@ function Chat.Write(field)
   end)
   field:On('onFocusIn'):Add(function() Chat.GoOnWriting(field) end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
+
+  -- Whoever looks for his last line stays in this one: from a button on, his letters would be the game's keys.
+  field:On('onKeyDown'):Add(function(event)
+    local key = event.InputEvent.Key
+    if key == CS.Key.Up or key == CS.Key.Down or key == CS.Key.Tab and not uiMgr:Uppermost() then event:PreventDefault() end
+  end)
 end
 
 function Chat.Send(field)

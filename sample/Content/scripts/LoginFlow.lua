@@ -88,10 +88,14 @@ local function refuse(code, tryAgain)
   later(1, tryAgain)
 end
 
+-- Name and password until they have proved right: by a mistake nobody loses those that the game remembers for him.
+local typed
+
 function LoginFlow.LogIn(name, password)
-  login:SetLastUserNamePassword(name, password)
+  typed = { name, password }
   login:InitJsonLoginInfo()
-  login.JsonLoginInfo.Passwrd = password
+  local request = login.JsonLoginInfo
+  request.OpenId, request.Account, request.Passwrd = name, name, password
   go('asking')
   login:GetJsonLobbyInfo()
 end
@@ -114,6 +118,7 @@ local unanswered <const> = 6
 
 -- With an account of the platform: 'Guest' is the one that it keeps for this machine.
 function LoginFlow.LogInWith(channel)
+  typed = nil
   go('asking')
   local step = steps
   CS.PlatformManager.Instance:Login(channel, function(account)
@@ -158,6 +163,8 @@ end
 on('GameReLoginLobbySuccess', openLobby)
 
 on('GameGetLobbyInfoSuccess', function()
+  if typed then login:SetLastUserNamePassword(table.unpack(typed)) end
+  typed = nil
   if not login.bNeedSelectServer then
     openLobby()
   elseif login.CurServer then

@@ -285,6 +285,7 @@ public sealed class WayInTests
         player.Do("LogIn('ann', 'wrong')", "asking");
         player.Await("login");
         Assert.Equal("Name and password don't fit together.", player.Message);
+        Assert.Equal("secret", ServerManager.Instance.GetLastPassword());
 
         player.Enter("bob");
         player.Do("LeaveRoom()", "roles");

@@ -1,4 +1,6 @@
 using chat.client;
+using Engine;
+using Engine.Display;
 using Engine.Ui;
 using Servers;
 using Tovrin;
@@ -318,6 +320,17 @@ public sealed class ChatTests
         Assert.StartsWith("Join us", PromptAfter(ChatChannelType.Recruit));
         say.RequestFocus();
         Assert.StartsWith("Near", say.PromptText);
+
+        // Whatever he presses meanwhile, he goes on writing.
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
+        Headless.Until(() => GRoot.Instance.GetChild("FriendsWnd") == null);
+        say.RequestFocus();
+        foreach (var key in new[] { Key.Up, Key.Tab })
+        {
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)key));
+            GameLoop.Step();
+            Assert.True(say.HasFocus, $"{key}");
+        }
 
         string PromptAfter(ChatChannelType type)
         {

@@ -102,7 +102,10 @@ function LoginWnd:FocusMissing()
       return true
     end
   end
-  self:Child('password.title'):RequestFocus()
+
+  -- Who is back here in the middle of a line doesn't write on in a password that is right.
+  local isRight = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
+  self:Child(isRight and 'enter' or 'password.title'):RequestFocus()
   return false
 end
 
