@@ -1,5 +1,6 @@
--- What others ask the player: whether he comes along, or takes them along. Each waits for the one before, and for his own questions,
--- so that none changes under his hand. Who has heard a no twice in a minute gets it at once until that is over.
+-- What others ask the player: whether he comes along, or takes them along. Each waits for the one before, for his own questions, so
+-- that none changes under his hand, and until he isn't in the middle of a line. Who has heard a no twice in a minute gets it at
+-- once until that is over.
 
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
@@ -48,6 +49,7 @@ end
 function ask(wasBusy)
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
+      or uiMgr:IsWriting() and CS.Stage.Instance.Focus.Text ~= ''
     if isBusy or wasBusy then Task.Wait(pause) else open(table.remove(waiting, 1)) end
     wasBusy = isBusy
   end

@@ -163,7 +163,13 @@ public sealed class GuildTests
         Assert.Null(Part("question"));
         Assert.DoesNotContain(true, Replies(ears));
         Headless.Wait(60);
+
+        // He is in the middle of a line.
+        new GTextInput { Text = "So I" }.RequestFocus();
         Invite(times: 1);
+        Assert.Null(Part("question"));
+        Stage.Instance.Focus = null;
+        Headless.Wait(2);
         Assert.NotNull(Part("question"));
 
         void Invite(int times)

@@ -103,9 +103,9 @@ function LoginWnd:FocusMissing()
     end
   end
 
-  -- Who is back here in the middle of a line doesn't write on in a password that is right.
+  -- Who is thrown out in the middle of a line doesn't write on in a password that is right.
   local isRight = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
-  self:Child(isRight and 'enter' or 'password.title'):RequestFocus()
+  if not isRight or self:Child('message').Text == '' then self:Child('password.title'):RequestFocus() end
   return false
 end
 
