@@ -26,7 +26,7 @@ public sealed class GameServer : MessageServer
             (peer, request) =>
                 peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
         OnPlayer(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, Welcome);
-        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, Join);
+        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, (player, _) => Describe(player, isSame: false));
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, Visit);
@@ -145,13 +145,6 @@ public sealed class GameServer : MessageServer
     void Invite(Player player) => player.Send(ServerMessageID.ServerPreLoadObjects,
         new Server_PreLoadObjects { Prefabs = { room.Expect().Prepend(Figures.Prefab).Distinct() } });
 
-    /// <summary>Nobody is there while his client makes the room.</summary>
-    void Join(Player player, Client_Join_Room request)
-    {
-        room.Leave(player);
-        Describe(player, isSame: false);
-    }
-
     /// <summary>Tells a client everything that it needs to build the room around its player.</summary>
     void Describe(Player player, bool isSame)
     {
@@ -181,10 +174,7 @@ public sealed class GameServer : MessageServer
             Bring(player, isSame: made.Type == room.Type);
             return;
         }
-
-        // Who says it again is there already: others would see him vanish and come each time, and no beast would ever hunt him.
-        if (!room.Players.Contains(player))
-            room.Enter(player);
+        room.Enter(player);
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
         Realm.Invitations.TellAnswers(player.Role.Card.RoleId);
     }

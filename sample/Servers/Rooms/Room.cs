@@ -282,6 +282,7 @@ public sealed class Room
 
     internal void Enter(Player player)
     {
+        Leave(player);
         player.Stand();
         came ??= clock.GetTimestamp();
         Add(player);

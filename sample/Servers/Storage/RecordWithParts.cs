@@ -13,7 +13,9 @@ public abstract record RecordWithParts
     /// <summary>The moment of what is written down, as <see cref="Noted{T}"/> has it.</summary>
     internal long Written { get; set; }
 
-    /// <summary>What changes in it is kept with the record. At first, and when it can't be read, it is new. Rooms ask about each other's players, too.</summary>
+    /// <summary>
+    /// What changes in it is kept with the record. At first, and when it can't be read, it is new. Rooms ask about each other's players, too.
+    /// </summary>
     /// <param name="name">Stands in the file.</param>
     public T Part<T>(string name) where T : class, new()
     {

@@ -24,7 +24,6 @@ public sealed class SampleServerTests
         Headless.Until(() => seen.Count == 2);
 
         // As newcomers see him.
-        backend.Manager.SendNetMessage(new Client_Join_Room());
         backend.Manager.SendNetMessage(new Client_Ready_Ntf());
         Headless.Until(() => seen.Count == 3);
         bob.Dispose();

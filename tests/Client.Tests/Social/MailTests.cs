@@ -128,7 +128,8 @@ public sealed class MailTests
         Assert.Equal(40, bag.GetInventory(bag_type.Inventorybag)!.ItemLst.Single(item => item.Prefab == "axe").UseLeft);
         Headless.Until(() => !ears.Bag.ContainsKey("axe"));
 
-        // The last one goes out, though he leaves at once and may never come back.
+        // The last one goes out, though he leaves at once and may never come back. Of letters, those of a later second stand above others.
+        Headless.FrameWithServer(1);
         Write("Role of ann", ears.Bag["log"]);
         other.Say(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
         Headless.Until(() => mail.GetMails().Count == 3);
