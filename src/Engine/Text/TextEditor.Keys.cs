@@ -55,7 +55,7 @@ public sealed partial class TextEditor
             case Key.Left or Key.Right:
                 Step(key == Key.Right != line.RightToLeft, command, select);
                 return true;
-            case Key.Up or Key.Down when shown.Lines.Count > 1:
+            case Key.Up or Key.Down when Multiline || shown.Lines.Count > 1:
                 MoveLines(key == Key.Up ? -1 : 1, shown, select);
                 return true;
             case Key.Home:

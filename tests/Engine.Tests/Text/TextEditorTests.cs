@@ -140,6 +140,7 @@ public sealed class TextEditorTests
     {
         editor.Multiline = true;
         Press("hello there");
+        Assert.True(Press(Key.Down)); // else it would lead to the next button
         Press(Key.Enter);
         Press("mi");
         Press(Key.Up);
