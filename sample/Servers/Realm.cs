@@ -224,9 +224,12 @@ public sealed class Realm : IDisposable
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
     internal Realm? RealmOf(ulong role) => Neighbours.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
 
-    /// <summary>Friends are welcome at each other's homes unless these are closed, and those who were invited also then.</summary>
+    /// <summary>
+    /// Friends are welcome at each other's homes unless these are closed, and those who were invited also then. While the servers end, no home
+    /// can be asked, and all stay.
+    /// </summary>
     internal bool IsWelcome(ulong guest, ulong host) => Friends.AreFriends(guest, host) && Players.Find(host) != null
-        && (Friends.Expects(host, guest) || Find(HomeOf(host)) is { IsClosed: false });
+        && (Friends.Expects(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });
 
     /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
     internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == HostOf(owner);

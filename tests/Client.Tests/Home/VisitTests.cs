@@ -241,6 +241,15 @@ public sealed class VisitTests
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("twigs"));
     });
 
+    /// <summary>Rooms live on for a moment, in which they would lead all guests away.</summary>
+    [Fact]
+    public void NobodyIsTurnedOutOfAHomeBecauseTheServersEnd() => FreshClient.Run(static () =>
+    {
+        var realm = BefriendBob();
+        realm.Dispose();
+        Assert.True(realm.IsWelcome(7001, 7002));
+    });
+
     [Fact]
     public void WhoComesAndGoesAllTheTimeIsSoonNoNews() => FreshClient.Run(static () =>
     {
