@@ -48,9 +48,8 @@ static class Lettering
     public static bool Fit(string text, int most) =>
         text.Length <= most || (text.Length <= most * MostParts && new StringInfo(text).LengthInTextElements <= most);
 
-    /// <summary>A name as it's kept, whichever keyboard has written it. Some put accents behind their letters.</summary>
-    public static string Tidy(string name) =>
-        name.Length > LongestName || name.All(char.IsAscii) ? name.Trim() : Compose(unseen.Replace(name, "").Trim());
+    /// <summary>A name as it's kept, whichever keyboard has written it.</summary>
+    public static string Tidy(string name) => Compose((name.Length > LongestName ? name : unseen.Replace(name, "")).Trim());
 
     /// <summary>Whether a name has letters of several alphabets, between which nobody could tell.</summary>
     public static bool IsMixed(string name)
@@ -68,10 +67,13 @@ static class Lettering
     }
 
     /// <summary>
-    /// One letter in place of a letter and its accents. .NET does so only with the language files of the system, which not every machine has.
+    /// One letter in place of a letter and its accents, which some keyboards put behind it. .NET does so only with the language files of the
+    /// system, which not every machine has.
     /// </summary>
-    static string Compose(string text)
+    public static string Compose(string text)
     {
+        if (text.Length > LongestName || text.All(char.IsAscii))
+            return text;
         var known = UnicodeFunctions.Default;
         var parts = new List<uint>();
         foreach (var letter in text.EnumerateRunes())

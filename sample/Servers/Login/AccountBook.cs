@@ -19,7 +19,8 @@ public sealed class AccountBook(string folder)
     /// <summary>Takes its time, in which others can log in, too.</summary>
     /// <returns>None when nobody has this name and this password.</returns>
     public Account? LogIn(string name, string password) =>
-        Find(name) is { } known && CryptographicOperations.FixedTimeEquals(known.Hash, Hash(password, known.Salt)) ? known : null;
+        Find(name) is { } known && new[] { Lettering.Compose(password), password }.Distinct() // Once it was kept as it was typed.
+            .Any(one => CryptographicOperations.FixedTimeEquals(known.Hash, Hash(one, known.Salt))) ? known : null;
 
     /// <summary>
     /// Makes an account. Nobody can have the name of a damaged one: its roles would be theirs. Only its file can be mended.
@@ -28,7 +29,7 @@ public sealed class AccountBook(string folder)
     public Account? SignUp(string name, string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        var made = new Account { Name = name, Salt = salt, Hash = Hash(password, salt) };
+        var made = new Account { Name = name, Salt = salt, Hash = Hash(Lettering.Compose(password), salt) };
         lock (book)
         {
             if (accounts.Has(Known(name)))

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net;
+using System.Security.Cryptography;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Servers;
@@ -253,7 +254,7 @@ public sealed class PlayerBookTests : IDisposable
         Assert.NotNull(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.LogIn("ann", "secret of Ännchen"));
         Assert.Null(book.LogIn("anne", "secret of ann"));
-        Assert.Equal("Ännchen", book.LogIn("a\u0308nnchen", "secret of Ännchen")?.Name);
+        Assert.Equal("Ännchen", book.LogIn("a\u0308nnchen", "secret of A\u0308nnchen")?.Name);
         Assert.Null(book.SignUp("Ann", "another secret"));
         Assert.Null(book.SignUp("ann", "another secret"));
         Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
@@ -261,6 +262,12 @@ public sealed class PlayerBookTests : IDisposable
         File.WriteAllText(Path.Combine(folder, "ann.json"), "{");
         Assert.Null(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.SignUp("ann", "another secret"));
+
+        // Once, passwords were kept as they were typed.
+        const string old = "cafe\u0301";
+        byte[] salt = [7];
+        book.Save(new Account { Name = "eve", Salt = salt, Hash = Rfc2898DeriveBytes.Pbkdf2(old, salt, 100_000, HashAlgorithmName.SHA256, outputLength: 32) });
+        Assert.NotNull(book.LogIn("eve", old));
     }
 
     [Fact]
