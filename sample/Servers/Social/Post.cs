@@ -13,7 +13,7 @@ sealed class Post : Subject
     const int Pause = 500;
 
     /// <summary>So many letters back somebody's client may send one again.</summary>
-    const int MostPosted = 20;
+    const int MostPosted = 500;
 
     // Texts of the client's table.
     const int Sent = 85001;

@@ -363,6 +363,25 @@ public sealed class GuildTests
         Headless.Until(static () => Guilds.Guild.Notice == "We meet at dawn.");
     });
 
+    /// <summary>He has clicked there, and another one who leads has written something new meanwhile.</summary>
+    [Fact]
+    public void WhoHasOnlyReadTheNoticePutsBackNoEarlierOne() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
+        Headless.Until(static () => Guilds.IsInGuild);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        var notice = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("notice")!;
+        notice.RequestFocus();
+        GNetUtil.SendNetMessage(
+            new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "We meet at dawn." }, GLobbyTcpConnect.Name);
+        Headless.Until(() => notice.HasFocus && notice.Text == "We meet at dawn.");
+        visitor.Said.Clear();
+        LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
+        visitor.AssertHears();
+        Assert.Empty(visitor.Said.Asked(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser));
+    });
+
     [Fact]
     public void ActivityGrowsInSteps() => FreshClient.Run(static () =>
     {

@@ -123,14 +123,17 @@ function GuildWnd:NextCrest()
   if Guild.IsIn() then Guild.Ask('crest', { icon = { image = self.guild.crest } }) end
 end
 
--- What is being written stays as it is.
+-- What is being written stays as it is. Where somebody has only clicked, he sees what another one who leads has written meanwhile:
+-- else he would put back what stood there before.
 function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Ask 'list' end -- the one he has left is another now
   local drawn = Guild.Describe()
   if Guild.Leads() then drawn.about, drawn.notice = written.about or drawn.about, written.notice or drawn.notice end
+  local before = self.kept or {}
   self.kept = { about = drawn.about, notice = drawn.notice }
   for part in pairs(texts) do
-    if self:Child(part).HasFocus then drawn[part] = self:Child(part).Text end
+    local field = self:Child(part)
+    if field.HasFocus and field.Text ~= before[part] then drawn[part] = field.Text end
   end
   self:Draw(drawn)
 end
