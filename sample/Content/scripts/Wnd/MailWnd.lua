@@ -49,7 +49,7 @@ local function goesOn() return posted ~= nil and posted.called == nil end
 Net.Hear('Server_Toast_Ntf', function(notice)
   if notice.toast_id == sent or refused[notice.toast_id] then waiting = nil end
   if notice.toast_id == sent and not goesOn() then forget(posted) end
-  if refused[notice.toast_id] then posted = before end -- which may still go out
+  if refused[notice.toast_id] then posted = before ~= posted and before or nil end -- the one before may still go out
 end)
 
 -- When his line was lost, nobody can tell whether the letter has gone out, and he may have closed the window.
