@@ -26,7 +26,7 @@ function GuildWnd:Init()
   self:OnClick('crest', function() self:NextCrest() end)
   self:OnClick('found', function()
     Guild.Ask('found', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
-  end)
+  end, self.Once)
   -- Enter looks whether there is a guild of that name already: it comes first then, though the list may not have had room for it.
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
