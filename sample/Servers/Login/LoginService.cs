@@ -107,14 +107,7 @@ public sealed class LoginService : JsonServer
     void Remember(Account account, int realm)
     {
         account.Realm = realm;
-        try
-        {
-            accounts.Save(account);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"Which realm {account.Name} has chosen is not kept: {e.Message}");
-        }
+        AtomicFiles.Try($"Which realm {account.Name} has chosen", () => accounts.Save(account));
     }
 
     /// <summary>Who comes from a platform has its token in place of a password, and an account from the first time on.</summary>

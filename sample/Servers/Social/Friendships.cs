@@ -453,7 +453,7 @@ public sealed partial class Friendships
     {
         lock (gate)
         {
-            try
+            AtomicFiles.Try("Who is whose friend", () =>
             {
                 AtomicFiles.Replace(
                 [
@@ -464,11 +464,7 @@ public sealed partial class Friendships
                 ]);
                 foreach (var friends in Everywhere)
                     friends.unsaved.Clear();
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Console.Error.WriteLine($"Who is whose friend can't be kept yet: {e.Message}");
-            }
+            });
         }
     }
 

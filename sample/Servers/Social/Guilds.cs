@@ -403,24 +403,17 @@ public sealed class Guilds
     }
 
     /// <summary>What can't be written now is tried again. Guilds without anybody have ended.</summary>
-    void Keep()
+    void Keep() => AtomicFiles.Try("What has changed in guilds", () =>
     {
-        try
+        foreach (var over in unsaved.Where(static guild => guild.Members.Count == 0).ToArray())
         {
-            foreach (var over in unsaved.Where(static guild => guild.Members.Count == 0).ToArray())
-            {
-                if (files.Has($"{over.Id}"))
-                    files.Delete($"{over.Id}");
-                unsaved.Remove(over);
-            }
-            AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Describe(one)))]);
-            unsaved.Clear();
+            if (files.Has($"{over.Id}"))
+                files.Delete($"{over.Id}");
+            unsaved.Remove(over);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"What has changed in guilds can't be kept yet: {e.Message}");
-        }
-    }
+        AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Describe(one)))]);
+        unsaved.Clear();
+    });
 
     void Tell(ulong role)
     {

@@ -165,17 +165,7 @@ sealed class Invitations
     {
         lock (gate)
         {
-            if (isKept)
-                return;
-            try
-            {
-                files.Save(File, open);
-                isKept = true;
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Console.Error.WriteLine($"Who is invited can't be kept yet: {e.Message}");
-            }
+            isKept = isKept || AtomicFiles.Try("Who is invited", () => files.Save(File, open));
         }
     }
 }

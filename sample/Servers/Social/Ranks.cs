@@ -64,21 +64,14 @@ public sealed class Ranks
     }
 
     /// <summary>What can't be written now is tried again.</summary>
-    void Keep()
+    void Keep() => AtomicFiles.Try("Who has achieved how much", () =>
     {
-        try
+        foreach (ulong role in unsaved.ToArray())
         {
-            foreach (ulong role in unsaved.ToArray())
-            {
-                files.Save($"{role}", entries[role]);
-                unsaved.Remove(role);
-            }
+            files.Save($"{role}", entries[role]);
+            unsaved.Remove(role);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"Who has achieved how much can't be kept yet: {e.Message}");
-        }
-    }
+    });
 
     /// <summary>Who has achieved as much as another, but earlier, stands above him.</summary>
     List<RankItem> Board()

@@ -70,17 +70,7 @@ sealed class TeamBook(string folder)
     {
         lock (Gate)
         {
-            if (isKept)
-                return;
-            try
-            {
-                files.Save(File, Teams);
-                isKept = true;
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Console.Error.WriteLine($"Who goes together can't be kept yet: {e.Message}");
-            }
+            isKept = isKept || AtomicFiles.Try("Who goes together", () => files.Save(File, Teams));
         }
     }
 }

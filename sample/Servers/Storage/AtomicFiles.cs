@@ -53,6 +53,22 @@ static class AtomicFiles
         }
     }
 
+    /// <summary>Writes down what can wait until the disk takes it: whoever keeps it tries again.</summary>
+    /// <param name="what">Stands in the log when it can't be.</param>
+    public static bool Try(string what, Action write)
+    {
+        try
+        {
+            write();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"{what} can't be kept yet: {e.Message}");
+            return false;
+        }
+    }
+
     /// <summary>Does what a failure has interrupted. Nobody may have read the records yet.</summary>
     public static void FinishAll(string folder)
     {
