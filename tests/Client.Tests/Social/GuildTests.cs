@@ -148,11 +148,13 @@ public sealed class GuildTests
         using var room = Neighbour.Enter(visitor.Realm, bob);
         other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Really?', yes = 'Yes', act = function() agreed = true end })");
-        foreach (string question in new[] { "Really?", "85001 invites you to join Night Lamps.", "85001 invites you to join Night Lamps." })
+        string[] questions = ["Really?", "85001 invites you to join Night Lamps.", "85001 invites you to join Night Lamps."];
+        for (int i = 0; i < questions.Length; i++)
         {
             Invite(times: 10);
-            Assert.Equal(question, Part("question")!.Text);
-            ((GButton)Part(question == "Really?" ? "yes" : "no")!).FireClick();
+            Assert.Equal(questions[i], Part("question")!.Text);
+            ((GButton)Part(i == 0 ? "yes" : "no")!).FireClick();
+            Headless.Until(() => Replies(ears).Length == i); // else he would ask before he has heard that
             Headless.Time.Advance(0.5);
             GameLoop.Step(); // the window has faded
             Headless.Wait(2);
