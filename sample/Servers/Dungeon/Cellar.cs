@@ -189,13 +189,11 @@ sealed partial class Cellar : Dwellers
         var left = record.Things.Values.SelectMany(static things => things).SelectMany(thing => thing.TakeFromGuests(room.Owner)).ToList();
         foreach (var lying in record.Lying.Values)
         {
-            left.AddRange(lying.Where(IsGuests).Select(static one => (one.By, one.What)));
-            lying.RemoveAll(IsGuests);
+            left.AddRange(lying.Where(one => one.IsGuests(room.Owner)).Select(static one => (one.By, one.What)));
+            lying.RemoveAll(one => one.IsGuests(room.Owner));
         }
         GiveBack([.. left]);
         structures.GiveBackToGuests();
-
-        bool IsGuests(DroppedRecord lying) => lying.By != 0 && lying.By != room.Owner;
     }
 
     public override void Live(double seconds)

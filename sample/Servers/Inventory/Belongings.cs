@@ -291,7 +291,7 @@ public sealed class Belongings : Subject
     /// <summary>In the cellar all that friends have put down is sent after them in the end.</summary>
     IEnumerable<DroppedRecord> LeftByGuests() =>
         ground.Count <= MostOfGuest || room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp ? []
-            : ground.Where(lying => lying.By != 0 && lying.By != room.Owner).GroupBy(static lying => lying.By)
+            : ground.Where(lying => lying.IsGuests(room.Owner)).GroupBy(static lying => lying.By)
                 .SelectMany(static own => own.SkipLast(MostOfGuest));
 
     /// <returns>What lay there, and now does no more.</returns>

@@ -35,6 +35,9 @@ sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong 
     /// <summary>When it was put there, as <see cref="Room.Clock"/>; 0: long ago.</summary>
     public double Since { get; init; }
 
+    /// <param name="owner">Of the room.</param>
+    public bool IsGuests(ulong owner) => By != 0 && By != owner;
+
     public static DroppedRecord At(Vector2 place, Stack what, bool isNew, ulong by) =>
         new(what, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew, by);
 }

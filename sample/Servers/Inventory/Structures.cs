@@ -184,7 +184,7 @@ sealed class Structures : Subject
     internal void GiveBackToGuests()
     {
         var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
-            .Concat(belongings.TakeUp(lying => lying.By != 0 && lying.By != room.Owner).Select(static lying => (Role: lying.By, lying.What)));
+            .Concat(belongings.TakeUp(lying => lying.IsGuests(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
         foreach (var own in left.ToLookup(static one => one.Role, static one => one.What))
             post.SendAfter(own.Key, own);
         if (post.SendOut() && room.Keep())

@@ -352,13 +352,11 @@ public sealed class GuildTests
     public void WhatALeaderWroteOnADeadLineIsReadByHisGuild() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
-        Headless.Until(static () => Guilds.IsInGuild);
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        var notice = LeadOwls();
         var realm = visitor.Realm;
         foreach (var peer in realm.Lobby.Peers.Concat(realm.Games[0].Peers))
             peer.Drop();
-        ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("notice")!.Text = "We meet at dawn.";
+        notice.Text = "We meet at dawn.";
         LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
         visitor.Player.Await("reconnecting");
         visitor.Player.Await("room");
@@ -370,10 +368,7 @@ public sealed class GuildTests
     public void WhoHasOnlyReadTheNoticePutsBackNoEarlierOne() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
-        Headless.Until(static () => Guilds.IsInGuild);
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
-        var notice = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("notice")!;
+        var notice = LeadOwls();
         notice.RequestFocus();
         GNetUtil.SendNetMessage(
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "We meet at dawn." }, GLobbyTcpConnect.Name);
@@ -383,6 +378,15 @@ public sealed class GuildTests
         visitor.AssertHears();
         Assert.Empty(visitor.Said.Asked(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser));
     });
+
+    /// <returns>Where the player, who has founded a guild, can write its notice: its window is open.</returns>
+    static GTextInput LeadOwls()
+    {
+        GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
+        Headless.Until(static () => Guilds.IsInGuild);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        return (GTextInput)((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("notice")!;
+    }
 
     [Fact]
     public void ActivityGrowsInSteps() => FreshClient.Run(static () =>
