@@ -4,8 +4,9 @@ using PallixResource;
 if (args is not [var ids, var target])
 {
     Console.Error.WriteLine("""
-        Bindings IDS TARGET: writes to a folder a handler family for each connection of a list of message ids, and the lookups
-        and getters of all config tables
+        Usage: Bindings IDS TARGET
+        Generates C# files in the folder TARGET: the message handlers of each connection, from the list of message ids IDS, and
+        the lookups and getters of all config tables.
         """);
     return 1;
 }

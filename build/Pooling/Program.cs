@@ -5,8 +5,9 @@ using Pooling;
 if (args is not [var source, var target])
 {
     Console.Error.WriteLine("""
-        Pooling SOURCE TARGET: writes protoc's C# files of one folder to another, so that parsers take messages from pools, and
-        beside them what makes the messages of its schemas (*.pb) pooled
+        Usage: Pooling SOURCE TARGET
+        Copies protoc's C# files from one folder to another, changed so that parsers take messages from pools. Adds the pooling
+        code for all messages in the schemas (*.pb) of SOURCE.
         """);
     return 1;
 }
@@ -29,7 +30,7 @@ Parallel.ForEach(Directory.GetFiles(source, "*.cs"), file =>
     foreach (string line in File.ReadLines(file))
     {
         if (Marks().IsMatch(line))
-            continue; // a fifth of the text, and of no use here
+            continue; // not needed, and a fifth of the text
         string pooled = NewMessage().Replace(line, "s_Pool.Get");
         if (pooled != line)
             Interlocked.Increment(ref parsers);
@@ -38,7 +39,7 @@ Parallel.ForEach(Directory.GetFiles(source, "*.cs"), file =>
 });
 if (messages == parsers)
     return 0;
-Console.Error.WriteLine($"Pooling: error: {messages} messages, but {parsers} of their parsers could be given a pool");
+Console.Error.WriteLine($"Pooling: error: found {messages} messages, but {parsers} parsers that can use a pool");
 return 1;
 
 static int Count(IEnumerable<DescriptorProto> messages) => messages.Sum(message => 1 + Count(message.NestedType));

@@ -3,7 +3,10 @@ using ScriptInterface;
 
 if (args is not [var folder])
 {
-    Console.Error.WriteLine("ScriptInterface FOLDER: writes all that scripts reach of the game, as editors of Lua read it");
+    Console.Error.WriteLine("""
+        Usage: ScriptInterface FOLDER
+        Writes everything that scripts can use of the game as type annotations for Lua editors.
+        """);
     return 1;
 }
 

@@ -3,7 +3,10 @@ using Weaver;
 
 if (args is not [var path, var references])
 {
-    Console.Error.WriteLine("usage: Weaver ASSEMBLY 'REFERENCE-FOLDER;...'");
+    Console.Error.WriteLine("""
+        Usage: Weaver ASSEMBLY 'REFERENCE-FOLDER;...'
+        Changes an assembly so that scripts can replace its methods at run time.
+        """);
     return 1;
 }
 
@@ -24,7 +27,7 @@ foreach (var method in Selection.Of(module))
     count++;
 }
 
-// Written beside the assembly and moved over it, so that an interrupted build leaves nothing half done.
+// Write to a temporary folder first, so that an interrupted build doesn't leave a broken assembly.
 string folderOfBoth = Path.Combine(Path.GetDirectoryName(path)!, "weaving");
 Directory.CreateDirectory(folderOfBoth);
 string woven = Path.Combine(folderOfBoth, Path.GetFileName(path));

@@ -3,7 +3,11 @@ using Packer;
 
 if (args is not [var content, var packed, var work, var version])
 {
-    Console.Error.WriteLine("Packer CONTENT PACKED WORK VERSION    packs the files of CONTENT into PACKED, only what changed");
+    Console.Error.WriteLine("""
+        Usage: Packer CONTENT PACKED WORK VERSION
+        Packs the files of CONTENT into PACKED. WORK caches the results, so that only changed files are packed again; a new
+        VERSION of the packer discards them.
+        """);
     return 1;
 }
 ComponentTypes.Add(typeof(Game.GCore).Assembly, nameof(Game));

@@ -7,7 +7,7 @@ const string NoProxy = "no_proxy";
 Console.SetOut(new UnheardWriter(Console.Out));
 Console.SetError(new UnheardWriter(Console.Error));
 
-// Who reaches the web through a proxy finds the servers on his own machine without it.
+// If the environment sets a proxy, requests to the servers on this machine must bypass it.
 string? direct = Environment.GetEnvironmentVariable(NoProxy) ?? Environment.GetEnvironmentVariable(NoProxy.ToUpperInvariant());
 Environment.SetEnvironmentVariable(NoProxy, $"127.0.0.1,{direct}");
 
@@ -29,18 +29,30 @@ return args.Where(word => word != Messages).ToArray() switch
 static int Help()
 {
     Console.WriteLine($"""
-        (nothing)                                                  plays, with servers of its own
-        --server URL                                               plays at another login service
-        --updates FOLDER                                           fetches what is newer in another packed folder, then plays
-        --messages                                                 with either of these: writes down what client and servers say
-        --record [FILE]                                            plays as a newcomer and keeps the session; F12 plays it back
-        --replay FILE... [--loop] [--unseen]                       plays such files back, one after the other, without a player
-        scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
-        scene window BagWnd                                        looks at one of the game's windows, with example data
-        tools                                                      makers' tools and test screens, to choose from
+        Usage: Play [OPTIONS]
 
-        What the game keeps and writes down lies in {Engine.Folders.Persistent}:
-        logForVrk.txt has the milestones of connecting, and with --messages NetworkReport.txt and the files beside it all messages.
+          (no options)                   Play. The servers run inside the game; games that you start later join them.
+          --server URL                   Play on another game's servers. That game prints the URL in its terminal.
+          --updates FOLDER               Play, and get content updates from a packed folder.
+          --messages                     Also log all messages between client and servers. Works with the options above.
+
+          --record FILE                  Play as a new player and record the session.
+          --record                       The same, but keep all recordings in the game: F12 lists them.
+          --replay FILE...               Play back recordings, one after another.
+              --loop                         Start again after the last one.
+              --unseen                       Without a window, as fast as possible.
+
+          scene [NAME]                   Show a test scene. Without a name: list them.
+              --size WIDTHxHEIGHT            Size of the window.
+              --shot FILE.png                Save a screenshot and exit.
+          scene window BagWnd            Show one of the game's windows with example data.
+          tools                          Open the authoring tools and test screens.
+
+        Files in {Engine.Folders.Persistent}:
+          world                          Saved games
+          logForVrk.txt                  Log of logins and connections
+          AllNetworkMsg.txt              Every message between client and servers, after a game with --messages
+          NetworkReport.txt              Traffic statistics of that game, in Chinese
         """);
     return 1;
 }
