@@ -58,24 +58,24 @@ public sealed class Realm : IDisposable
         string places = Path.Combine(folder, "rooms");
         AtomicFiles.FinishAll(places);
         Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1, clock);
-        Backlog = new Backlog(Players, places);
-        LobbyPasses = new EntryTokens<string>(clock);
-        GamePasses = new EntryTokens<ulong>(clock);
-        Queue = new WaitingLine(LobbyPasses, clock);
-        Days = new Days(clock, role => Lobby!.IsThere(role));
+        SaveQueue = new SaveQueue(Players, places);
+        LobbyTokens = new EntryTokens<string>(clock);
+        GameTokens = new EntryTokens<ulong>(clock);
+        Queue = new WaitingLine(LobbyTokens, clock);
+        Days = new Days(clock, role => Lobby!.IsOnline(role));
         Lobby = new LobbyServer(this, Path.Combine(folder, "settings"), clock);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
-        Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
-        Lobby.Repeat(EntryTokens<ulong>.TimeToReturn, () => Chat.KeepOnly(GamePasses.Holders));
+        Chat.Banned += role => Lobby.Post(() => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
+        Lobby.Repeat(EntryTokens<ulong>.TimeToReturn, () => Chat.KeepOnly(GameTokens.Holders));
         Invitations = new Invitations(this, Path.Combine(folder, "invitations"), clock);
-        Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
-        Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
+        Friends = new FriendLists(this, Path.Combine(folder, "friends"), clock);
+        Mail = new MailStore(this, Path.Combine(folder, "letters"), clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
-        Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
+        Leaderboard = new Leaderboard(this, Path.Combine(folder, "ranks"));
         visited = new RecordFolder<object>(Path.Combine(folder, "visited"));
-        Teams = new TeamBook(Path.Combine(folder, "teams"));
-        Lobby.Keeping += Teams.Keep;
-        Teams.ForgetLines(Chat); // The power may have failed before that was done.
+        Teams = new TeamStore(Path.Combine(folder, "teams"));
+        Lobby.Saving += Teams.SaveChanges;
+        Teams.DeleteOldChannels(Chat); // The power may have failed before that was done.
         string hours = Path.Combine(folder, "hours");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
@@ -108,10 +108,10 @@ public sealed class Realm : IDisposable
     public PlayerBook Players { get; }
 
     /// <summary>By account: given out by the login service.</summary>
-    public EntryTokens<string> LobbyPasses { get; }
+    public EntryTokens<string> LobbyTokens { get; }
 
     /// <summary>By role: given out by the lobby, and by a game server to the next one.</summary>
-    public EntryTokens<ulong> GamePasses { get; }
+    public EntryTokens<ulong> GameTokens { get; }
 
     public WaitingLine Queue { get; }
 
@@ -119,19 +119,19 @@ public sealed class Realm : IDisposable
 
     public ChatServer Chat { get; }
 
-    public Friendships Friends { get; }
+    public FriendLists Friends { get; }
 
-    public Letters Letters { get; }
+    public MailStore Mail { get; }
 
     public Guilds Guilds { get; }
 
-    public Ranks Ranks { get; }
+    public Leaderboard Leaderboard { get; }
 
-    internal TeamBook Teams { get; }
+    internal TeamStore Teams { get; }
 
     internal Invitations Invitations { get; }
 
-    internal Backlog Backlog { get; }
+    internal SaveQueue SaveQueue { get; }
 
     internal Days Days { get; }
 
@@ -203,7 +203,7 @@ public sealed class Realm : IDisposable
     /// <summary>A role is being deleted. When its home ends, that sends after others what they have left there.</summary>
     internal void EndHomeOf(ulong role)
     {
-        foreach (string room in new[] { HomeOf(role), ParlourOf(role) }.Where(Backlog.Knows))
+        foreach (string room in new[] { HomeOf(role), ParlourOf(role) }.Where(SaveQueue.HasRecordOf))
         {
             Note(room, isVisited: true);
             Begin(room);
@@ -211,7 +211,7 @@ public sealed class Realm : IDisposable
     }
 
     /// <summary>Whether as many of a player's roles ask for something already as may do so: nobody alone keeps others from asking.</summary>
-    internal bool AskTooMany(RoleRecord role, IEnumerable<ulong> asking, int most = MostAsking) =>
+    internal bool HasTooManyRequests(RoleRecord role, IEnumerable<ulong> asking, int most = MostAsking) =>
         asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= most;
 
     /// <summary>
@@ -219,7 +219,7 @@ public sealed class Realm : IDisposable
     /// </summary>
     /// <param name="most">So many of his roles may be among them.</param>
     internal bool MayJoin(RoleRecord role, IEnumerable<ulong> members, int most = MostAsking) =>
-        !AskTooMany(role, members, most) && joining.GetOrAdd(role.Account, static _ => new Pace(BetweenJoining, MostJoining)).Allows();
+        !HasTooManyRequests(role, members, most) && joining.GetOrAdd(role.Account, static _ => new Pace(BetweenJoining, MostJoining)).Allows();
 
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
     internal Realm? RealmOf(ulong role) => Neighbours.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
@@ -229,33 +229,33 @@ public sealed class Realm : IDisposable
     /// can be asked, and all stay.
     /// </summary>
     internal bool IsWelcome(ulong guest, ulong host) => Friends.AreFriends(guest, host) && Players.Find(host) != null
-        && (Friends.Expects(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });
+        && (Friends.HasInvited(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });
 
     /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
     internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == HostOf(owner);
 
     /// <summary>Who is on the way to another room has only just left the last one.</summary>
-    internal bool IsAround(ulong role) => Lobby.IsThere(role) || Teams.IsThere(role);
+    internal bool IsOnline(ulong role) => Lobby.IsOnline(role) || Teams.IsInRoom(role);
 
     /// <summary>The client of a role, if it stands in a room.</summary>
-    internal void Tell(ulong role, ServerMessageID what, IMessage message)
+    internal void Tell(ulong role, ServerMessageID id, IMessage message)
     {
         if (Players.Find(role) is { } known)
-            FindStarted(known.Room)?.Tell(role, what, message);
+            FindStarted(known.Room)?.Send(role, id, message);
     }
 
     /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
-    public void Expel(RoleRecord role, ClientKickOffStatus why)
+    public void Kick(RoleRecord role, ClientKickOffStatus why)
     {
         string room;
         do
         {
             room = role.Room;
-            GamePasses.End(role.Card.RoleId);
-            FindStarted(room)?.Expel(role, why);
+            GameTokens.End(role.Card.RoleId);
+            FindStarted(room)?.Kick(role, why);
 
             // He may just have been sent on to another room, with a new pass.
-            GamePasses.End(role.Card.RoleId);
+            GameTokens.End(role.Card.RoleId);
         }
         while (role.Room != room);
     }
@@ -315,7 +315,7 @@ public sealed class Realm : IDisposable
                 server = owned[room] = makeOwned(room, OwnerOf(room)!.Value);
                 server.Start();
             }
-            server.Wanted = clock.GetTimestamp();
+            server.LastUsed = clock.GetTimestamp();
             return server;
         }
     }
@@ -328,11 +328,11 @@ public sealed class Realm : IDisposable
         {
             foreach (var game in owned.Values)
             {
-                if (!game.IsForsaken)
+                if (!game.IsUnused)
                 {
-                    game.Wanted = now;
+                    game.LastUsed = now;
                 }
-                else if (clock.GetElapsedTime(game.Wanted, now) > patience)
+                else if (clock.GetElapsedTime(game.LastUsed, now) > patience)
                 {
                     owned.Remove(game.RoomId);
                     ending.Add(game.RoomId);

@@ -7,7 +7,7 @@ namespace Servers;
 /// Players ask to do something. What comes of it is up to those who have registered with <see cref="On"/>. Here is what all
 /// deeds have in common: one can do only what a thing offers, from nearby and with the right tool, and it takes its time.
 /// </summary>
-public sealed class Deeds : Subject
+public sealed class Deeds : RoomSystem
 {
     /// <summary>From the player's feet to the edge of a thing. The client comes nearer than that.</summary>
     const float Arm = 2.5f;
@@ -41,7 +41,7 @@ public sealed class Deeds : Subject
     /// <param name="act">Answers whether anything did.</param>
     /// <param name="begins">Told of each stroke, and of the seconds that it takes.</param>
     public void On(
-        Com_Actions action, Func<Player, Thing, Client_Play_Action_Req, bool> act, Action<Player, Thing, double>? begins = null) =>
+        Com_Actions action, Func<Player, Entity, Client_Play_Action_Req, bool> act, Action<Player, Entity, double>? begins = null) =>
         onThings.Add(action, new Deed(act, begins));
 
     /// <summary>Says what comes of an action on nothing in the room, as eating or dropping what one has.</summary>
@@ -54,9 +54,9 @@ public sealed class Deeds : Subject
 
     public override void Leave(Player player) => busy.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(busy.ToArray(), one =>
+        room.ForEach(busy.ToArray(), one =>
         {
             var (player, work) = one;
             if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
@@ -82,22 +82,22 @@ public sealed class Deeds : Subject
             Answer(player, request, !player.IsGhost && others.TryGetValue(action, out var act) && act(player, request));
             return;
         }
-        var thing = room.Find((uint)request.TargetObjId);
-        if (thing == null || !CanDo(player, thing, action))
+        var entity = room.Find((uint)request.TargetObjId);
+        if (entity == null || !CanDo(player, entity, action))
         {
             Answer(player, request, done: false);
             return;
         }
         if (!kinds.TryGetValue(action, out var kind))
         {
-            Answer(player, request, onThings[action].Act(player, thing, request));
+            Answer(player, request, onThings[action].Act(player, entity, request));
             return;
         }
         Answer(player, request, done: true);
-        var work = new Work(thing, request, kind, room.Now);
+        var work = new Work(entity, request, kind, room.Now);
         if (!busy.TryGetValue(player, out var before))
             Begin(player, work);
-        else if (before.Request.ActionType == action && before.Thing == thing)
+        else if (before.Request.ActionType == action && before.Thing == entity)
             before.GoesOn = true;
         else
             (before.GoesOn, before.Next) = (false, work);
@@ -110,11 +110,11 @@ public sealed class Deeds : Subject
         {
             Actiontype = (int)work.Request.ActionType, Targetid = work.Request.TargetObjId,
         });
-        player.TellAll(ServerMessageID.ServerActionStart, new Server_Action_Start
+        player.Broadcast(ServerMessageID.ServerActionStart, new Server_Action_Start
         {
-            ActionType = work.Kind.Type, ActionObjId = player.Number, ActionTargetId = work.Thing.Number,
+            ActionType = work.Kind.Type, ActionObjId = player.Id, ActionTargetId = work.Thing.Id,
         });
-        player.Play(work.Kind.Animation);
+        player.PlayAnimation(work.Kind.Animation);
         onThings[work.Request.ActionType].Begins?.Invoke(player, work.Thing, work.Kind.Seconds);
     }
 
@@ -126,7 +126,7 @@ public sealed class Deeds : Subject
         {
             work.Struck = true;
             if (can)
-                player.Enter(work.Request.ActionType.ToString().ToLowerInvariant()); // So it is heard.
+                player.SetAnimationState(work.Request.ActionType.ToString().ToLowerInvariant()); // So it is heard.
             if (!can || !onThings[work.Request.ActionType].Act(player, work.Thing, work.Request))
                 work.GoesOn = false;
 
@@ -148,14 +148,14 @@ public sealed class Deeds : Subject
 
     /// <summary>Whatever was worked to pieces is no longer there.</summary>
     bool CanGoOn(Player player, Work work) =>
-        room.Find(work.Thing.Number) == work.Thing && CanDo(player, work.Thing, work.Request.ActionType);
+        room.Find(work.Thing.Id) == work.Thing && CanDo(player, work.Thing, work.Request.ActionType);
 
     void End(Player player, Work work)
     {
         busy.Remove(player);
-        player.TellAll(ServerMessageID.ServerActionStop, new Server_Action_Stop
+        player.Broadcast(ServerMessageID.ServerActionStop, new Server_Action_Stop
         {
-            ActionType = work.Kind.Type, ActionObjId = player.Number,
+            ActionType = work.Kind.Type, ActionObjId = player.Id,
         });
         if (!work.Struck || work.GoesOn)
             player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
@@ -166,22 +166,22 @@ public sealed class Deeds : Subject
         new Server_Play_Action_Rsp { Errorcode = done ? Done : Refused, ActionType = request.ActionType, ObjId = request.TargetObjId });
 
     /// <summary>Whether the thing offers it to the player now, and he is near enough and has the tool.</summary>
-    public bool CanDo(Player player, Thing thing, Com_Actions action)
+    public bool CanDo(Player player, Entity entity, Com_Actions action)
     {
         var tool = belongings.Worn(player, EquipSlot.Weapon)?.Good;
         double now = room.Now;
-        return !player.IsGhost && onThings.ContainsKey(action) && thing.ActionsFor(player).Contains(action)
+        return !player.IsGhost && onThings.ContainsKey(action) && entity.ActionsFor(player).Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
-            && Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now)) <= Arm + thing.Width
+            && Vector2.Distance(player.PositionAt(now), entity.PositionAt(now)) <= Arm + entity.Radius
                 + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);
     }
 
-    sealed record Deed(Func<Player, Thing, Client_Play_Action_Req, bool> Act, Action<Player, Thing, double>? Begins);
+    sealed record Deed(Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? Begins);
 
     /// <summary>One stroke.</summary>
-    sealed class Work(Thing thing, Client_Play_Action_Req request, DeedKind kind, double since)
+    sealed class Work(Entity entity, Client_Play_Action_Req request, DeedKind kind, double since)
     {
-        public Thing Thing => thing;
+        public Entity Thing => entity;
 
         public Client_Play_Action_Req Request => request;
 
@@ -197,6 +197,6 @@ public sealed class Deeds : Subject
         /// <summary>What the player wants to do after this stroke.</summary>
         public Work? Next { get; set; }
 
-        public Work Again(double now) => new(thing, request, kind, now);
+        public Work Again(double now) => new(entity, request, kind, now);
     }
 }

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Something on the ground that players work on: a tree, a stone, a bush.</summary>
-sealed class Growth(string picture, Vector2 place) : FixedThing(place)
+sealed class Growth(string picture, Vector2 place) : StaticEntity(place)
 {
     readonly GrowthKind kind = GrowthKind.Of(picture);
     bool falls;
@@ -20,14 +20,14 @@ sealed class Growth(string picture, Vector2 place) : FixedThing(place)
 
     protected override string Figure => "things";
 
-    public override float Width => kind.Room / 100f;
+    public override float Radius => kind.Room / 100f;
 
     /// <summary>Nobody can do anything with it any more.</summary>
     public void Fall()
     {
         falls = true;
-        Play(picture + "-fall");
-        Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
+        PlayAnimation(picture + "-fall");
+        BroadcastToOthers(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id });
     }
 
     protected override void Describe(Common_Creature creature)

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What grows and lies around in a room. Players work on it, and after a while it is again as it was.</summary>
-sealed class Nature : Subject
+sealed class Nature : RoomSystem
 {
     /// <summary>How far around a thing its pieces lie.</summary>
     const float Spread = 0.9f;
@@ -23,18 +23,18 @@ sealed class Nature : Subject
     readonly List<(Growth Growth, double Until)> falling = [];
 
     bool grown;
-    readonly Beat beat = new(5);
+    readonly IntervalTimer beat = new(5);
 
     public Nature(Room room, Lazy<Terrain> land, Deeds deeds, Belongings belongings)
     {
         (this.room, this.land, this.belongings) = (room, land, belongings);
         worked = room.Record.Part<List<WorkedRecord>>("worked");
         foreach (var action in GrowthKind.DoneWithThem)
-            deeds.On(action, (player, thing, _) => thing is Growth growth && Work(player, growth));
+            deeds.On(action, (player, entity, _) => entity is Growth growth && Work(player, growth));
     }
 
     /// <summary>Until the first player comes, nothing needs to be there.</summary>
-    public override IEnumerable<string> Expect()
+    public override IEnumerable<string> Preload()
     {
         Task.Run(() => land.Value);
         return [];
@@ -63,15 +63,15 @@ sealed class Nature : Subject
         static (string, Vector2) KeyOf(WorkedRecord record) => (record.Was, new Vector2(record.X, record.Z));
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         double now = room.Now;
         foreach (var (growth, _) in falling.Where(one => one.Until < now))
             room.Remove(growth);
         falling.RemoveAll(one => one.Until < now);
-        if (!beat.Comes(seconds))
+        if (!beat.IsDue(seconds))
             return;
-        room.Each(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Return);
+        room.ForEach(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Return);
     }
 
     /// <summary>One stroke.</summary>
@@ -80,7 +80,7 @@ sealed class Nature : Subject
         var kind = growth.Kind;
         if (growth.Record is not { } record)
         {
-            growth.Record = record = new WorkedRecord(growth.Picture, growth.Place.X, growth.Place.Y);
+            growth.Record = record = new WorkedRecord(growth.Picture, growth.Position.X, growth.Position.Y);
             (record.Is, record.Growth) = (growth.Picture, growth);
             worked.Add(record);
         }
@@ -89,17 +89,17 @@ sealed class Nature : Subject
         if (kind.Action != Com_Actions.Pick)
             belongings.Wear(player, EquipSlot.Weapon, ToolWear);
         if (kind.Chips != 0)
-            growth.Burst(kind.Chips, player);
+            growth.ShowProjectile(kind.Chips, player);
         if (record.Strokes < kind.Strokes)
         {
-            growth.Play(growth.Picture + "-shake");
+            growth.PlayAnimation(growth.Picture + "-shake");
             return true;
         }
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || GrowthKind.Of(kind.Leaves).Room == 0))
             (record.Is, record.Returns) = ("", 0); // Who clears land of his own wants it clear.
         Show(record);
-        record.Growth?.Enter("left");
+        record.Growth?.SetAnimationState("left");
         if (kind.Falls > 0)
         {
             growth.Fall();
@@ -111,7 +111,7 @@ sealed class Nature : Subject
         }
         foreach (var (good, count) in kind.Gives)
             belongings.GiveOrDrop(player, good, count);
-        belongings.Scatter(kind.Drops, growth.Place, Spread);
+        belongings.Scatter(kind.Drops, growth.Position, Spread);
         room.Save();
         return true;
     }
@@ -129,7 +129,7 @@ sealed class Nature : Subject
     {
         const float near = 1.5f;
         var place = new Vector2(record.X, record.Z);
-        if (room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), place) < near))
+        if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < near))
             return;
         worked.Remove(record);
         if (record.Growth is { } growth)

@@ -129,7 +129,7 @@ public partial class ChatServer
     {
         try
         {
-            return JsonSerializer.Deserialize<Call>(content) is { TeamId: { } team } && Find(user, TeamBook.Lines, team) != null;
+            return JsonSerializer.Deserialize<Call>(content) is { TeamId: { } team } && Find(user, TeamStore.TextChannel, team) != null;
         }
         catch (JsonException)
         {

@@ -46,7 +46,7 @@ sealed partial class Cellar
         });
         room.On(ClientMessageID.ClientRoguelikeGetBattleSeasonPrize, Client_Roguelike_Get_Battle_Season_Prize.Parser, (player, _) =>
         {
-            if (Dungeons.TakePrizeOfMonth(player, room.Clock))
+            if (Dungeons.TakePrizeOfMonth(player, room.UnixTime))
                 Pay(player, ForMonth);
         });
         room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
@@ -67,7 +67,7 @@ sealed partial class Cellar
         player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info
         {
             CurFloor = record.Floor, IntoCamp = InCamp ? 1 : 0, BattleSeasonOpen = 1,
-            BattleSeasonPrize = Dungeons.HasPrizeOfMonth(player, room.Clock) ? Waits : Nothing,
+            BattleSeasonPrize = Dungeons.HasPrizeOfMonth(player, room.UnixTime) ? Waits : Nothing,
             FloorInfoList =
             {
                 record.Floors.Select(floor => new roguelike_floor_info_t
@@ -86,7 +86,7 @@ sealed partial class Cellar
         bool isNew = other != player.Role.Card.RoleId && record.Won.ContainsKey(other) && likes.Add((player.Role.Card.RoleId, other));
         player.Send(ServerMessageID.ServerInstanceGiveAlikeRes, new Server_Instance_GiveALike_Res { Ret = isNew ? Done : Refused });
         if (isNew)
-            room.Tell(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
+            room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
     }
 
     /// <summary>Tells somebody what he has done and won since the top.</summary>

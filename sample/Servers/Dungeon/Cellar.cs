@@ -43,7 +43,7 @@ sealed partial class Cellar : Dwellers
     readonly Structures structures;
     readonly Market market;
     readonly Vitals vitals;
-    readonly Post post;
+    readonly MailDelivery mail;
     readonly CellarRecord record;
 
     /// <summary>Roles that have hit a foe in the chamber.</summary>
@@ -61,10 +61,10 @@ sealed partial class Cellar : Dwellers
     /// <summary>So many foes.</summary>
     int left;
 
-    public Cellar(Room room, Belongings belongings, Structures structures, Market market, Vitals vitals, Post post) : base(room)
+    public Cellar(Room room, Belongings belongings, Structures structures, Market market, Vitals vitals, MailDelivery mail) : base(room)
     {
         (this.room, this.belongings, this.structures, this.market) = (room, belongings, structures, market);
-        (this.vitals, this.post) = (vitals, post);
+        (this.vitals, this.mail) = (vitals, mail);
         record = room.Record.Part<CellarRecord>("cellar");
         floor = Dig();
         here = floor.Find(record.Chamber) ?? Chamber.Camp;
@@ -87,10 +87,10 @@ sealed partial class Cellar : Dwellers
     /// <summary>
     /// Its owner begins at the top when he has had enough the last time, or has chosen another way down. Whoever else comes takes nobody there.
     /// </summary>
-    public override void Begin()
+    public override void SetUp()
     {
         if (room.Realm.Players.Find(room.Owner) is not { } role || room.Players.Any(player => player.Role == role)
-            || (room.Players.Count > 0 && room.Expected.All(player => player.Role != role)))
+            || (room.Players.Count > 0 && room.ConnectedPlayers.All(player => player.Role != role)))
             return;
         var chosen = room.Players.Count == 0 ? Dungeons.ChosenBy(role) : (record.Dungeon, record.Level);
         if (!record.IsOver && chosen == (record.Dungeon, record.Level))
@@ -99,7 +99,7 @@ sealed partial class Cellar : Dwellers
         BeginAnew();
     }
 
-    public override IEnumerable<string> Expect() => CellarRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
+    public override IEnumerable<string> Preload() => CellarRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
 
     /// <summary>
     /// Who comes from elsewhere stands in the middle, or by the fire, and so does everybody at the top. Nobody covers the owner.
@@ -128,7 +128,7 @@ sealed partial class Cellar : Dwellers
             TellChamber(player);
         if (record.Victors.Remove(player.Role.Card.RoleId))
         {
-            Dungeons.Pass(player, record.Dungeon, room.Clock);
+            Dungeons.Pass(player, record.Dungeon, room.UnixTime);
             room.Save();
         }
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf
@@ -184,7 +184,7 @@ sealed partial class Cellar : Dwellers
     }
 
     /// <summary>Whoever came along with the owner may find no way back to what he has left.</summary>
-    public override void End()
+    public override void ShutDown()
     {
         var left = record.Things.Values.SelectMany(static things => things).SelectMany(thing => thing.TakeFromGuests(room.Owner)).ToList();
         foreach (var lying in record.Lying.Values)
@@ -196,9 +196,9 @@ sealed partial class Cellar : Dwellers
         structures.GiveBackToGuests();
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        base.Live(seconds);
+        base.Tick(seconds);
         int alive = All.Count(foe => !foe.IsDead);
         if (alive != left)
         {
@@ -209,7 +209,7 @@ sealed partial class Cellar : Dwellers
                 TellDoors(player);
         }
         if (InCamp && structures.Find(Portal) is { } portal
-            && room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), portal.Place) < PortalReach))
+            && room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), portal.Position) < PortalReach))
             Go(floor.Entry, floor.Entry.Size.Middle, isSame: false);
     }
 
@@ -225,7 +225,7 @@ sealed partial class Cellar : Dwellers
         LayGround();
         isFurnished = false;
         foreach (var player in room.Players.ToArray())
-            room.Bring(player, here.Size.Middle, isSame: false);
+            room.Reenter(player, here.Size.Middle, isSame: false);
     }
 
     /// <summary>The same record always gives the same floor.</summary>
@@ -242,8 +242,8 @@ sealed partial class Cellar : Dwellers
     void LayGround()
     {
         room.Type = InCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
-        room.Ground = CellarMap.Draw(here.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
-        room.Land = new Lazy<Terrain>(CellarMap.Land(here.Size, withDoors: true));
+        room.MapData = CellarMap.Draw(here.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
+        room.Terrain = new Lazy<Terrain>(CellarMap.Land(here.Size, withDoors: true));
         land = CellarMap.Land(here.Size, withDoors: false);
         arrival = here.Size.Middle;
         vitals.Portals = [arrival];
@@ -310,7 +310,7 @@ sealed partial class Cellar : Dwellers
     int Harder(int value) => value * (record.Level + 1) / 2;
 
     /// <summary>Who is there, or on the way, or has fought.</summary>
-    IEnumerable<ulong> Takers => room.Expected.Select(player => player.Role.Card.RoleId).Union(fighters);
+    IEnumerable<ulong> Takers => room.ConnectedPlayers.Select(player => player.Role.Card.RoleId).Union(fighters);
 
     /// <summary>The harder it is, the more lies there, for each of them.</summary>
     /// <returns>What one can win there.</returns>
@@ -334,15 +334,15 @@ sealed partial class Cellar : Dwellers
         if (here.Kind == ChamberKind.Boss)
         {
             record.Bosses++;
-            room.Tell(ServerMessageID.ServerInstanceTeamBossDeadNtf, new Server_Instance_Team_Boss_Dead_Ntf { Prefab = Boss.Prefab });
-            room.Tell(ServerMessageID.ServerInstanceTeamBossDrop, new Server_Instance_Team_Boss_Drop
+            room.Broadcast(ServerMessageID.ServerInstanceTeamBossDeadNtf, new Server_Instance_Team_Boss_Dead_Ntf { Prefab = Boss.Prefab });
+            room.Broadcast(ServerMessageID.ServerInstanceTeamBossDrop, new Server_Instance_Team_Boss_Drop
             {
                 ChanceLoot = { PutPrize().Select(thing => Dungeons.Describe(thing.Kind, thing.Count)) },
                 SetLoot = { Boss.Drops.Select(good => Dungeons.Describe(good.Key, good.Value)) },
             });
             foreach (var player in room.Players)
             {
-                Dungeons.Pass(player, record.Dungeon, room.Clock);
+                Dungeons.Pass(player, record.Dungeon, room.UnixTime);
                 Tell(player);
             }
             record.Victors.UnionWith(Takers.Except(room.Players.Select(player => player.Role.Card.RoleId)));
@@ -425,7 +425,7 @@ sealed partial class Cellar : Dwellers
         var way = here.Size.Middle - place;
         var aside = way == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-way.Y, way.X));
         foreach (var (number, player) in room.Players.ToArray().Index())
-            room.Bring(player, place + aside * (number % 2 == 0 ? -number / 2 : number / 2 + 1), isSame);
+            room.Reenter(player, place + aside * (number % 2 == 0 ? -number / 2 : number / 2 + 1), isSame);
     }
 
     /// <summary>What foes have dropped is for those who have fought them. What they can't carry stays there.</summary>
@@ -435,7 +435,7 @@ sealed partial class Cellar : Dwellers
         if (takers.Length == 0)
             return;
         int next = 0;
-        foreach (var loot in room.All.OfType<Dropped>().Where(static dropped => dropped.Record is { IsNew: true, By: 0 }).ToArray())
+        foreach (var loot in room.Entities.OfType<Dropped>().Where(static dropped => dropped.Record is { IsNew: true, By: 0 }).ToArray())
             belongings.PickUp(takers[next++ % takers.Length], loot);
     }
 
@@ -446,7 +446,7 @@ sealed partial class Cellar : Dwellers
         {
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == role) is { } owner)
                 things.ForEach(thing => belongings.Give(owner, thing));
-            post.SendAfter(role, things.Where(thing => thing.Count > 0));
+            mail.MailItems(role, things.Where(thing => thing.Count > 0));
         }
     }
 

@@ -7,7 +7,7 @@ namespace Servers;
 /// The ways down into the cellar, as clients list them: what can be won there, and which ones a player has passed. To those he can
 /// send a worm, which brings him something after a while.
 /// </summary>
-sealed class Dungeons : Subject
+sealed class Dungeons : RoomSystem
 {
     /// <summary>Seconds that a worm takes.</summary>
     const double Journey = 600;
@@ -35,14 +35,14 @@ sealed class Dungeons : Subject
             {
                 Ret = Send(player, request.Instid) ? Done : Refused, Instid = request.Instid, Difficulty = request.Difficulty,
             });
-            Tell(player, room.Clock);
+            Tell(player, room.UnixTime);
         });
         room.On(ClientMessageID.ClientInstanceTeamGetPrize, Client_Instance_Team_Get_Prize.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerInstanceTeamGetPrize, new Server_Instance_Team_Get_Prize
             {
                 Instid = request.Instid, FirstLoot = { Reward(player, request.Instid).Select(good => Describe(good.Key, good.Value)) },
             }));
-        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => Tell(player, room.Clock));
+        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => Tell(player, room.UnixTime));
         room.On(ClientMessageID.ClientSaveInstanceUnlockTipmsgReq, Client_Save_InstanceUnlockTipmsg_Req.Parser, (player, request) =>
         {
             var tips = RecordOf(player.Role).Tips;
@@ -56,7 +56,7 @@ sealed class Dungeons : Subject
             {
                 Ret = Unload(player, request.Instid) ? Done : Refused, Instid = request.Instid, Difficulty = request.Difficulty,
             });
-            Tell(player, room.Clock);
+            Tell(player, room.UnixTime);
         });
     }
 
@@ -126,14 +126,14 @@ sealed class Dungeons : Subject
         player.Send(
             ServerMessageID.ServerInstanceUnlockTipmsgNtf, new Server_InstanceUnlockTipmsg_Ntf { Info = { RecordOf(player.Role).Tips } });
         if (room.Type == WorldType.WorldCommon)
-            Tell(player, room.Clock);
+            Tell(player, room.UnixTime);
     }
 
     /// <summary>Who is there hears each minute how long a worm still takes, and then that it is back.</summary>
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        double now = room.Clock;
-        room.Each(room.Players, player =>
+        double now = room.UnixTime;
+        room.ForEach(room.Players, player =>
         {
             var worms = RecordOf(player.Role).Worms;
             foreach (var (number, back) in worms)
@@ -155,7 +155,7 @@ sealed class Dungeons : Subject
     bool Send(Player player, int number)
     {
         var record = RecordOf(player.Role);
-        if (!record.Passed.Contains(number) || !record.Worms.TryAdd(number, room.Clock + Journey))
+        if (!record.Passed.Contains(number) || !record.Worms.TryAdd(number, room.UnixTime + Journey))
             return false;
         player.Save();
         return true;
@@ -165,7 +165,7 @@ sealed class Dungeons : Subject
     bool Unload(Player player, int number)
     {
         var worms = RecordOf(player.Role).Worms;
-        if (!worms.TryGetValue(number, out double back) || back > room.Clock)
+        if (!worms.TryGetValue(number, out double back) || back > room.UnixTime)
             return false;
         worms.Remove(number);
         foreach (var (good, count) in Find(number).AnyPrize())

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What players put into the box below the ground, and post, they find in a letter when they are back.</summary>
-sealed class MailBox : Subject
+sealed class MailBox : RoomSystem
 {
     const string Box = "bitten_mailbox";
 
@@ -18,20 +18,20 @@ sealed class MailBox : Subject
 
     readonly Belongings belongings;
     readonly Structures structures;
-    readonly Post post;
+    readonly MailDelivery mail;
 
-    public MailBox(Room room, Belongings belongings, Structures structures, Post post)
+    public MailBox(Room room, Belongings belongings, Structures structures, MailDelivery mail)
     {
-        (this.belongings, this.structures, this.post) = (belongings, structures, post);
+        (this.belongings, this.structures, this.mail) = (belongings, structures, mail);
         room.On(ClientMessageID.ClientRoguelikeMail, Client_Roguelike_Mail.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Send(player, request) ? Done : Refused }));
     }
 
     /// <summary>Clients show who fetches it.</summary>
-    public override IEnumerable<string> Expect() => ["worm_delivery"];
+    public override IEnumerable<string> Preload() => ["worm_delivery"];
 
     /// <summary>A letter from the worm, with things from below.</summary>
-    public static Writing Wrap(IEnumerable<Stack> things) =>
+    public static LetterContent Wrap(IEnumerable<Stack> things) =>
         new(Guid.NewGuid(), Role: 0, "", "", "", [.. things.Select(thing => thing with { })]) { Table = Worm };
 
     /// <summary>Only what lies in the box goes, and all of it. Each gets what he has put in; the rest is for who posts it.</summary>
@@ -42,7 +42,7 @@ sealed class MailBox : Subject
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
         foreach (var own in bag.Stacks.GroupBy(thing => thing.By == 0 ? player.Role.Card.RoleId : thing.By))
-            post.Send(player, own.Key, Wrap(own));
+            mail.Send(player, own.Key, Wrap(own));
 
         // Clients see how a worm takes it away.
         box.Viewers.Clear();

@@ -8,7 +8,7 @@ namespace Servers;
 /// Trade in the cellar. In one of its rooms wares lie around, and a trader wants something too; in the camp somebody has a few
 /// offers, and mends what players have.
 /// </summary>
-sealed class Market : Subject
+sealed class Market : RoomSystem
 {
     public const string Money = "gold";
     const string Trader = "stall";
@@ -40,7 +40,7 @@ sealed class Market : Subject
         record.Wares?.RemoveAll(static ware => !rules.Wares.ContainsKey(ware.Good));
         if (Array.Exists(record.Camp.Offers, static offer => offer >= rules.Offers.Length))
             record.Camp.Offers = [];
-        deeds.On(Com_Actions.Buy, (player, thing, _) => thing is Ware ware && Buy(player, ware));
+        deeds.On(Com_Actions.Buy, (player, entity, _) => entity is Ware ware && Buy(player, ware));
         deeds.On(Com_Actions.Repair, (player, _, _) => Mend(player));
         room.On(ClientMessageID.ClientRoguelikeShopNpc, Client_Roguelike_ShopNpc.Parser, Sell);
         room.On(ClientMessageID.ClientRoguelikeRequireReq, Client_Roguelike_Require_Req.Parser, (player, request) =>
@@ -75,7 +75,7 @@ sealed class Market : Subject
         {
             Prop = new Server_Prop
             {
-                ObjId = trader.Number,
+                ObjId = trader.Id,
                 PropertyInt = { Figures.Value(Property.PropRlshopPrice, Wish.Value) },
                 PropertyString = { new Property_Info_String { Type = Property.PropRlshopNpcNeedItem, Value = Wish.Key } },
             },
@@ -103,7 +103,7 @@ sealed class Market : Subject
     /// <summary>The room becomes another one.</summary>
     public void PutAway()
     {
-        foreach (var ware in room.All.OfType<Ware>().ToArray())
+        foreach (var ware in room.Entities.OfType<Ware>().ToArray())
             room.Remove(ware);
     }
 
@@ -134,7 +134,7 @@ sealed class Market : Subject
             return;
         }
         belongings.GiveOrDrop(player, Money, nuggets);
-        player.Enter("trade");
+        player.SetAnimationState("trade");
     }
 
     bool Mend(Player player)
@@ -160,7 +160,7 @@ sealed class Market : Subject
         var offer = rules.Offers[camp.Offers[place]];
         if (!belongings.Take(player, offer.Needs))
             return;
-        player.Enter("trade");
+        player.SetAnimationState("trade");
         camp.Taken.Add(place);
         belongings.GiveOrDrop(player, offer.Good, offer.Count);
         room.Save();
@@ -203,7 +203,7 @@ sealed class Market : Subject
             Say(player, TooPoor);
             return false;
         }
-        player.Enter("trade");
+        player.SetAnimationState("trade");
         return true;
     }
 

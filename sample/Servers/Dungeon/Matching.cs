@@ -6,7 +6,7 @@ namespace Servers;
 /// Finds company for the cellar. Who doesn't want to go down alone waits for others who want to go the same way. When there are
 /// enough, each of them is asked whether he is ready; then all go into the cellar of the one who has waited longest.
 /// </summary>
-sealed class Matching : Subject
+sealed class Matching : RoomSystem
 {
     /// <summary>Seconds to answer.</summary>
     const int Patience = 20;
@@ -38,9 +38,9 @@ sealed class Matching : Subject
     public override void Leave(Player player) => Remove(player);
 
     /// <summary>Finds company for the cellar. Who doesn't answer isn't there.</summary>
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(parties.Where(party => party.Until < room.Now).SelectMany(static party => party.Members.Except(party.Ready)).ToArray(), GiveUp);
+        room.ForEach(parties.Where(party => party.Until < room.Now).SelectMany(static party => party.Members.Except(party.Ready)).ToArray(), GiveUp);
     }
 
     Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
@@ -118,19 +118,19 @@ sealed class Matching : Subject
         var host = party.Members[0].Role;
         Dungeons.Choose(host, party.Dungeon, party.Level);
         foreach (var member in party.Members)
-            room.Send(member, Realm.CellarOf(host.Card.RoleId), default);
+            room.MoveToRoom(member, Realm.CellarOf(host.Card.RoleId), default);
     }
 
     /// <summary>Those who go with him hear whether he looks for company.</summary>
     void Tell(Player player, int status, int seconds = 0)
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
-        var book = room.Realm.Teams;
-        lock (book.Gate)
+        var store = room.Realm.Teams;
+        lock (store.Gate)
         {
-            if (book.Of(player.Role.Card.RoleId) is not { } team)
+            if (store.TeamOf(player.Role.Card.RoleId) is not { } team)
                 return;
-            foreach (var mate in team.Members.Select(role => book.There.GetValueOrDefault(role)))
+            foreach (var mate in team.Members.Select(role => store.PlayersInRooms.GetValueOrDefault(role)))
             {
                 mate?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
                     new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Nobody is alone in the cellar: a hare hops along beside each who goes down, and grows braver with the foes he beats.</summary>
-sealed class Pets : Subject
+sealed class Pets : RoomSystem
 {
     const float Near = 2;
 
@@ -27,11 +27,11 @@ sealed class Pets : Subject
         record = room.Record.Part<CellarRecord>("cellar");
     }
 
-    public override IEnumerable<string> Expect() => [hare.Prefab];
+    public override IEnumerable<string> Preload() => [hare.Prefab];
 
     public override void Enter(Player player)
     {
-        var pet = new Creature(hare, player.PlaceAt(room.Now) + new Vector2(-1, 0), turn: 90);
+        var pet = new Creature(hare, player.PositionAt(room.Now) + new Vector2(-1, 0), turn: 90);
         all[player] = pet;
         room.Add(pet);
         player.Send(ServerMessageID.ServerCavePetsInfo, new Server_CavePets_Info { Mapid = record.Dungeon });
@@ -43,20 +43,20 @@ sealed class Pets : Subject
             room.Remove(pet);
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.Each(all, one =>
+        room.ForEach(all, one =>
         {
             var (player, pet) = one;
-            if (pet.Follow(now, player.PlaceAt(now), Near, life.Land))
+            if (pet.Follow(now, player.PositionAt(now), Near, life.Land))
                 pet.TellWay(now);
             ulong role = player.Role.Card.RoleId;
             int level = record.Fallen.GetValueOrDefault(role) / Foes;
             if (level == levels.GetValueOrDefault(role))
                 return;
             levels[role] = level;
-            player.Send(ServerMessageID.ServerCavePetsTaskLevel, new Server_CavePets_TaskLevel { Id = (int)pet.Number, Num = level });
+            player.Send(ServerMessageID.ServerCavePetsTaskLevel, new Server_CavePets_TaskLevel { Id = (int)pet.Id, Num = level });
         });
     }
 }

@@ -6,7 +6,7 @@ namespace Servers;
 /// What the brew in the camp gives to those who taste it: a talent that lasts until they leave the cellar. They choose one in each
 /// camp, and have no more than a few.
 /// </summary>
-sealed class Talents : Subject
+sealed class Talents : RoomSystem
 {
     const string Cauldron = "cauldron";
     const int Choice = 3;
@@ -31,7 +31,7 @@ sealed class Talents : Subject
             player.Send(ServerMessageID.ServerRoguelikeGetTalentList, new Server_Roguelike_Get_Talent_List
             {
                 List = { OfferedTo(player).Select(Buffs.RowOf) },
-                Objid = (int)(structures.Find(Cauldron)?.Number ?? 0),
+                Objid = (int)(structures.Find(Cauldron)?.Id ?? 0),
             }));
         room.On(ClientMessageID.ClientRoguelikeSelectTalent, Client_Roguelike_Select_Talent.Parser, (player, request) =>
         {

@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Something that lies in a room for sale.</summary>
-sealed class Ware(WareRecord record) : FixedThing(new Vector2(record.X, record.Z) / 100)
+sealed class Ware(WareRecord record) : StaticEntity(new Vector2(record.X, record.Z) / 100)
 {
     public WareRecord Record => record;
 

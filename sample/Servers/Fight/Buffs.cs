@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What helps or harms players for a while.</summary>
-sealed class Buffs : Subject
+sealed class Buffs : RoomSystem
 {
     static readonly Dictionary<string, BuffKind> kinds = Json.Table<Dictionary<string, BuffKind>>("buffs");
 
@@ -30,7 +30,7 @@ sealed class Buffs : Subject
             all[player].Add(buff = new Buff(kind, ++last));
         buff.Ends = kind.Seconds == 0 ? double.PositiveInfinity : room.Now + kind.Seconds;
         if (isNew)
-            player.TellAll(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Number, Buff = Describe(buff) });
+            player.Broadcast(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Id, Buff = Describe(buff) });
         else
             player.Send(ServerMessageID.ServerUpdateBuff, new Server_Update_Buff { Buff = Describe(buff) });
     }
@@ -58,15 +58,15 @@ sealed class Buffs : Subject
 
     public override void Leave(Player player) => all.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         passed += seconds;
         if (passed > 1)
         {
             passed = 0;
-            room.Each(room.Players.Where(static player => !player.IsGhost), Feel);
+            room.ForEach(room.Players.Where(static player => !player.IsGhost), Feel);
         }
-        room.Each(all, one =>
+        room.ForEach(all, one =>
         {
             foreach (var buff in one.Value.ToArray())
                 Live(one.Key, buff);
@@ -78,7 +78,7 @@ sealed class Buffs : Subject
         const int cold = 5;
         if (vitals.WarmthOf(player) < cold)
             Give(player, "freezing");
-        else if (climate?.IsByFire(player.PlaceAt(room.Now)) == true)
+        else if (climate?.IsByFire(player.PositionAt(room.Now)) == true)
             Give(player, "warm");
     }
 
@@ -102,7 +102,7 @@ sealed class Buffs : Subject
     void End(Player player, Buff buff)
     {
         all[player].Remove(buff);
-        player.TellAll(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Number, Statusguid = buff.Number });
+        player.Broadcast(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Id, Statusguid = buff.Number });
     }
 
     StatusBuffItem Describe(Buff buff) => new()

@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Players strike creatures. Some flee, others strike back, and some don't wait for that.</summary>
-sealed class Fights : Subject
+sealed class Fights : RoomSystem
 {
     /// <summary>Of the client: a blow that hit.</summary>
     public const int HitEffect = 11;
@@ -58,8 +58,8 @@ sealed class Fights : Subject
         (this.room, this.life) = (room, life);
         (this.belongings, this.vitals, this.buffs, this.errands, this.climate) = (belongings, vitals, buffs, errands, climate);
         deeds.On(
-            Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature),
-            begins: static (player, _, _) => player.Enter("swing"));
+            Com_Actions.Attack, (player, entity, _) => entity is Creature { IsDead: false } creature && Attack(player, creature),
+            begins: static (player, _, _) => player.SetAnimationState("swing"));
     }
 
     public override void Enter(Player player) => came[player] = room.Now;
@@ -71,17 +71,17 @@ sealed class Fights : Subject
         shots.RemoveAll(shot => shot.By == player);
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.Each(dead.Where(one => one.Until < now), one => life.Bury(one.Creature));
+        room.ForEach(dead.Where(one => one.Until < now), one => life.Bury(one.Creature));
         dead.RemoveAll(one => one.Until < now);
-        room.Each(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
+        room.ForEach(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
         {
             shots.Remove(shot);
             Strike(shot.By, shot.At, shot.Damage);
         });
-        room.Each(life.All, creature =>
+        room.ForEach(life.All, creature =>
         {
             if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
                 Fight(creature, skill, now);
@@ -97,14 +97,14 @@ sealed class Fights : Subject
         if (weapon is not { Good.Shoots: { Length: > 0 } arrows })
         {
             belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
-            creature.Burst(HitEffect, player);
+            creature.ShowProjectile(HitEffect, player);
             return Strike(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : Fist);
         }
         if (!belongings.Take(player, arrows, 1))
             return false;
         belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
-        double seconds = Vector2.Distance(player.PlaceAt(room.Now), creature.PlaceAt(room.Now)) / ArrowSpeed;
-        creature.Burst(HitEffect, player, ArrowEffect, seconds);
+        double seconds = Vector2.Distance(player.PositionAt(room.Now), creature.PositionAt(room.Now)) / ArrowSpeed;
+        creature.ShowProjectile(HitEffect, player, ArrowEffect, seconds);
         shots.Add((player, creature, weapon.Damage, room.Now + seconds));
         return true;
     }
@@ -131,18 +131,18 @@ sealed class Fights : Subject
     {
         creature.TurnOn(null, room.Now);
         dead.Add((creature, room.Now + Lying));
-        belongings.Scatter(creature.Kind.Drops, creature.PlaceAt(room.Now), Spread);
+        belongings.Scatter(creature.Kind.Drops, creature.PositionAt(room.Now), Spread);
         errands.Did(player, creature.Kind.Prefab, 1);
         life.Lose(creature, player);
     }
 
     void Fight(Creature creature, FightSkill skill, double now)
     {
-        var place = creature.PlaceAt(now);
+        var place = creature.PositionAt(now);
         if (creature is { Foe: null, GoesHome: false } && skill.Sight > 0 && !(creature.Kind.Nocturnal && life.Rests(creature)))
         {
             var near = creature.Viewers.FirstOrDefault(player =>
-                !player.IsGhost && now - came[player] > Welcome && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight
+                !player.IsGhost && now - came[player] > Welcome && Vector2.Distance(player.PositionAt(now), place) < skill.Sight
                 && !Shuns(creature, player));
             creature.TurnOn(near, now);
         }
@@ -161,8 +161,8 @@ sealed class Fights : Subject
             creature.TurnOn(null, now);
             return;
         }
-        var goal = foe.PlaceAt(now);
-        float reach = skill.Reach + creature.Width;
+        var goal = foe.PositionAt(now);
+        float reach = skill.Reach + creature.Radius;
         switch (creature.Hunt(now, goal, reach, skill, life.Land))
         {
             case HuntStep.Turns:
@@ -170,15 +170,15 @@ sealed class Fights : Subject
                 break;
             case HuntStep.Strikes:
                 creature.TellWay(now);
-                creature.Play("attack_loop");
-                creature.Enter("attack");
+                creature.PlayAnimation("attack_loop");
+                creature.SetAnimationState("attack");
                 break;
             case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
                 int damage = belongings.Ward(foe, (int)MathF.Round(skill.Damage * buffs.PainOf(foe)));
                 vitals.Hurt(foe, damage, creature.Kind.Prefab, struck: true);
                 if (skill.Buff.Length > 0 && !foe.IsGhost)
                     buffs.Give(foe, skill.Buff);
-                foe.Burst(HitEffect, creature);
+                foe.ShowProjectile(HitEffect, creature);
                 TellBlow(foe, damage);
 
                 // He may get up at once.
@@ -191,15 +191,15 @@ sealed class Fights : Subject
     void Flee(Creature creature, Player player)
     {
         creature.TurnOn(null, room.Now);
-        if (creature.Flee(room.Now, player.PlaceAt(room.Now), life.Land))
+        if (creature.Flee(room.Now, player.PositionAt(room.Now), life.Land))
             creature.TellWay(room.Now);
     }
 
     /// <summary>What hunts by night keeps away from who stands in a light.</summary>
-    bool Shuns(Creature creature, Player player) => creature.Kind.Nocturnal && climate?.IsLit(player.PlaceAt(room.Now)) == true;
+    bool Shuns(Creature creature, Player player) => creature.Kind.Nocturnal && climate?.IsLit(player.PositionAt(room.Now)) == true;
 
-    static void TellBlow(Thing hit, int damage) =>
-        hit.TellAll(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Number, Damage = damage });
+    static void TellBlow(Entity hit, int damage) =>
+        hit.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Id, Damage = damage });
 
     /// <summary>Who is hunted hears other music, and has no time for some things.</summary>
     void TellHunt(Player player, bool now)

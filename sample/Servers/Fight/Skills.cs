@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>
 /// What players can do besides work and blows, now and then. One of their skills is that of the weapon in their hand.
 /// </summary>
-sealed class Skills : Subject
+sealed class Skills : RoomSystem
 {
     const int Done = 0;
     const int Refused = 1;
@@ -57,10 +57,10 @@ sealed class Skills : Subject
         casts.Remove(player);
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(room.Players, player => TakeUp(player, ArtOf(player)));
-        room.Each(casts.ToArray(), one =>
+        room.ForEach(room.Players, player => TakeUp(player, ArtOf(player)));
+        room.ForEach(casts.ToArray(), one =>
         {
             var (player, (request, since)) = one;
             if (player.Walk.Since > since)
@@ -98,7 +98,7 @@ sealed class Skills : Subject
         int skill = request.Skillid;
         if (player.IsGhost || skill != arts[player] && !always.Contains(skill) || RestOf(player, skill) > room.Now)
             return false;
-        player.Play(kinds[skill].Animation);
+        player.PlayAnimation(kinds[skill].Animation);
         casts[player] = (request, room.Now);
         if (kinds[skill].Casts == 0)
             Cast(player, request);
@@ -115,14 +115,14 @@ sealed class Skills : Subject
         {
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },
         });
-        player.Enter(kind.Sounds);
-        var from = player.PlaceAt(now);
+        player.SetAnimationState(kind.Sounds);
+        var from = player.PositionAt(now);
         foreach (int target in request.TargetObjIds.Distinct())
         {
             if (room.Find((uint)target) is not Creature creature
-                || Vector2.Distance(creature.PlaceAt(now), from) > kind.Reach + creature.Width)
+                || Vector2.Distance(creature.PositionAt(now), from) > kind.Reach + creature.Radius)
                 continue;
-            creature.Burst(Fights.HitEffect, player);
+            creature.ShowProjectile(Fights.HitEffect, player);
             fights.Strike(player, creature, kind.Damage);
         }
         if (kind.Health > 0)

@@ -8,7 +8,7 @@ namespace Servers;
 /// The health, hunger and warmth of players. Who has no health left is a ghost until somebody helps him up, or until he comes
 /// back by himself, at a portal.
 /// </summary>
-sealed class Vitals : Subject
+sealed class Vitals : RoomSystem
 {
     static readonly BodyRules rules = Json.Table<BodyRules>("bodies");
 
@@ -63,15 +63,15 @@ sealed class Vitals : Subject
         {
             if (struck)
             {
-                player.Play("hurt"); // Clients let their player stop for it.
-                player.Enter("hurt");
+                player.PlayAnimation("hurt"); // Clients let their player stop for it.
+                player.SetAnimationState("hurt");
             }
             return;
         }
         vitals[player].Cause = cause;
         record.Ghost = true;
         TellGhost(player);
-        player.Enter("death");
+        player.SetAnimationState("death");
         player.Save();
     }
 
@@ -126,9 +126,9 @@ sealed class Vitals : Subject
 
     public override void Leave(Player player) => vitals.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(vitals.ToArray(), one =>
+        room.ForEach(vitals.ToArray(), one =>
         {
             if (!one.Key.IsGhost)
                 Live(one.Key, one.Value, seconds);
@@ -148,7 +148,7 @@ sealed class Vitals : Subject
         }
         if (body.Cools.Passes(seconds, rules.SecondsToCool))
         {
-            int air = climate?.At(player.PlaceAt(room.Now)) ?? BodyRules.Pleasant;
+            int air = climate?.At(player.PositionAt(room.Now)) ?? BodyRules.Pleasant;
             record.Warmth += Math.Sign(air - record.Warmth);
             player.Send(ServerMessageID.ServerTemperatureNtf, new Server_Temperature_Ntf
             {
@@ -157,7 +157,7 @@ sealed class Vitals : Subject
         }
         if (climate != null && body.Fears.Passes(seconds, rules.SecondsToFear))
         {
-            int mind = Math.Clamp(record.Mind + (climate.IsDark(player.PlaceAt(room.Now)) ? -1 : 1), 0, rules.Mind);
+            int mind = Math.Clamp(record.Mind + (climate.IsDark(player.PositionAt(room.Now)) ? -1 : 1), 0, rules.Mind);
             if (mind != record.Mind)
             {
                 record.Mind = mind;
@@ -173,7 +173,7 @@ sealed class Vitals : Subject
     }
 
     /// <summary>Somebody else has knelt there long enough.</summary>
-    bool HelpUp(Player helper, Thing fallen, Client_Play_Action_Req request)
+    bool HelpUp(Player helper, Entity fallen, Client_Play_Action_Req request)
     {
         if (fallen is not Player { IsGhost: true } player)
             return false;
@@ -182,8 +182,8 @@ sealed class Vitals : Subject
     }
 
     /// <summary>Clients show how far it is.</summary>
-    void TellOfHelp(Player helper, Thing fallen, double seconds) => fallen.TellAll(ServerMessageID.ServerBackToLifeTime,
-        new Server_BackToLife_Time { Objid = fallen.Number, Uptime = (int)(seconds * 100) });
+    void TellOfHelp(Player helper, Entity fallen, double seconds) => fallen.Broadcast(ServerMessageID.ServerBackToLifeTime,
+        new Server_BackToLife_Time { Objid = fallen.Id, Uptime = (int)(seconds * 100) });
 
     /// <summary>All who have fallen get up where they lie.</summary>
     public void ReviveAll()
@@ -197,8 +197,8 @@ sealed class Vitals : Subject
         bool isBack = player.IsGhost;
         if (isBack)
         {
-            var place = player.PlaceAt(room.Now);
-            player.Put(walking.FindRoom(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, place))));
+            var place = player.PositionAt(room.Now);
+            player.Teleport(walking.FindRoom(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, place))));
             Revive(player);
         }
         player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());
@@ -225,9 +225,9 @@ sealed class Vitals : Subject
         uint flag = player.IsGhost ? 1u : 0;
         player.Send(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropLock, (int)flag)));
         player.Send(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
-        player.Tell(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropGhostFlag, (int)flag)));
-        player.Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = player.Number, Actions = { player.Actions } });
-        player.Play(player.IsGhost ? "death" : "idle_loop");
+        player.BroadcastToOthers(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropGhostFlag, (int)flag)));
+        player.BroadcastToOthers(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = player.Id, Actions = { player.Actions } });
+        player.PlayAnimation(player.IsGhost ? "death" : "idle_loop");
     }
 
     void TellHealth(Player player, int reason = Unsaid)
@@ -235,7 +235,7 @@ sealed class Vitals : Subject
         var change = Figures.Change(
             player, (Property.PropHealthCurrent, vitals[player].Record.Health), (Property.PropHealthMax, MostHealthOf(player)));
         change.Reason = reason;
-        player.TellAll(ServerMessageID.ServerPropChange, change);
+        player.Broadcast(ServerMessageID.ServerPropChange, change);
     }
 
     void TellNeeds(Player player) => player.Send(ServerMessageID.ServerPropChange, Figures.Change(

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The land of a home. Its owner opens one square after the other; beyond them nobody walks or builds.</summary>
-sealed class Areas : Subject
+sealed class Areas : RoomSystem
 {
     const int Opened = 0;
     const int Refused = 1;
@@ -18,7 +18,7 @@ sealed class Areas : Subject
         (this.room, this.belongings) = (room, belongings);
         open = room.Record.Part<HashSet<int>>("areas");
         open.UnionWith(Rules.Open);
-        room.Border = IsOpen;
+        room.IsPlayable = IsOpen;
         room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(
             ServerMessageID.ServerHomeMapUnlock,
             new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Refused }),

@@ -7,7 +7,7 @@ namespace Servers;
 /// The owner of a home builds, moves and takes back. What he has taken back waits in the home's store, and costs nothing when
 /// it is set up again.
 /// </summary>
-sealed class Building : Subject
+sealed class Building : RoomSystem
 {
     /// <summary>Who builds it wants the floor away that lies there.</summary>
     const uint BareGround = 0;
@@ -52,7 +52,7 @@ sealed class Building : Subject
                     where Plan.Of(structure.Record.Kind) != null
                     select new Server_AllHomebuildingId_Rsp.Types.NameIdPos
                     {
-                        Name = structure.Record.Kind, Id = structure.Number, X = structure.Record.X, Z = structure.Record.Z,
+                        Name = structure.Record.Kind, Id = structure.Id, X = structure.Record.X, Z = structure.Record.Z,
                         Res = (uint)structure.Ripe,
                     },
                 },
@@ -98,7 +98,7 @@ sealed class Building : Subject
         foreach (var wish in request.Place.Take(Most))
             answer.PlaceErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: true)));
         if (isChanged)
-            player.Enter("build");
+            player.SetAnimationState("build");
         room.Save();
         player.Save();
         return answer;
@@ -186,7 +186,7 @@ sealed class Building : Subject
         var crop = begun.GetValueOrDefault(kind)?.FirstOrDefault();
         if (crop != null)
             begun[kind].Remove(crop);
-        return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.Clock } };
+        return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.UnixTime } };
     }
 
     void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
@@ -202,15 +202,15 @@ sealed class Building : Subject
             return false;
         for (int i = 0; i < corners; i++)
         {
-            if (!Carries(place + Walk.Way(i * 360 / corners) * (space - 0.05f)))
+            if (!Carries(place + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
-        return room.Near(place).All(other => other == self || !other.IsInTheWay
-            || Math.Max(space, other.Width) < MathF.Floor(2 * Vector2.Distance(place, other.Place)) / 2);
+        return room.Near(place).All(other => other == self || !other.BlocksBuilding
+            || Math.Max(space, other.Radius) < MathF.Floor(2 * Vector2.Distance(place, other.Position)) / 2);
     }
 
     bool Carries(Vector2 place) =>
-        areas.IsOpen(place) && room.Land?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
+        areas.IsOpen(place) && room.Terrain?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
 
     /// <summary>Two gates beside each other hang on their own posts, and one that ends a fence hangs on the fence.</summary>
     StructureRecord Turned(StructureRecord record, int turn)
@@ -226,7 +226,7 @@ sealed class Building : Subject
     }
 
     Structure? FenceAt(Vector2 place) =>
-        room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Place == place);
+        room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == place);
 
     /// <summary>What waits there, and how many of each kind stand or lie outside.</summary>
     public void TellStore(Player player)

@@ -8,7 +8,7 @@ namespace Servers;
 /// All houses of a home lead into its one parlour. Who steps out again stands where he went in. On whichever side the owner is, he hears
 /// when guests come and go.
 /// </summary>
-sealed class Doors : Subject
+sealed class Doors : RoomSystem
 {
     // As clients number what guests do.
     const int Gone = 0;
@@ -41,12 +41,12 @@ sealed class Doors : Subject
     {
         var (teams, owner) = (room.Realm.Teams, room.Owner);
         string? place = room.Realm.Players.Find(owner)?.Room;
-        if (!teams.IsThere(owner) || place != Realm.HomeOf(owner) && place != Realm.ParlourOf(owner)
+        if (!teams.IsInRoom(owner) || place != Realm.HomeOf(owner) && place != Realm.ParlourOf(owner)
             || !Of(guest.Role).News.Allows())
             return false;
-        teams.Tell(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
+        teams.Send(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
-            Status = what, Name = guest.Role.Card.Name, Objid = (int)guest.Number,
+            Status = what, Name = guest.Role.Card.Name, Objid = (int)guest.Id,
         });
         return true;
     }
@@ -59,12 +59,12 @@ sealed class Doors : Subject
         doorstep.IsPassing = true;
         if (room.Type == WorldType.WorldHouse)
         {
-            room.Send(player, Realm.HomeOf(room.Owner), new Vector2(doorstep.X, doorstep.Z));
+            room.MoveToRoom(player, Realm.HomeOf(room.Owner), new Vector2(doorstep.X, doorstep.Z));
             return true;
         }
-        var place = player.PlaceAt(room.Now);
+        var place = player.PositionAt(room.Now);
         (doorstep.X, doorstep.Z) = (place.X, place.Y);
-        room.Send(player, Realm.ParlourOf(room.Owner), Parlour.Threshold);
+        room.MoveToRoom(player, Realm.ParlourOf(room.Owner), Parlour.Threshold);
         return true;
     }
 

@@ -4,9 +4,9 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>A stone or post at the edge of a plot of soil. It comes and goes with the plot, and clients that move the plot take it along.</summary>
-sealed class Edging(Structure plot, EdgingPart part) : FixedThing(plot.Place + Turned(part, plot.Record.Turn))
+sealed class Edging(Structure plot, EdgingPart part) : StaticEntity(plot.Position + Turned(part, plot.Record.Turn))
 {
-    public override bool IsInTheWay => false;
+    public override bool BlocksBuilding => false;
 
     protected override string Figure => part.Is;
 
@@ -14,7 +14,7 @@ sealed class Edging(Structure plot, EdgingPart part) : FixedThing(plot.Place + T
     {
         (creature.Prefab, creature.Animname, creature.CollidesType) = (Figure, part.Plays, Structure.Passable);
         creature.AssetsAnim.Add(Figure);
-        creature.Owner = (int)plot.Number;
+        creature.Owner = (int)plot.Id;
         creature.OwnerOffset = new position32 { X = (int)MathF.Round(part.X * 100), Z = (int)MathF.Round(part.Y * 100) };
     }
 

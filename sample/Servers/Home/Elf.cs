@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>A gloombell that has moved in with the home. It has something for whoever greets it, once a day, until it has no more.</summary>
-sealed class Elf : Subject
+sealed class Elf : RoomSystem
 {
     /// <summary>For all together, on each day.</summary>
     const int Most = 5;
@@ -24,7 +24,7 @@ sealed class Elf : Subject
         (this.room, this.belongings, this.errands) = (room, belongings, errands);
         greeted = room.Record.Part<Daily<HashSet<ulong>>>("elf");
         room.Add(new Gloombell());
-        deeds.On(Com_Actions.NpcInteraction, (player, thing, _) => thing is Gloombell && Greet(player));
+        deeds.On(Com_Actions.NpcInteraction, (player, entity, _) => entity is Gloombell && Greet(player));
     }
 
     /// <summary>So many gifts it still has.</summary>
@@ -54,12 +54,12 @@ sealed class Elf : Subject
         {
             Toast = { new Server_Home_Item_Toast.Types.ItemToast { Id = (int)Good.Of(gift).Id, Num = 1 } },
         });
-        room.Tell(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
+        room.Broadcast(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
         return true;
     }
 
     /// <summary>It makes room for whatever is built.</summary>
-    sealed class Gloombell() : FixedThing(new Vector2(-2.5f, 8.5f))
+    sealed class Gloombell() : StaticEntity(new Vector2(-2.5f, 8.5f))
     {
         public const string Name = "gloombell";
 
@@ -68,11 +68,11 @@ sealed class Elf : Subject
 
         const int TowardsPlayers = 135;
 
-        public override bool IsInTheWay => false;
+        public override bool BlocksBuilding => false;
 
         public override IReadOnlyList<Com_Actions> Actions => [Com_Actions.NpcInteraction];
 
-        protected override IReadOnlyList<Com_Actions> ActionsOfGuests => Actions;
+        protected override IReadOnlyList<Com_Actions> GuestActions => Actions;
 
         protected override string Figure => Name;
 

@@ -7,7 +7,7 @@ namespace Servers;
 /// What grows at home, or comes together there, until somebody harvests it. That goes on while nobody is there. Who feeds a plant
 /// lets it grow twice as fast for a while.
 /// </summary>
-sealed class Fields : Subject
+sealed class Fields : RoomSystem
 {
     const string Food = "bone";
     const double FasterFor = 300;
@@ -30,15 +30,15 @@ sealed class Fields : Subject
 
     /// <summary>What was harvested.</summary>
     readonly Daily<Dictionary<string, int>> today;
-    readonly Beat beat = new(1);
+    readonly IntervalTimer beat = new(1);
 
     public Fields(Room room, Deeds deeds, Structures structures, Belongings belongings)
     {
         (this.room, this.structures, this.belongings) = (room, structures, belongings);
         today = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
-        deeds.On(Com_Actions.Harvest, (player, thing, _) => thing is Structure structure && Harvest(player, structure));
-        deeds.On(Com_Actions.Fertilize, (player, thing, request) =>
-            thing is Structure structure && Feed(player, structure, request.CondItemObjId));
+        deeds.On(Com_Actions.Harvest, (player, entity, _) => entity is Structure structure && Harvest(player, structure));
+        deeds.On(Com_Actions.Fertilize, (player, entity, request) =>
+            entity is Structure structure && Feed(player, structure, request.CondItemObjId));
         room.On(ClientMessageID.ClientManufactureInstanceReq, Client_Manufacture_Instance_Req.Parser, Plant, fromGuests: false);
     }
 
@@ -47,7 +47,7 @@ sealed class Fields : Subject
     /// <summary>Who comes home sees at once what has grown.</summary>
     public override void Enter(Player player)
     {
-        beat.Hasten();
+        beat.MakeDue();
         if (player.IsGuest)
             return;
         player.Send(ServerMessageID.ServerTodayHomeResCount, new Server_Today_Home_Res_Count
@@ -66,22 +66,22 @@ sealed class Fields : Subject
             List =
             {
                 from structure in structures.All
-                where structure.Record.Crop?.FasterUntil > room.Clock
+                where structure.Record.Crop?.FasterUntil > room.UnixTime
                 select new homebuild_speed_list
                 {
-                    Name = structure.Record.Kind, ObjId = (int)structure.Number,
-                    Time = (int)Math.Min(structure.Record.Crop!.FasterUntil - room.Clock, FasterFor),
+                    Name = structure.Record.Kind, ObjId = (int)structure.Id,
+                    Time = (int)Math.Min(structure.Record.Crop!.FasterUntil - room.UnixTime, FasterFor),
                     Usetimes = structure.Record.Crop.Helped, Alltimes = MostHelp,
                 },
             },
         });
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (!beat.Comes(seconds))
+        if (!beat.IsDue(seconds))
             return;
-        room.Each(structures.All, structure =>
+        room.ForEach(structures.All, structure =>
         {
             if (structure.Kind.Yield is { } yield)
                 Grow(structure, yield);
@@ -94,7 +94,7 @@ sealed class Fields : Subject
         if (belongings.Of(player).Find((int)request.InstanceId).Stack?.Good is not { Grows: not "" } seeds)
             return;
         const float arm = 4;
-        var (wanted, here) = (new Vector2(request.X, request.Z) / 100, player.PlaceAt(room.Now));
+        var (wanted, here) = (new Vector2(request.X, request.Z) / 100, player.PositionAt(room.Now));
         var bed = BedNear(seeds.Grows, Vector2.Distance(wanted, here) < arm ? wanted : here);
         bool planted = bed != null && belongings.Take(player, seeds.Name, 1);
         if (planted)
@@ -113,7 +113,7 @@ sealed class Fields : Subject
             from x in Enumerable.Range(-reach, 2 * reach + 1)
             from y in Enumerable.Range(-reach, 2 * reach + 1)
             let bed = new Vector2(MathF.Round(middle.X) + x, MathF.Round(middle.Y) + y)
-            where structures.HasRoom(plant, bed) && structures.All.All(other => !other.IsInTheWay || Vector2.Distance(other.Place, bed) >= 1)
+            where structures.HasRoom(plant, bed) && structures.All.All(other => !other.BlocksBuilding || Vector2.Distance(other.Position, bed) >= 1)
             orderby Vector2.DistanceSquared(bed, middle)
             select (Vector2?)bed;
         return beds.FirstOrDefault();
@@ -121,7 +121,7 @@ sealed class Fields : Subject
 
     void Grow(Structure structure, Yield yield)
     {
-        double now = room.Clock;
+        double now = room.UnixTime;
         var crop = structure.Record.Crop!;
         var (picture, ripe) = (structure.Picture, structure.Ripe);
         double age = Math.Max(0, now - crop.Since);
@@ -133,16 +133,16 @@ sealed class Fields : Subject
         structure.TellChange();
         if (structure.Ripe == yield.Most && yield.Most > 1)
         {
-            room.Tell(ServerMessageID.ServerHomebuildingFullNtf, new Server_HomebuildingFullNtf
+            room.Broadcast(ServerMessageID.ServerHomebuildingFullNtf, new Server_HomebuildingFullNtf
             {
-                Name = structure.Record.Kind, Id = structure.Number, X = structure.Record.X, Z = structure.Record.Z, Res = (uint)yield.Most,
+                Name = structure.Record.Kind, Id = structure.Id, X = structure.Record.X, Z = structure.Record.Z, Res = (uint)yield.Most,
             });
         }
     }
 
     /// <returns>So many times as fast as elsewhere it grows there.</returns>
-    double SoilUnder(Structure plant) => room.Near(plant.Place).OfType<Structure>()
-        .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Place, plant.Place) < PlotWidth)
+    double SoilUnder(Structure plant) => room.Near(plant.Position).OfType<Structure>()
+        .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Position, plant.Position) < PlotWidth)
         .Select(plot => plot.Kind.Soil).DefaultIfEmpty(1).Max();
 
     bool Harvest(Player player, Structure structure)
@@ -172,15 +172,15 @@ sealed class Fields : Subject
         if (structure is not { Kind.Yield: not null, Ripe: 0 })
             return false;
         var crop = structure.Record.Crop!;
-        if (crop.Helped == MostHelp || crop.FasterUntil > room.Clock
+        if (crop.Helped == MostHelp || crop.FasterUntil > room.UnixTime
             || belongings.Of(player).Find(number).Stack?.Kind != Food || !belongings.Take(player, Food, 1))
             return false;
-        crop.FasterUntil = room.Clock + FasterFor;
+        crop.FasterUntil = room.UnixTime + FasterFor;
         crop.Helped++;
         room.Save();
         player.Send(ServerMessageID.ServerBuildingSpeedbuff, new Server_Building_Speedbuff
         {
-            ObjId = structure.Number, BuildingId = Plan.Of(structure.Record.Kind)!.Id, Duration = (uint)FasterFor, Num = 1,
+            ObjId = structure.Id, BuildingId = Plan.Of(structure.Record.Kind)!.Id, Duration = (uint)FasterFor, Num = 1,
             Usetimes = (uint)crop.Helped, Alltimes = MostHelp,
         });
         return true;

@@ -31,7 +31,7 @@ sealed class Floors(Room room, Areas areas)
         if (before != null)
             laid.Remove(before);
         laid.Add(floor);
-        room.Tell(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(floor) } });
+        room.Broadcast(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(floor) } });
         return before?.Kind;
     }
 
@@ -43,7 +43,7 @@ sealed class Floors(Room room, Areas areas)
         if (Under(bare) is not { } floor)
             return null;
         laid.Remove(floor);
-        room.Tell(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(bare) } });
+        room.Broadcast(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(bare) } });
         return floor.Kind;
     }
 
@@ -51,7 +51,7 @@ sealed class Floors(Room room, Areas areas)
     static FloorRecord At(string kind, int x, int z) => new(
         kind, (int)MathF.Floor(x / (100f * Terrain.TileSize)), (int)MathF.Floor(z / (100f * Terrain.TileSize)));
 
-    Ground BareAt(FloorRecord floor) => room.Land?.Value.GroundAt(floor.Middle) ?? Ground.Grass;
+    Ground BareAt(FloorRecord floor) => room.Terrain?.Value.GroundAt(floor.Middle) ?? Ground.Grass;
 
     FloorRecord? Under(FloorRecord floor) => laid.Find(old => (old.X, old.Z) == (floor.X, floor.Z));
 
@@ -59,7 +59,7 @@ sealed class Floors(Room room, Areas areas)
     Tile_Entry Describe(FloorRecord floor)
     {
         const int repainted = 1;
-        int half = (int)(room.Reach / Terrain.TileSize);
+        int half = (int)(room.HalfSize / Terrain.TileSize);
         int ground = floor.Kind == "" ? (int)BareAt(floor) : floor.Ground;
         return new Tile_Entry { X = floor.X + half, Y = floor.Z + half, Value = ground, Status = repainted };
     }

@@ -6,7 +6,7 @@ namespace Servers;
 /// A home gets on, level by level, when a better house stands there and its owner pays for it. He may build more then, and open
 /// land that is farther away. Some plans he has to learn first.
 /// </summary>
-sealed class HomeLevel : Subject
+sealed class HomeLevel : RoomSystem
 {
     /// <summary>For each level after the first.</summary>
     static readonly LevelRule[] rules = Json.Table<LevelRule[]>("homelevels");
@@ -70,7 +70,7 @@ sealed class HomeLevel : Subject
             return Result.Done;
         if (!belongings.Take(player, "gold", plan.Lesson))
             return Result.TooLittle;
-        player.Enter("trade");
+        player.SetAnimationState("trade");
         progress.Learned.Add(kind);
         return Result.Done;
     }

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The owner of a home names it, and chooses its weather, its hour and its music. Guests find it as he has left it.</summary>
-sealed class HomeSettings : Subject
+sealed class HomeSettings : RoomSystem
 {
     const int LongestName = 20;
     const int Done = 0;
@@ -45,7 +45,7 @@ sealed class HomeSettings : Subject
             if (result != Done)
                 return;
             chosen.Name = name;
-            room.Tell(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = name });
+            room.Broadcast(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = name });
             room.Save();
         }, fromGuests: false);
     }

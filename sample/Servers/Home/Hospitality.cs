@@ -5,19 +5,19 @@ namespace Servers;
 /// <summary>
 /// Guests stay in a home, in its parlour and in a cellar as long as they are welcome. Then they are led back to where everybody is.
 /// </summary>
-sealed class Hospitality : Subject
+sealed class Hospitality : RoomSystem
 {
     readonly Room room;
 
     public Hospitality(Room room)
     {
         this.room = room;
-        room.Bears = player => !IsUnwelcome(player);
+        room.MayStay = player => !IsUnwelcome(player);
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(room.Players.Where(IsUnwelcome).ToArray(), guest => room.Send(guest, Realm.FirstRoom, Vector2.Zero));
+        room.ForEach(room.Players.Where(IsUnwelcome).ToArray(), guest => room.MoveToRoom(guest, Realm.FirstRoom, Vector2.Zero));
     }
 
     /// <summary>Strangers may go down together. With whom somebody wants nothing more to do doesn't stay there for ever.</summary>

@@ -6,7 +6,7 @@ namespace Servers;
 /// The owner of a home may arrange it in several ways, and go from one to another. What has no place in one waits in the store, or
 /// stays where it is when there is something in it.
 /// </summary>
-sealed class Layouts : Subject
+sealed class Layouts : RoomSystem
 {
     const int Most = 4;
     const int LongestName = 20;
@@ -164,7 +164,7 @@ sealed class Layouts : Subject
     HomeLayout Describe(Layout layout)
     {
         IEnumerable<(StructureRecord Record, uint Number)> things = layout.Id == kept.Current
-            ? Standing.Select(static structure => (structure.Record, structure.Number))
+            ? Standing.Select(static structure => (structure.Record, structure.Id))
             : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => (spot.On(new StructureRecord(spot.Kind, 0, 0)), 0u));
         return new HomeLayout
         {

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Some of what stands at home can look otherwise, for nothing.</summary>
-sealed class Looks : Subject
+sealed class Looks : RoomSystem
 {
     const int Done = 0;
     const int NoSuchLook = 1;

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The room inside the houses of a home, which comes with its furniture.</summary>
-sealed class Parlour : Subject
+sealed class Parlour : RoomSystem
 {
     /// <summary>Tiles along each side of its map; clients see a floor of their own instead.</summary>
     const short Size = 8;
@@ -20,8 +20,8 @@ sealed class Parlour : Subject
     public Parlour(Room room, Structures structures)
     {
         this.structures = structures;
-        room.Ground = boards;
-        room.Border = static place => Math.Abs(place.X) <= half.X && Math.Abs(place.Y) <= half.Y;
+        room.MapData = boards;
+        room.IsPlayable = static place => Math.Abs(place.X) <= half.X && Math.Abs(place.Y) <= half.Y;
     }
 
     /// <summary>Where one stands who has come in.</summary>

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>A home is worth what has gone into all that stands there. Everybody there hears when that changes.</summary>
-sealed class Prosperity : Subject
+sealed class Prosperity : RoomSystem
 {
     readonly Room room;
     readonly Structures structures;
@@ -19,12 +19,12 @@ sealed class Prosperity : Subject
 
     public override void Enter(Player player) => player.Send(ServerMessageID.ServerHomeprosperUpdate, Describe());
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         if (!isOld)
             return;
         isOld = false;
-        room.Tell(ServerMessageID.ServerHomeprosperUpdate, Describe());
+        room.Broadcast(ServerMessageID.ServerHomeprosperUpdate, Describe());
     }
 
     Server_Homeprosper_Update Describe() => new() { Prosper = (uint)Now };

@@ -4,7 +4,7 @@ using Wish = Tovrin.Client_Home_Build_Req.Types;
 namespace Servers;
 
 /// <summary>Clients may also wish for one piece at a time, by its name. The same rules hold.</summary>
-sealed class SinglePieces : Subject
+sealed class SinglePieces : RoomSystem
 {
     /// <summary>No piece has the number.</summary>
     const uint Unknown = uint.MaxValue;

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Guests may take a little of what is ripe, a few times a day. The owner hears of it.</summary>
-sealed class Thefts : Subject
+sealed class Thefts : RoomSystem
 {
     const int Most = 3;
     const int Done = 0;

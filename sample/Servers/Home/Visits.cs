@@ -6,7 +6,7 @@ namespace Servers;
 /// Guests of a home hear whose it is and can say that they like it. Its owner hears of them and what they took, also when he wasn't
 /// there.
 /// </summary>
-sealed class Visits : Subject
+sealed class Visits : RoomSystem
 {
     const int MostKept = 30;
 
@@ -34,7 +34,7 @@ sealed class Visits : Subject
         room.On(ClientMessageID.ClientSetVisitHomeAttr, Client_Set_VisitHome_Attr.Parser, (player, request) =>
         {
             room.IsClosed = record.IsClosed = request.VisitAttr == Nobody;
-            room.Realm.Friends.ExpectNobody(room.Owner);
+            room.Realm.Friends.CancelInvitationsOf(room.Owner);
             room.Save();
             TellWhoMayCome(player);
         }, fromGuests: false);
@@ -53,7 +53,7 @@ sealed class Visits : Subject
             Note(player, "", Doors.TellOwner(room, player, Doors.Came));
         if (DescribeHost(player) is not { } host)
             return;
-        host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Number);
+        host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Id);
         player.Send(ServerMessageID.ServerAlterList, host);
     }
 
@@ -77,7 +77,7 @@ sealed class Visits : Subject
         record.Log.Add(new Visit
         {
             Name = card.Name, Avatar = card.IconMd5, Frame = guest.Role.HeadFrame, Level = card.Level,
-            Time = (long)room.Clock, Took = good, IsKnown = isKnown,
+            Time = (long)room.UnixTime, Took = good, IsKnown = isKnown,
         });
         if (record.Log.Count > MostKept)
             record.Log.RemoveAt(0);

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What stands at home can be made better, one level after the other.</summary>
-sealed class Workshops : Subject
+sealed class Workshops : RoomSystem
 {
     /// <summary>Seconds that it takes. Clients show 2 at most.</summary>
     const double TimeOfWork = 1.5;
@@ -29,11 +29,11 @@ sealed class Workshops : Subject
     }
 
     /// <summary>The scaffold behind which clients let their players work.</summary>
-    public override IEnumerable<string> Expect() => ["generalstructure_level"];
+    public override IEnumerable<string> Preload() => ["generalstructure_level"];
 
     public override void Leave(Player player) => works.RemoveAll(work => work.Player == player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         while (works is [var next, ..] && next.End <= room.Now)
         {

@@ -27,7 +27,7 @@ sealed record CropRecord
     /// <summary>In seconds, of what hasn't been harvested.</summary>
     public double Grown { get; set; }
 
-    /// <summary>When that was so, as <see cref="Room.Clock"/>.</summary>
+    /// <summary>When that was so, as <see cref="Room.UnixTime"/>.</summary>
     public double Since { get; set; }
 
     /// <summary>Until then each second counts twice.</summary>

@@ -4,7 +4,7 @@ namespace Servers;
 
 /// <summary>Places in which things lie. It knows what those who see it were told, and so what they have to be told.</summary>
 /// <param name="stacks">Kept by somebody else; what changes in the bag changes there.</param>
-sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
+sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
 {
     /// <summary>What may change of a stack.</summary>
     static readonly (int Key, Func<Common_Item, int> Value)[] values =
@@ -17,7 +17,7 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
 
     Dictionary<int, Common_Item> told = [];
 
-    public Thing Owner => owner;
+    public Entity Owner => owner;
 
     public bag_type Type => type;
 
@@ -93,7 +93,7 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
     /// <summary>Everything that is in it.</summary>
     public Server_All_Bag_Ntf Describe() => new()
     {
-        Type = type, OwnerObjid = (int)owner.Number, Maxsize = Size, Info = { Size > 0 ? stacks.Select(stack => stack.Describe(type)) : [] },
+        Type = type, OwnerObjid = (int)owner.Id, Maxsize = Size, Info = { Size > 0 ? stacks.Select(stack => stack.Describe(type)) : [] },
     };
 
     /// <summary>What has changed since the last time. Clients have to hear what is gone before what has come.</summary>
@@ -102,18 +102,18 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
         List<Server_Update_Bag> gone = [], others = [];
         var now = stacks.ToDictionary(stack => stack.Number, stack => stack.Describe(type));
         foreach (int number in told.Keys.Except(now.Keys))
-            gone.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Number, DelObj = number });
+            gone.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, DelObj = number });
         foreach (var (number, item) in now)
         {
             if (!told.TryGetValue(number, out var before))
             {
-                others.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Number, Additem = item });
+                others.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, Additem = item });
                 continue;
             }
             foreach (var (key, value) in values)
             {
                 if (value(item) != value(before))
-                    others.Add(new() { OwnerObjid = (int)owner.Number, Itemobjid = number, Key = key, Valint = value(item) });
+                    others.Add(new() { OwnerObjid = (int)owner.Id, Itemobjid = number, Key = key, Valint = value(item) });
             }
         }
         told = now;

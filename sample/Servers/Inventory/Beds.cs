@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>
 /// Who lies down in a bed of his own gets up well again, and hungry. The night is over when all sleep who are in the world.
 /// </summary>
-sealed class Beds : Subject
+sealed class Beds : RoomSystem
 {
     /// <summary>Seconds that it takes.</summary>
     const double Nap = 4;
@@ -32,9 +32,9 @@ sealed class Beds : Subject
 
     public override void Leave(Player player) => Wake(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(sleepers.ToArray(), one =>
+        room.ForEach(sleepers.ToArray(), one =>
         {
             var (player, sleep) = one;
             if (player.Walk.Since > sleep.Since)
@@ -56,12 +56,12 @@ sealed class Beds : Subject
     }
 
     /// <summary>In a tent there is no bed to be seen in.</summary>
-    bool LieDown(Player player, Thing bed)
+    bool LieDown(Player player, Entity bed)
     {
         if (player.IsGuest)
             return false;
         Wake(player);
-        player.Enter("sleep");
+        player.SetAnimationState("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
         var (asleep, all) = room.Realm.Days.Lie(down: true);
         double now = room.Realm.Days.Now;
@@ -93,9 +93,9 @@ sealed class Beds : Subject
             player.Send(ServerMessageID.ServerToastNtf, notice);
     }
 
-    static void Loop(Player player, string animation) => player.TellAll(
+    static void Loop(Player player, string animation) => player.Broadcast(
         ServerMessageID.ServerAnimStatePlay,
-        new Server_AnimState_Play { ObjId = player.Number, Animname = animation, Isloop = true });
+        new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 
     sealed class Sleep
     {

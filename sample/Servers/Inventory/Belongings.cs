@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>What players have, and what lies around. Every change is told to those who see it, and kept at once.</summary>
-public sealed class Belongings : Subject
+public sealed class Belongings : RoomSystem
 {
     /// <summary>Food is looked after so often, in seconds.</summary>
     const double FoodBeat = 10;
@@ -158,7 +158,7 @@ public sealed class Belongings : Subject
         foreach (var (good, count) in goods)
         {
             for (int i = 0; i < count; i++)
-                Drop(good, 1, place + Walk.Way(Random.Shared.Next(360)) * distance);
+                Drop(good, 1, place + Walk.Direction(Random.Shared.Next(360)) * distance);
         }
     }
 
@@ -187,12 +187,12 @@ public sealed class Belongings : Subject
             pockets.Opened?.Viewers.Remove(player);
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         sinceFood += seconds;
         if (sinceFood <= FoodBeat)
             return;
-        room.Each(owners.Values.SelectMany(static pockets => pockets.All).Distinct().Where(HasFood), bag => Spoil(bag, sinceFood));
+        room.ForEach(owners.Values.SelectMany(static pockets => pockets.All).Distinct().Where(HasFood), bag => Spoil(bag, sinceFood));
         sinceFood = 0;
     }
 
@@ -252,7 +252,7 @@ public sealed class Belongings : Subject
         bag.Fill(stack, NextNumber);
         Changed(bag);
         if (stack.Count > 0)
-            Drop(stack, bag.Owner.PlaceAt(room.Now), by: stack.By);
+            Drop(stack, bag.Owner.PositionAt(room.Now), by: stack.By);
     }
 
     /// <param name="isNew">Nobody has had it yet.</param>
@@ -261,7 +261,7 @@ public sealed class Belongings : Subject
 
     /// <summary>What a player has no room for lies at his feet. Whoever stands beside him can't take it before he has made some.</summary>
     internal void DropFor(Player player, Stack stack, bool isNew = false) => Lay(
-        DroppedRecord.At(player.PlaceAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.Clock + TimeToMakeRoom });
+        DroppedRecord.At(player.PositionAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.UnixTime + TimeToMakeRoom });
 
     /// <returns>
     /// What still lies there only for the player, and now does no more. Where nobody can come any more, as the owner is deleted, it is all
@@ -270,7 +270,7 @@ public sealed class Belongings : Subject
     internal List<Stack> TakeUpFor(Player player)
     {
         bool isForsaken = room.Realm.Players.Find(room.Owner) == null;
-        return [.. TakeUp(lying => lying.By == player.Role.Card.RoleId && (isForsaken || lying.KeptUntil > room.Clock))
+        return [.. TakeUp(lying => lying.By == player.Role.Card.RoleId && (isForsaken || lying.KeptUntil > room.UnixTime))
             .Select(static lying => lying.What)];
     }
 
@@ -284,7 +284,7 @@ public sealed class Belongings : Subject
 
     IEnumerable<DroppedRecord> Forgotten()
     {
-        double yesterday = room.Clock - TimeSpan.SecondsPerDay;
+        double yesterday = room.UnixTime - TimeSpan.SecondsPerDay;
         return ground.Count <= MostLying ? [] : ground.Where(lying => lying.Since < yesterday && (lying.IsNew || lying.By != 0));
     }
 
@@ -297,7 +297,7 @@ public sealed class Belongings : Subject
     /// <returns>What lay there, and now does no more.</returns>
     internal DroppedRecord[] TakeUp(Func<DroppedRecord, bool> which)
     {
-        var all = room.All.OfType<Dropped>().Where(dropped => which(dropped.Record)).ToArray();
+        var all = room.Entities.OfType<Dropped>().Where(dropped => which(dropped.Record)).ToArray();
         foreach (var dropped in all)
         {
             ground.Remove(dropped.Record);
@@ -308,7 +308,7 @@ public sealed class Belongings : Subject
 
     internal void Lay(DroppedRecord record)
     {
-        record = record with { Since = room.Clock };
+        record = record with { Since = room.UnixTime };
         ground.Add(record);
         room.Add(new Dropped(record, room));
         room.Save();
@@ -320,7 +320,7 @@ public sealed class Belongings : Subject
     {
         List<DroppedRecord> all = [.. ground];
         ground.Clear();
-        foreach (var dropped in room.All.OfType<Dropped>().ToArray())
+        foreach (var dropped in room.Entities.OfType<Dropped>().ToArray())
             room.Remove(dropped);
         return all;
     }
@@ -407,10 +407,10 @@ public sealed class Belongings : Subject
     {
         if (owners[player].LookAtBackpack())
             player.Send(ServerMessageID.ServerAllBagNtf, owners[player].Backpack.Describe());
-        player.TellAll(ServerMessageID.ServerAnimStateUpdate, room.Describe(player).Animupdate);
-        player.TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        player.Broadcast(ServerMessageID.ServerAnimStateUpdate, room.Describe(player).Animupdate);
+        player.Broadcast(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = player.Number, PropertyInt = { ValuesOf(RecordOf(player).Worn) } },
+            Prop = new Server_Prop { ObjId = player.Id, PropertyInt = { ValuesOf(RecordOf(player).Worn) } },
         });
     }
 

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Some of what belongs to an account are boxes. What comes out of them is the player's.</summary>
-sealed class Boxes : Subject
+sealed class Boxes : RoomSystem
 {
     /// <summary>What clients can do with what belongs to the account.</summary>
     const int Open = 1;

@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>
 /// What lies in an open pot is cooked when a player says so, and later the meal lies there. Looms, forges and racks work alike.
 /// </summary>
-sealed class Cooking : Subject
+sealed class Cooking : RoomSystem
 {
     readonly Room room;
     readonly Belongings belongings;
@@ -24,16 +24,16 @@ sealed class Cooking : Subject
 
     public override void Leave(Player player) => forecasts.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(room.Players, Forecast);
-        room.Each(structures.All, pot =>
+        room.ForEach(room.Players, Forecast);
+        room.ForEach(structures.All, pot =>
         {
             if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
                 return;
             belongings.Fill(pot.Bag, meal.Serve());
             Become(pot, null);
-            pot.Enter("done");
+            pot.SetAnimationState("done");
 
             // For who has gone meanwhile it counts when he takes it out.
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
@@ -45,14 +45,14 @@ sealed class Cooking : Subject
     int Cook(Player player, int number)
     {
         if (belongings.Of(player).Opened is not { Owner: Structure { Kind.Busy: not "", Record.Meal: null } pot } bag
-            || pot.Number != number || Dish.Of(pot) is not ({ } name, { } dish))
+            || pot.Id != number || Dish.Of(pot) is not ({ } name, { } dish))
             return 0;
         int portions = Math.Min(dish.PortionsIn(bag), Good.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)
             bag.Take(kind, count * portions);
         Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.Role.Card.RoleId));
         belongings.Changed(bag);
-        pot.Enter("work");
+        pot.SetAnimationState("work");
         return dish.Number;
     }
 
@@ -64,14 +64,14 @@ sealed class Cooking : Subject
             return;
         }
         var meal = pot.Record.Meal;
-        var forecast = (pot.Number, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - room.Now));
+        var forecast = (pot.Id, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - room.Now));
         var told = forecasts.GetValueOrDefault(player);
         if (told == forecast)
             return;
         forecasts[player] = forecast;
         player.Send(ServerMessageID.ServerPropChange, Figures.Change(pot, (Tovrin.ValueType.PropSullbeckCookCurrent, forecast.Seconds)));
         if ((told.Food ?? "") != forecast.Food)
-            player.Send(ServerMessageID.ServerCookForecast, new Server_Cook_Forecast { Food = forecast.Food, ObjId = (int)pot.Number });
+            player.Send(ServerMessageID.ServerCookForecast, new Server_Cook_Forecast { Food = forecast.Food, ObjId = (int)pot.Id });
     }
 
     static void Become(Structure pot, MealRecord? meal)

@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>
 /// Players make things out of others, one after the other. What somebody has made at a workbench once, he can make anywhere.
 /// </summary>
-sealed class Crafting : Subject
+sealed class Crafting : RoomSystem
 {
     /// <summary>For each thing.</summary>
     const double Seconds = 1.5;
@@ -36,9 +36,9 @@ sealed class Crafting : Subject
 
     public override void Leave(Player player) => works.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(works.ToArray(), one =>
+        room.ForEach(works.ToArray(), one =>
         {
             var (player, (waiting, done)) = one;
             if (done > room.Now)
@@ -80,7 +80,7 @@ sealed class Crafting : Subject
         if (StructureKind.Exists(name))
         {
             place = player.IsGuest ? null : structures.RoomNear(name, new Vector2(request.X, request.Z) / 100);
-            if (place is not { } free || Vector2.Distance(free, player.PlaceAt(room.Now)) > Reach)
+            if (place is not { } free || Vector2.Distance(free, player.PositionAt(room.Now)) > Reach)
                 return make_result.MakePosInvalid;
         }
         belongings.Take(player, recipe.Needs);
@@ -88,7 +88,7 @@ sealed class Crafting : Subject
         {
             structures.SetUp(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
             errands.Did(player, name, 1);
-            player.Enter("build");
+            player.SetAnimationState("build");
         }
         else
         {

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What lies on the ground until somebody picks it up: a sack, whatever is in it.</summary>
-sealed class Dropped(DroppedRecord record, Room room) : FixedThing(new Vector2(record.X, record.Z) / 100)
+sealed class Dropped(DroppedRecord record, Room room) : StaticEntity(new Vector2(record.X, record.Z) / 100)
 {
     public const string Picture = "sack";
 
@@ -17,7 +17,7 @@ sealed class Dropped(DroppedRecord record, Room room) : FixedThing(new Vector2(r
     /// <summary>Guests can take back what is theirs. What is kept for somebody isn't so for longer when the clock is put back.</summary>
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         record.By == player.Role.Card.RoleId ? Actions
-            : record.KeptUntil - room.Clock is > 0 and <= Belongings.TimeToMakeRoom ? []
+            : record.KeptUntil - room.UnixTime is > 0 and <= Belongings.TimeToMakeRoom ? []
             : base.ActionsFor(player);
 
     protected override void Describe(Common_Creature creature) =>
@@ -29,10 +29,10 @@ sealed class Dropped(DroppedRecord record, Room room) : FixedThing(new Vector2(r
 /// <param name="By">The role that has put it down, or had no room for it; 0: none has.</param>
 sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong By = 0)
 {
-    /// <summary>Nobody else may take it before, as <see cref="Room.Clock"/>.</summary>
+    /// <summary>Nobody else may take it before, as <see cref="Room.UnixTime"/>.</summary>
     public double KeptUntil { get; init; }
 
-    /// <summary>When it was put there, as <see cref="Room.Clock"/>; 0: long ago.</summary>
+    /// <summary>When it was put there, as <see cref="Room.UnixTime"/>; 0: long ago.</summary>
     public double Since { get; init; }
 
     /// <param name="owner">Of the room.</param>

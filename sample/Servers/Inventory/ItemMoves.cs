@@ -7,7 +7,7 @@ namespace Servers;
 /// Players move what they have: within their bags, into a chest that they have opened, onto the ground. What they can't reach,
 /// or what isn't there any more, stays where it is, and so does everything that doesn't fit.
 /// </summary>
-sealed class ItemMoves : Subject
+sealed class ItemMoves : RoomSystem
 {
     /// <summary>So far from his feet somebody puts something down.</summary>
     const float Reach = 4;
@@ -21,8 +21,8 @@ sealed class ItemMoves : Subject
     public ItemMoves(Room room, Deeds deeds, Belongings belongings)
     {
         (this.room, this.belongings) = (room, belongings);
-        deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));
-        deeds.On(Com_Actions.Givealltoplayer, (player, thing, request) => Tell(player, Give(player, thing, request.CondItemObjId)));
+        deeds.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
+        deeds.On(Com_Actions.Givealltoplayer, (player, entity, request) => Tell(player, Give(player, entity, request.CondItemObjId)));
         deeds.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
         deeds.On(Com_Actions.Equip, (player, request) => Tell(player, PutOn(player, request.CondItemObjId)));
         deeds.On(Com_Actions.Unequip, (player, request) => Tell(player, TakeOff(player, request.CondItemObjId)));
@@ -54,7 +54,7 @@ sealed class ItemMoves : Subject
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemLoseLandRsp, new Server_Item_Lose_Land_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(Tell(player, Drop(player, request.ItemObjId, player.PlaceAt(room.Now)))),
+                ItemObjId = request.ItemObjId, ErrorCode = Code(Tell(player, Drop(player, request.ItemObjId, player.PositionAt(room.Now)))),
             }));
         room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
@@ -72,18 +72,18 @@ sealed class ItemMoves : Subject
     }
 
     /// <summary>All of it, or as much as finds room.</summary>
-    bool PickUp(Player player, Thing thing)
+    bool PickUp(Player player, Entity entity)
     {
-        if (thing is not Dropped dropped)
+        if (entity is not Dropped dropped)
             return false;
         belongings.PickUp(player, dropped);
         return true;
     }
 
     /// <summary>All of a stack, or as much as finds room with the other.</summary>
-    bool Give(Player player, Thing thing, int number)
+    bool Give(Player player, Entity entity, int number)
     {
-        if (thing is not Player other || other == player || room.Realm.Chat.IsBlocked(other.Role.Card.RoleId, player.Role.Card.RoleId)
+        if (entity is not Player other || other == player || room.Realm.Chat.IsBlocked(other.Role.Card.RoleId, player.Role.Card.RoleId)
             || belongings.Of(player).Find(number) is not ({ } bag, { } stack))
             return false;
         bool given = belongings.Give(other, stack) > 0;
@@ -185,7 +185,7 @@ sealed class ItemMoves : Subject
     {
         if (belongings.Of(player).Find(number) is not ({ } bag, { Good.Meal: not null } food))
             return false;
-        player.Enter(food.Good.IsDrink ? "drink" : "eat");
+        player.SetAnimationState(food.Good.IsDrink ? "drink" : "eat");
         belongings.Eat(player, bag, food);
         return true;
     }
@@ -193,13 +193,13 @@ sealed class ItemMoves : Subject
     /// <summary>Where nobody can go to pick it up again it doesn't stay: then it lies at his feet.</summary>
     bool Drop(Player player, int number, Vector2 place)
     {
-        var feet = player.PlaceAt(room.Now);
+        var feet = player.PositionAt(room.Now);
         if (belongings.Of(player).Find(number) is not ({ } bag, { } stack) || Vector2.Distance(place, feet) > Reach)
             return false;
         bag.Remove(stack);
-        bool isOpen = room.Holds(place) && room.Land?.Value.IsOpen(feet, place, room: 0) != false;
+        bool isOpen = room.Contains(place) && room.Terrain?.Value.IsOpen(feet, place, room: 0) != false;
         belongings.Drop(stack, isOpen ? place : feet, by: player.Role.Card.RoleId);
-        player.Enter("drop");
+        player.SetAnimationState("drop");
         return true;
     }
 

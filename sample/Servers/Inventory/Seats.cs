@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players sit on benches and chairs, and lie in beds. Who walks, works or is hurt gets up again.</summary>
-sealed class Seats : Subject
+sealed class Seats : RoomSystem
 {
     readonly Room room;
     readonly Deeds deeds;
@@ -12,7 +12,7 @@ sealed class Seats : Subject
     public Seats(Room room, Deeds deeds, Vitals vitals)
     {
         (this.room, this.deeds) = (room, deeds);
-        deeds.On(Com_Actions.Sitdown, (player, thing, request) => Take(player, thing, request.Extra - 1, "sit_loop"));
+        deeds.On(Com_Actions.Sitdown, (player, entity, request) => Take(player, entity, request.Extra - 1, "sit_loop"));
         vitals.Suffered += GetUp;
     }
 
@@ -24,12 +24,12 @@ sealed class Seats : Subject
 
     public override void Leave(Player player) => GetUp(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(taken.ToArray(), one =>
+        room.ForEach(taken.ToArray(), one =>
         {
             var (player, seat) = one;
-            bool stands = room.Find(seat.Structure.Number) != null;
+            bool stands = room.Find(seat.Structure.Id) != null;
             if (stands && player.Walk.Since <= seat.Since && !deeds.IsBusy(player))
                 return;
             GetUp(player);
@@ -39,13 +39,13 @@ sealed class Seats : Subject
     }
 
     /// <returns>False if there is no such place, or somebody has it.</returns>
-    public bool Take(Player player, Thing thing, int place, string animation)
+    public bool Take(Player player, Entity entity, int place, string animation)
     {
-        if (thing is not Structure structure || place < 0 || place >= structure.Sitters.Length || structure.Sitters[place] != 0)
+        if (entity is not Structure structure || place < 0 || place >= structure.Sitters.Length || structure.Sitters[place] != 0)
             return false;
         GetUp(player);
         taken[player] = new Seat(structure, place, room.Now, animation);
-        Give(taken[player], player.Number);
+        Give(taken[player], player.Id);
         Loop(player, animation);
         return true;
     }
@@ -59,15 +59,15 @@ sealed class Seats : Subject
     static void Give(Seat seat, uint sitter)
     {
         seat.Structure.Sitters[seat.Place] = sitter;
-        seat.Structure.Tell(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        seat.Structure.BroadcastToOthers(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = seat.Structure.Number, PropertyString = { seat.Structure.Seated } },
+            Prop = new Server_Prop { ObjId = seat.Structure.Id, PropertyString = { seat.Structure.Seated } },
         });
     }
 
-    static void Loop(Player player, string animation) => player.TellAll(
+    static void Loop(Player player, string animation) => player.Broadcast(
         ServerMessageID.ServerAnimStatePlay,
-        new Server_AnimState_Play { ObjId = player.Number, Animname = animation, Isloop = true });
+        new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 
     sealed record Seat(Structure Structure, int Place, double Since, string Animation);
 }

@@ -6,7 +6,7 @@ namespace Servers;
 /// What players wear can be made better, at a workbench. It takes as much as making it, and is as good as new then. Thread mends
 /// clothes a little, anywhere.
 /// </summary>
-sealed class Smithing : Subject
+sealed class Smithing : RoomSystem
 {
     /// <summary>So often.</summary>
     const int Best = 3;

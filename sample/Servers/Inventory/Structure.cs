@@ -6,7 +6,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Something that somebody has set up. It may have places for things.</summary>
-sealed class Structure : FixedThing
+sealed class Structure : StaticEntity
 {
     /// <summary>One walks over it, and clients build on it.</summary>
     public const int Passable = (int)Collision_Type.Flyers;
@@ -45,7 +45,7 @@ sealed class Structure : FixedThing
 
     public Edging[] Edge { get; }
 
-    public override bool IsInTheWay => Kind.Soil == 0;
+    public override bool BlocksBuilding => Kind.Soil == 0;
 
     /// <summary>So many portions of what it brings forth can be harvested.</summary>
     public int Ripe => (int)Portions;
@@ -72,14 +72,14 @@ sealed class Structure : FixedThing
         Record.By == player.Role.Card.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
     /// <summary>Doors and seats are for them too. Whatever they take, something is left for the owner.</summary>
-    protected override IReadOnlyList<Com_Actions> ActionsOfGuests =>
+    protected override IReadOnlyList<Com_Actions> GuestActions =>
         Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && Ripe * yield.Goods[yield.Main] > 1
             ? [.. actionsOfGuests, Com_Actions.Steal] : actionsOfGuests;
 
     /// <summary>How often somebody has struck it to take it apart.</summary>
     public int Strokes { get; set; }
 
-    public override float Width => Kind.Room / 100f;
+    public override float Radius => Kind.Room / 100f;
 
     /// <summary>A forge shines only while it works: it looks otherwise then.</summary>
     public Lamp? Light => Kind.Busy == "" || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
@@ -96,12 +96,12 @@ sealed class Structure : FixedThing
     /// <summary>It looks otherwise than before, or other things can be done with it.</summary>
     public void TellChange()
     {
-        Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Number, Animname = Picture, Isloop = true });
+        BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Id, Animname = Picture, Isloop = true });
         foreach (var viewer in Viewers)
-            viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number, Actions = { ActionsFor(viewer) } });
-        Tell(ServerMessageID.ServerPropChange, new Server_Prop_Change
+            viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id, Actions = { ActionsFor(viewer) } });
+        BroadcastToOthers(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = Number, PropertyInt = { Figures.Value(Property.PropResNum, Ripe), Figures.Light(Light) } },
+            Prop = new Server_Prop { ObjId = Id, PropertyInt = { Figures.Value(Property.PropResNum, Ripe), Figures.Light(Light) } },
         });
     }
 
@@ -110,7 +110,7 @@ sealed class Structure : FixedThing
     Bag Hold(List<Stack> things) => new(this, bag_type.Inventorybag, Kind.Places, things) { OnlyGives = Kind.OnlyGives };
 
     /// <summary>What players set up stops only those who can take it away again: nobody shuts others in, or people and ways off.</summary>
-    protected override bool Stops(Player player) => Record.By == 0 || Record.By == player.Role.Card.RoleId;
+    protected override bool IsSolidFor(Player player) => Record.By == 0 || Record.By == player.Role.Card.RoleId;
 
     protected override void Describe(Common_Creature creature)
     {
@@ -119,7 +119,7 @@ sealed class Structure : FixedThing
         creature.Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : Kind.IsFlat ? IsDrawnLying : 0;
         (creature.Animname, creature.AnimIsloop) = (Picture, true);
         creature.PhysicsRange = Kind.Room;
-        creature.CollidesType = Kind.IsGate ? 0 : IsInTheWay ? (int)Collision_Type.Obstacles : Passable;
+        creature.CollidesType = Kind.IsGate ? 0 : BlocksBuilding ? (int)Collision_Type.Obstacles : Passable;
         creature.CollidesMask = (int)Collision_Type.Characters;
         creature.Tech = Kind.Tech;
         creature.Prop.PropertyInt.Add(

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What players have set up in a room, and what stood there before them.</summary>
-sealed class Structures : Subject
+sealed class Structures : RoomSystem
 {
     /// <summary>So far one reaches into a chest, or stands at a workbench.</summary>
     const float Reach = 4;
@@ -20,18 +20,18 @@ sealed class Structures : Subject
 
     readonly Room room;
     readonly Belongings belongings;
-    readonly Post post;
+    readonly MailDelivery mail;
     readonly List<StructureRecord> records;
     readonly List<Structure> all = [];
-    readonly Beat decay = new(1);
+    readonly IntervalTimer decay = new(1);
     bool stand;
 
-    public Structures(Room room, Deeds deeds, Belongings belongings, Post post)
+    public Structures(Room room, Deeds deeds, Belongings belongings, MailDelivery mail)
     {
-        (this.room, this.belongings, this.post) = (room, belongings, post);
+        (this.room, this.belongings, this.mail) = (room, belongings, mail);
         deeds.On(Com_Actions.Rummage, Rummage);
         deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
-        deeds.On(Com_Actions.Hammer, (player, thing, _) => thing is Structure structure && Hammer(structure));
+        deeds.On(Com_Actions.Hammer, (player, entity, _) => entity is Structure structure && Hammer(structure));
         records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
@@ -39,21 +39,21 @@ sealed class Structures : Subject
     public event Action? Changed;
 
     /// <summary>Until the first player comes, nothing needs to be there. He stands beside it.</summary>
-    public override IEnumerable<string> Expect()
+    public override IEnumerable<string> Preload()
     {
-        Begin();
+        SetUp();
         return [];
     }
 
-    public override void Enter(Player player) => Begin();
+    public override void Enter(Player player) => SetUp();
 
     /// <summary>From now on all stands there that the record names.</summary>
-    public override void Begin()
+    public override void SetUp()
     {
         if (stand)
             return;
         stand = true;
-        foreach (var (picture, place) in room.Land?.Value.Workable.Where(thing => StructureKind.Exists(thing.Picture)) ?? [])
+        foreach (var (picture, place) in room.Terrain?.Value.Workable.Where(thing => StructureKind.Exists(thing.Picture)) ?? [])
         {
             var record = StructureRecord.At(picture, place);
             if (!records.Exists(known => known.IsAt(record)))
@@ -76,7 +76,7 @@ sealed class Structures : Subject
         foreach (var structure in all)
         {
             if (structure.Kind.Burns)
-                most = Math.Min(most, Vector2.Distance(place, structure.Place));
+                most = Math.Min(most, Vector2.Distance(place, structure.Position));
         }
         return most;
     }
@@ -86,7 +86,7 @@ sealed class Structures : Subject
     {
         foreach (var structure in all)
         {
-            if (structure.Light is { } lamp && Vector2.Distance(place, structure.Place) < lamp.Reach / 100f)
+            if (structure.Light is { } lamp && Vector2.Distance(place, structure.Position) < lamp.Reach / 100f)
                 return true;
         }
         return false;
@@ -105,7 +105,7 @@ sealed class Structures : Subject
         {
             for (int i = 0; i < directions; i++)
             {
-                var place = wanted + Walk.Way(i * 360 / directions) * distance;
+                var place = wanted + Walk.Direction(i * 360 / directions) * distance;
                 if (HasRoom(kind, place, distance > 0 ? Foot : 0))
                     return place;
             }
@@ -135,9 +135,9 @@ sealed class Structures : Subject
     }
 
     /// <summary>Who goes away leaves the chest closed.</summary>
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (room.Owner == 0 && decay.Comes(seconds))
+        if (room.Owner == 0 && decay.IsDue(seconds))
             Decay();
         foreach (var structure in all)
         {
@@ -161,16 +161,16 @@ sealed class Structures : Subject
         var built = all.FindAll(static structure => structure.Record.By != 0);
         var old = built.Find(structure => room.Realm.Players.Find(structure.Record.By) == null);
         if (built.Count > MostBuilt)
-            old ??= built.Find(structure => room.Realm.Friends.IsLongGone(structure.Record.By));
+            old ??= built.Find(structure => room.Realm.Friends.IsInactive(structure.Record.By));
         if (old == null)
             return;
         TakeAway(old);
         foreach (var own in old.Record.Left.GroupBy(static one => one.Role, static one => one.What))
-            post.SendAfter(own.Key, own);
+            mail.MailItems(own.Key, own);
     }
 
     /// <summary>Nobody comes back to the home of a deleted role.</summary>
-    public override void End()
+    public override void ShutDown()
     {
         if (room.Type is not (WorldType.WorldHome or WorldType.WorldHouse))
             return;
@@ -186,22 +186,22 @@ sealed class Structures : Subject
         var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
             .Concat(belongings.TakeUp(lying => lying.IsGuests(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
         foreach (var own in left.ToLookup(static one => one.Role, static one => one.What))
-            post.SendAfter(own.Key, own);
-        if (post.SendOut() && room.Keep())
+            mail.MailItems(own.Key, own);
+        if (mail.Deliver() && room.SaveNow())
             room.Realm.Note(room.Id, isVisited: false);
     }
 
     /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>
-    bool Rummage(Player player, Thing thing, Client_Play_Action_Req request)
+    bool Rummage(Player player, Entity entity, Client_Play_Action_Req request)
     {
         Close(player);
-        if (request.Flag == action_common_flag.ContainerClOse || thing is not Structure structure)
+        if (request.Flag == action_common_flag.ContainerClOse || entity is not Structure structure)
             return true;
         var bag = structure.BagFor(player);
         belongings.Of(player).Opened = bag;
         bag.Viewers.Add(player);
         player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
-        structure.Enter("open");
+        structure.SetAnimationState("open");
         return true;
     }
 
@@ -212,9 +212,9 @@ sealed class Structures : Subject
             return true;
         TakeAway(structure);
         foreach (var thing in structure.Record.Contents)
-            belongings.Drop(thing, structure.Place, by: structure.Record.OwnerOf(thing));
+            belongings.Drop(thing, structure.Position, by: structure.Record.OwnerOf(thing));
         foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)?.Needs ?? Plan.CostOf(structure.Record.Kind))
-            belongings.Drop(kind, (count + 1) / 2, structure.Place, structure.Record.By);
+            belongings.Drop(kind, (count + 1) / 2, structure.Position, structure.Record.By);
         return true;
     }
 
@@ -222,9 +222,9 @@ sealed class Structures : Subject
     internal bool HasRoom(string kind, Vector2 place, float foot = Foot)
     {
         float half = StructureKind.Of(kind).Room / 100f;
-        return room.Holds(place) && room.Land?.Value.IsFree(place, half) != false
-            && !all.Exists(other => Vector2.Distance(other.Place, place) < half + other.Width)
-            && room.Players.All(player => Vector2.Distance(player.PlaceAt(room.Now), place) > half + foot);
+        return room.Contains(place) && room.Terrain?.Value.IsFree(place, half) != false
+            && !all.Exists(other => Vector2.Distance(other.Position, place) < half + other.Radius)
+            && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), place) > half + foot);
     }
 
     void Close(Player player)
@@ -233,12 +233,12 @@ sealed class Structures : Subject
             return;
         belongings.Of(player).Opened = null;
         bag.Viewers.Remove(player);
-        player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Number });
-        bag.Owner.Enter("closed");
+        player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Id });
+        bag.Owner.SetAnimationState("closed");
     }
 
     /// <summary>Who has just come there may seem to walk on: that he has stopped is heard a little later.</summary>
-    bool Reaches(Player player, Structure structure) => player.Walk.DistanceTo(structure.Place, room.Now) < Reach;
+    bool Reaches(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
 
     void Stand(StructureRecord record)
     {
@@ -249,7 +249,7 @@ sealed class Structures : Subject
         }
         var structure = new Structure(record);
         if (structure.Kind.Yield != null)
-            record.Crop ??= new CropRecord { Since = room.Clock };
+            record.Crop ??= new CropRecord { Since = room.UnixTime };
         all.Add(structure);
         Array.ForEach(structure.Bags, belongings.Number);
         room.Add(structure);

@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Somebody who lives in a room: wanders around home, rests, keeps away from players. Times are in seconds.</summary>
-sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
+sealed class Creature(Kind kind, Vector2 home, int turn) : Entity
 {
     /// <summary>To clients: it can be fought.</summary>
     const int HasHealth = 1;
@@ -48,7 +48,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     public override IReadOnlyList<Com_Actions> Actions => health > 0 ? [Com_Actions.Attack] : person != null ? [Com_Actions.Npcaction] : [];
 
-    public override float Width => kind.Room;
+    public override float Radius => kind.Room;
 
     /// <summary>Whom it hunts.</summary>
     public Player? Foe { get; private set; }
@@ -64,7 +64,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     /// <summary>When another one of its kind lives there; 0: none ever does.</summary>
     public double Returns { get; private set; }
 
-    public override Vector2 PlaceAt(double now) => walk.PlaceAt(Math.Min(now, until));
+    public override Vector2 PositionAt(double now) => walk.PositionAt(Math.Min(now, until));
 
     public override void Show(Player viewer, double now)
     {
@@ -74,13 +74,13 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     Server_Pos_Sync Describe(double now)
     {
-        var (x, z) = Hundredths(PlaceAt(now));
+        var (x, z) = Hundredths(PositionAt(now));
         return new Server_Pos_Sync
         {
-            ObjId = Number,
+            ObjId = Id,
             X = x,
             Z = z,
-            Direction = walk.Turn,
+            Direction = walk.Heading,
             Speed = walk.Speed,
             Action = action,
             Type = walk.Speed > 0 ? Walks : Stops,
@@ -89,7 +89,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     Server_Creature_Appear Appear(double now)
     {
-        var (x, z) = Hundredths(PlaceAt(now));
+        var (x, z) = Hundredths(PositionAt(now));
         return new Server_Creature_Appear
         {
             X = x,
@@ -97,7 +97,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
             Creature = new Common_Creature
             {
                 Type = 2,
-                UserObjId = Number,
+                UserObjId = Id,
                 Prefab = kind.Prefab,
                 NpcConfigid = person?.Number ?? 0,
                 CollidesType = 1024,
@@ -105,10 +105,10 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
                 Actions = { Actions },
                 Animname = action,
                 AnimIsloop = true,
-                Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Number, Build = "player_nude" },
+                Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Id, Build = "player_nude" },
                 Prop = new Server_Prop
                 {
-                    ObjId = Number,
+                    ObjId = Id,
                     Avatar = kind.Looks,
                     PropertyInt =
                     {
@@ -117,7 +117,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
                         Figures.Value(Property.PropCompFlag, kind.Health == 0 ? 0 : HasHealth),
                         Figures.Value(Property.PropPosX, x),
                         Figures.Value(Property.PropPosZ, z),
-                        Figures.Value(Property.PropRotation, walk.Turn),
+                        Figures.Value(Property.PropRotation, walk.Heading),
                         Figures.Value(Property.PropSpeed, kind.Speed),
                         Figures.Value(Property.PropShadowsize, kind.Shadow),
                         Figures.Value(Property.PropFaced, Figures.FromFourSides),
@@ -130,20 +130,20 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     /// <summary>Tells what it does now. Clients let it walk on until they hear of something else.</summary>
     public void TellWay(double now)
     {
-        Tell(ServerMessageID.ServerPosSync, Describe(now));
+        BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
         if (walk.Speed > 0)
             return;
 
         // By then it has gone too far there.
-        var (x, z) = Hundredths(PlaceAt(now));
-        Tell(ServerMessageID.ServerPosSync, new Server_Pos_Sync
+        var (x, z) = Hundredths(PositionAt(now));
+        BroadcastToOthers(ServerMessageID.ServerPosSync, new Server_Pos_Sync
         {
-            ObjId = Number, X = x, Z = z, Direction = walk.Turn, Speed = kind.Speed, Type = GoesTo,
+            ObjId = Id, X = x, Z = z, Direction = walk.Heading, Speed = kind.Speed, Type = GoesTo,
         });
     }
 
-    public void Speak() => Tell(
-        ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)Number, Sound = kind.Voice });
+    public void Speak() => BroadcastToOthers(
+        ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)Id, Sound = kind.Voice });
 
     /// <summary>Goes on living.</summary>
     /// <param name="player">Where the nearest one is.</param>
@@ -152,7 +152,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     /// <returns>Whether it does something else than before.</returns>
     public bool Live(double now, Vector2 player, float light, bool resting, Terrain terrain, Random random)
     {
-        var place = PlaceAt(now);
+        var place = PositionAt(now);
         float distance = Vector2.Distance(place, player);
         if (distance < Math.Max(kind.Shy, light) && walk.Speed <= kind.Speed && Flee(now, player, terrain))
             return true;
@@ -167,16 +167,16 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
             return true;
         bool turns = kind.Roams == 0;
         string next = walk.Speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : Kind.Idle;
-        Begin(now, place, turns ? random.Next(8) * 45 : walk.Turn, 0, next, seconds: 3 + random.NextDouble() * 6);
+        Begin(now, place, turns ? random.Next(8) * 45 : walk.Heading, 0, next, seconds: 3 + random.NextDouble() * 6);
         return true;
     }
 
     /// <summary>Stands still, and looks at a player.</summary>
     public void Attend(double now, Vector2 player, double seconds)
     {
-        var place = PlaceAt(now);
+        var place = PositionAt(now);
         Begin(now, place, Walk.Angle(player - place), 0, Kind.Idle, seconds);
-        Tell(ServerMessageID.ServerPosSync, Describe(now));
+        BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
     }
 
     /// <summary>Somebody strikes it.</summary>
@@ -185,10 +185,10 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         struck = now;
         Become(Math.Max(0, health - damage));
         string state = IsDead ? "death" : "hurt";
-        Enter(state);
-        Play(state);
+        SetAnimationState(state);
+        PlayAnimation(state);
         if (IsDead)
-            TellAll(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
+            Broadcast(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id });
     }
 
     /// <summary>Nobody fights it now.</summary>
@@ -201,7 +201,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     void Become(int healthy)
     {
         health = healthy;
-        TellAll(ServerMessageID.ServerPropChange, Figures.Change(this, (Property.PropHealthCurrent, health)));
+        Broadcast(ServerMessageID.ServerPropChange, Figures.Change(this, (Property.PropHealthCurrent, health)));
     }
 
     /// <summary>Dead, it leaves the room.</summary>
@@ -211,8 +211,8 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     /// <summary>Another one of its kind lives there now.</summary>
     public void ComeBack()
     {
-        (health, IsGone, Number) = (kind.Health, false, 0);
-        Begin(0, home, walk.Turn, 0, Kind.Idle, 0);
+        (health, IsGone, Id) = (kind.Health, false, 0);
+        Begin(0, home, walk.Heading, 0, Kind.Idle, 0);
     }
 
     /// <summary>Hunts who struck it, unless it is about to strike another one: else two could keep it from ever doing so.</summary>
@@ -230,13 +230,13 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         Foe = foe;
         GoesHome = foe == null;
         hits = 0;
-        Begin(now, PlaceAt(now), walk.Turn, 0, Kind.Idle, 0);
+        Begin(now, PositionAt(now), walk.Heading, 0, Kind.Idle, 0);
     }
 
     /// <summary>Goes after somebody, and strikes who is near enough.</summary>
     public HuntStep Hunt(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
     {
-        var place = PlaceAt(now);
+        var place = PositionAt(now);
         if (hits > 0 && now >= hits)
         {
             hits = 0;
@@ -245,7 +245,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         if (now < until)
             return HuntStep.GoesOn;
         float distance = Vector2.Distance(place, goal);
-        int way = distance == 0 ? walk.Turn : Walk.Angle(goal - place);
+        int way = distance == 0 ? walk.Heading : Walk.Angle(goal - place);
         if (distance <= reach)
         {
             Begin(now, place, way, 0, Kind.Idle, skill.Every);
@@ -263,13 +263,13 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     {
         if (now < until)
             return false;
-        var place = PlaceAt(now);
+        var place = PositionAt(now);
         float distance = Vector2.Distance(place, goal);
         if (distance <= near)
         {
             if (walk.Speed == 0)
                 return false;
-            Begin(now, place, walk.Turn, 0, Kind.Idle, 0);
+            Begin(now, place, walk.Heading, 0, Kind.Idle, 0);
         }
         else
             Run(now, place, Walk.Angle(goal - place), Math.Min(HuntPause, distance * 100 / (kind.Speed * Haste)), terrain);
@@ -282,7 +282,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         int haste = (int)(kind.Speed * Haste);
         foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
         {
-            if (!terrain.IsOpen(place, place + Walk.Way(way + aside) * (float)(haste / 100.0 * seconds), room: 0))
+            if (!terrain.IsOpen(place, place + Walk.Direction(way + aside) * (float)(haste / 100.0 * seconds), room: 0))
                 continue;
             Begin(now, place, way + aside, haste, "run_loop", seconds);
             return;
@@ -291,25 +291,25 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     }
 
     /// <summary>What it did before goes on then.</summary>
-    public override void Play(string animation)
+    public override void PlayAnimation(string animation)
     {
-        base.Play(animation);
+        base.PlayAnimation(animation);
         if (!IsDead)
-            Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
+            BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
             {
-                ObjId = Number, Animname = action, Isloop = true, Ispush = true,
+                ObjId = Id, Animname = action, Isloop = true, Ispush = true,
             });
     }
 
     /// <returns>Whether there is a way.</returns>
     public bool Flee(double now, Vector2 player, Terrain terrain)
     {
-        var place = PlaceAt(now);
+        var place = PositionAt(now);
         const float way = 5;
         int away = Walk.Angle(place - player);
         foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
         {
-            if (!terrain.IsOpen(place, place + Walk.Way(away + aside) * way, kind.Room))
+            if (!terrain.IsOpen(place, place + Walk.Direction(away + aside) * way, kind.Room))
                 continue;
             int haste = (int)(kind.Speed * Haste);
             Begin(now, place, away + aside, haste, kind.Flight, way * 100 / haste);
@@ -338,7 +338,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     bool Wander(double now, Vector2 place, Terrain terrain, Random random)
     {
         const float shortest = 1;
-        var goal = home + Walk.Way(random.Next(360)) * kind.Roams * random.NextSingle();
+        var goal = home + Walk.Direction(random.Next(360)) * kind.Roams * random.NextSingle();
         float way = Vector2.Distance(place, goal);
         if (way < shortest || !terrain.IsOpen(place, goal, kind.Room))
             return false;

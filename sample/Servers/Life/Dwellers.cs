@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Servers;
 
 /// <summary>Creatures that live in a room.</summary>
-abstract class Dwellers(Room room) : Subject
+abstract class Dwellers(Room room) : RoomSystem
 {
     /// <summary>Of so many things that somebody does, one is heard.</summary>
     const int ActsToVoices = 8;
@@ -13,26 +13,26 @@ abstract class Dwellers(Room room) : Subject
     public IReadOnlyList<Creature> All => all;
 
     /// <summary>Where they can go.</summary>
-    public virtual Terrain Land => room.Land!.Value;
+    public virtual Terrain Land => room.Terrain!.Value;
 
     protected Random Random { get; } = new();
 
     protected Room Room => room;
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.Each(all, creature =>
+        room.ForEach(all, creature =>
         {
             if (creature.IsGone && creature.Returns > 0 && creature.Returns < now)
                 Return(creature);
             if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
                 return;
-            var place = creature.PlaceAt(now);
-            var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PlaceAt(now), place))!;
+            var place = creature.PositionAt(now);
+            var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PositionAt(now), place))!;
             float light = creature.Kind.Nocturnal ? Belongings.LightOf(nearest) : 0;
             bool rests = Rests(creature);
-            if (!creature.Live(now, nearest.PlaceAt(now), light, rests, Land, Random))
+            if (!creature.Live(now, nearest.PositionAt(now), light, rests, Land, Random))
                 return;
             creature.TellWay(now);
             if (!rests && creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)

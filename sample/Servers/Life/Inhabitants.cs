@@ -10,7 +10,7 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     static readonly Kind[] animals = [.. rules.Kinds.Values.Where(kind => kind.Grounds.Length > 0)];
     static readonly string[] prefabs = [.. rules.Kinds.Values.Select(kind => kind.Prefab).Distinct()];
 
-    readonly Lazy<Terrain> land = room.Land!;
+    readonly Lazy<Terrain> land = room.Terrain!;
 
     /// <summary>Who has died, and isn't back yet.</summary>
     readonly List<FallenRecord> fallen = room.Record.Part<List<FallenRecord>>("fallen");
@@ -19,7 +19,7 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     public static Kind KindOf(string name) => rules.Kinds[name];
 
     /// <summary>Until the first player comes, nobody lives there.</summary>
-    public override IEnumerable<string> Expect()
+    public override IEnumerable<string> Preload()
     {
         settling ??= Task.Run(Spread);
         return prefabs;
@@ -29,7 +29,7 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     {
         if (All.Count > 0)
             return;
-        Expect();
+        Preload();
         var settled = settling!.Result;
 
         // Whose home is elsewhere now is forgotten.

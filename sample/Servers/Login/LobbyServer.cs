@@ -47,19 +47,19 @@ public sealed class LobbyServer : MessageServer
         On(ClientMessageID.ClientLogoutFriendReq, Client_LogoutFriendReq.Parser, (peer, _) => Leave(peer));
         Repeat(TimeSpan.FromSeconds(1), realm.EndForsaken);
         Repeat(TimeSpan.FromSeconds(1), LeaveBroken);
-        Repeat(TimeSpan.FromSeconds(1), () => Keeping?.Invoke());
+        Repeat(TimeSpan.FromSeconds(1), () => Saving?.Invoke());
     }
 
     /// <summary>A role has come into the world, or left it.</summary>
-    public event Action<RoleRecord, bool>? Moved;
+    public event Action<RoleRecord, bool>? PresenceChanged;
 
     /// <summary>Each second, and last of all: what the disk has refused is tried again.</summary>
-    internal event Action? Keeping;
+    internal event Action? Saving;
 
     /// <summary>The client of the role, if it is in the world.</summary>
-    internal void Tell(ulong role, ServerMessageID id, IMessage message) => LineOf(role)?.Send(id, message);
+    internal void Send(ulong role, ServerMessageID id, IMessage message) => LineOf(role)?.Send(id, message);
 
-    internal bool IsThere(ulong role) => LineOf(role) != null;
+    internal bool IsOnline(ulong role) => LineOf(role) != null;
 
     /// <summary>Handles a message of those who are in the world, and have not been sent out.</summary>
     /// <param name="answer">None: there is nothing to say.</param>
@@ -75,7 +75,7 @@ public sealed class LobbyServer : MessageServer
     {
         foreach (var peer in roles.Keys)
             Leave(peer);
-        Keeping?.Invoke();
+        Saving?.Invoke();
     }
 
     protected override void Left(Peer peer)
@@ -88,7 +88,7 @@ public sealed class LobbyServer : MessageServer
     void Forget(Peer peer)
     {
         if (accounts.Remove(peer, out string? account))
-            realm.LobbyPasses.Lose(account);
+            realm.LobbyTokens.Lose(account);
     }
 
     void LeaveBroken()
@@ -110,7 +110,7 @@ public sealed class LobbyServer : MessageServer
         // A line is one account's at a time: nobody is in as hundreds, who would never leave.
         Forget(peer);
         Leave(peer);
-        if (realm.LobbyPasses.Accept(request.Accountid, request.Token, returns: request.Reconnect != 0))
+        if (realm.LobbyTokens.Accept(request.Accountid, request.Token, returns: request.Reconnect != 0))
         {
             foreach (var other in accounts.Where(other => other.Value == request.Accountid).Select(other => other.Key).ToArray())
             {
@@ -122,7 +122,7 @@ public sealed class LobbyServer : MessageServer
             {
                 answer.RoleBaseInfo.Add(role.Card);
                 if (request.Reconnect == 0)
-                    realm.Expel(role, ClientKickOffStatus.AnotherLogin);
+                    realm.Kick(role, ClientKickOffStatus.AnotherLogin);
             }
         }
         else
@@ -181,12 +181,12 @@ public sealed class LobbyServer : MessageServer
         }
         if (isDeleted)
         {
-            realm.Guilds.Forget(request.RoleId, role!.Card.Name);
-            realm.Expel(role, ClientKickOffStatus.Unknown);
+            realm.Guilds.RemoveCharacter(request.RoleId, role!.Card.Name);
+            realm.Kick(role, ClientKickOffStatus.Unknown);
             realm.Chat.Forget(request.RoleId);
             if (LineOf(request.RoleId) is { } there)
                 Leave(there);
-            realm.Friends.Forget(role);
+            realm.Friends.SendDeletion(role);
         }
         peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = isDeleted ? 0 : Refused, RoleId = request.RoleId });
     }
@@ -197,7 +197,7 @@ public sealed class LobbyServer : MessageServer
         var role = Own(peer, request.RoleId);
         foreach (var known in role == null ? [] : realm.Players.RolesOf(role.Account))
         {
-            realm.Expel(known, ClientKickOffStatus.AnotherLogin);
+            realm.Kick(known, ClientKickOffStatus.AnotherLogin);
             if (known != role && LineOf(known.Card.RoleId) is { } there)
                 Leave(there);
         }
@@ -207,7 +207,7 @@ public sealed class LobbyServer : MessageServer
                 RoleId = request.RoleId,
                 RoomType = request.RoomType,
                 Url = realm.Return(role).Address,
-                Token = realm.GamePasses.Issue(request.RoleId),
+                Token = realm.GameTokens.Issue(request.RoleId),
             }
             : new Server_EnterGame_res { ErrCode = Refused });
     }
@@ -229,7 +229,7 @@ public sealed class LobbyServer : MessageServer
             Res = role != null ? ClientRspStatus.Success : ClientRspStatus.NoAuth, Uid = request.Uid,
         });
         if (role != null)
-            TellOthers(role, isThere: true);
+            TellOthers(role, isOnline: true);
     }
 
     /// <returns>None when the role doesn't belong to the peer's account.</returns>
@@ -243,21 +243,21 @@ public sealed class LobbyServer : MessageServer
         if (!roles.TryRemove(peer, out var role))
             return;
         lines.TryRemove(role.Card.RoleId, out _);
-        TellOthers(role, isThere: false);
+        TellOthers(role, isOnline: false);
     }
 
     /// <summary>When one of them can't take note of it, as the disk refuses, the others still do.</summary>
-    void TellOthers(RoleRecord role, bool isThere)
+    void TellOthers(RoleRecord role, bool isOnline)
     {
-        foreach (var hear in Delegate.EnumerateInvocationList(Moved))
+        foreach (var hear in Delegate.EnumerateInvocationList(PresenceChanged))
         {
             try
             {
-                hear(role, isThere);
+                hear(role, isOnline);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Console.Error.WriteLine($"That {role.Card.Name} has {(isThere ? "come" : "gone")} is not kept: {e.Message}");
+                Console.Error.WriteLine($"That {role.Card.Name} has {(isOnline ? "come" : "gone")} is not kept: {e.Message}");
             }
         }
     }

@@ -96,7 +96,7 @@ public sealed class LoginService : JsonServer
         realm.Queue.Leave(account.Name);
         return Result(Done, new
         {
-            Token = realm.LobbyPasses.Issue(account.Name),
+            Token = realm.LobbyTokens.Issue(account.Name),
             Accountid = account.Name,
             Lobbies = new[] { new { realm.Id, Ip = "127.0.0.1", realm.Name, realm.Lobby.Port, Url = "" } },
             partition = realm.Id,

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Somebody to play as, where they were last, and what else subjects keep of them.</summary>
+/// <summary>A character: where it was last, and what each <see cref="RoomSystem"/> saves about it.</summary>
 public sealed record RoleRecord : RecordWithParts
 {
     public required string Account { get; init; }
@@ -27,7 +27,7 @@ public sealed record RoleRecord : RecordWithParts
 
     /// <summary>None before a room has seen the role.</summary>
     [JsonIgnore]
-    internal Bearing? Bearing { get; set; }
+    internal CharacterStatus? Status { get; set; }
 
     /// <summary>In a file of its own.</summary>
     [JsonIgnore]

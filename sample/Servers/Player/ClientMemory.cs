@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Keeps for each player's client what it wants to find again: settings, and what was shown to the player already.</summary>
-sealed class ClientMemory : Subject
+sealed class ClientMemory : RoomSystem
 {
     /// <summary>Clients keep little; whoever sends more wants something else.</summary>
     const int Longest = 16_000;

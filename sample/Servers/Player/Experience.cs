@@ -4,7 +4,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Players grow with the foes that they face. Each level takes more of that than the one before.</summary>
-sealed class Experience : Subject
+sealed class Experience : RoomSystem
 {
     const int ForSecondLevel = 100;
 
@@ -25,7 +25,7 @@ sealed class Experience : Subject
         player.Send(ServerMessageID.ServerPropChange, Figures.Change(
             player, (Property.PropExp, card.LifeExperience), (Property.PropExpLimit, LimitOf(card))));
         if (card.Level != level)
-            player.TellAll(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropNewLevel, card.Level)));
+            player.Broadcast(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropNewLevel, card.Level)));
         player.Save();
     }
 

@@ -36,9 +36,9 @@ static class Figures
         Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
     };
 
-    public static Server_Prop_Change Change(Thing thing, params ReadOnlySpan<(Property Property, int Value)> values)
+    public static Server_Prop_Change Change(Entity entity, params ReadOnlySpan<(Property Property, int Value)> values)
     {
-        var change = new Server_Prop_Change { Prop = new Server_Prop { ObjId = thing.Number } };
+        var change = new Server_Prop_Change { Prop = new Server_Prop { ObjId = entity.Id } };
         foreach (var (property, value) in values)
             change.Prop.PropertyInt.Add(Value(property, value));
         return change;

@@ -19,18 +19,18 @@ sealed class Footing(Room room, ulong role)
 
     /// <summary>Gates open, and what players have set up shuts nobody in.</summary>
     readonly Structure[] walls = room.Owner == role ? [] :
-        [.. room.All.OfType<Structure>().Where(thing => thing is { IsInTheWay: true, Kind.IsGate: false, Record.By: 0 })];
+        [.. room.Entities.OfType<Structure>().Where(thing => thing is { BlocksBuilding: true, Kind.IsGate: false, Record.By: 0 })];
 
     /// <returns>The place itself where that is possible.</returns>
     public Vector2 Nearest(Vector2 wanted)
     {
-        if (room.Reach > 0)
-            wanted = Vector2.Clamp(wanted, new Vector2(-room.Reach), new Vector2(room.Reach));
+        if (room.HalfSize > 0)
+            wanted = Vector2.Clamp(wanted, new Vector2(-room.HalfSize), new Vector2(room.HalfSize));
         var (places, isOpen) = Look(wanted, Step, Near);
         if (!isOpen)
         {
             // An islet, or the open sea: the land is found on the whole map, tile by tile.
-            var (land, _) = Look(Vector2.Zero, Terrain.TileSize, (int)(room.Reach / Terrain.TileSize));
+            var (land, _) = Look(Vector2.Zero, Terrain.TileSize, (int)(room.HalfSize / Terrain.TileSize));
             if (land.Count > 0)
                 places = Look(land.MinBy(tile => Vector2.Distance(tile, wanted)), Step, Near).Places;
         }
@@ -38,7 +38,7 @@ sealed class Footing(Room room, ulong role)
             return Vector2.Zero;
         return Carries(wanted) && places.Exists(place => Vector2.Distance(place, wanted) < Beside)
             ? wanted
-            : places.MinBy(place => (room.Land?.Value.IsFree(place, room: 0) == false, Vector2.Distance(place, wanted)));
+            : places.MinBy(place => (room.Terrain?.Value.IsFree(place, room: 0) == false, Vector2.Distance(place, wanted)));
     }
 
     /// <summary>Looks for places from which one comes far.</summary>
@@ -91,16 +91,16 @@ sealed class Footing(Room room, ulong role)
 
         void Block(Structure wall)
         {
-            float reach = wall.Width + Foot;
-            var (from, to) = ((wall.Place - new Vector2(reach)) / step, (wall.Place + new Vector2(reach)) / step);
+            float reach = wall.Radius + Foot;
+            var (from, to) = ((wall.Position - new Vector2(reach)) / step, (wall.Position + new Vector2(reach)) / step);
             for (int y = Math.Max(0, (int)(from.Y - top)); y <= Math.Min(side - 1, to.Y - top); y++)
             {
                 for (int x = Math.Max(0, (int)(from.X - left)); x <= Math.Min(side - 1, to.X - left); x++)
-                    unseen[y * side + x] &= Vector2.Distance(wall.Place, PlaceOf(y * side + x)) >= reach;
+                    unseen[y * side + x] &= Vector2.Distance(wall.Position, PlaceOf(y * side + x)) >= reach;
             }
         }
     }
 
     bool Carries(Vector2 place) =>
-        room.Holds(place) && room.Land?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
+        room.Contains(place) && room.Terrain?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
 }

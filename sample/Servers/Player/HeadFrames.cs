@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What can be drawn around players' portraits: who has achieved more has more to choose from.</summary>
-sealed class HeadFrames : Subject
+sealed class HeadFrames : RoomSystem
 {
     const int Done = 0;
     const int Refused = 1;
@@ -32,7 +32,7 @@ sealed class HeadFrames : Subject
         {
             player.Role.HeadFrame = request.Boxid;
             player.Save();
-            room.Realm.Friends.Show(player.Role);
+            room.Realm.Friends.SendDetails(player.Role);
         }
         player.Send(ServerMessageID.ServerEquipAvatarBoxRsp, new Server_Equip_Avatar_Box_Rsp
         {

@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Players walk, and see each other do so.</summary>
-sealed class Walking : Subject
+sealed class Walking : RoomSystem
 {
     /// <summary>In hundredths of a step a second.</summary>
     const int Speed = 600;
@@ -51,11 +51,11 @@ sealed class Walking : Subject
     {
         var last = new Vector2(player.Role.X, player.Role.Z) / 100;
         var place = FindRoom(player, last);
-        arrivals[player.Role.Card.RoleId] = (place, room.Clock);
+        arrivals[player.Role.Card.RoleId] = (place, room.UnixTime);
         if (place == last)
             return;
         player.Role.Put(place);
-        player.Stand();
+        player.StopAtSavedPosition();
     }
 
     /// <summary>The nearest place for somebody: beside those who are there, not in them, and before what was built there since.</summary>
@@ -67,26 +67,26 @@ sealed class Walking : Subject
         ulong role = player.Role.Card.RoleId;
         var wanted = new Footing(room, role).Nearest(near);
         var place = wanted;
-        var taken = room.Players.Where(other => other != player).Select(other => other.PlaceAt(room.Now))
-            .Concat(arrivals.Where(other => other.Key != role && room.Clock - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
+        var taken = room.Players.Where(other => other != player).Select(other => other.PositionAt(room.Now))
+            .Concat(arrivals.Where(other => other.Key != role && room.UnixTime - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
             .ToArray();
-        var built = room.All.OfType<Structure>().ToArray();
+        var built = room.Entities.OfType<Structure>().ToArray();
         for (int i = 0; i < 3 * around && !IsFree(place); i++)
-            place = wanted + Walk.Way(Right + i * across) * Elbow * (1 + i / around);
+            place = wanted + Walk.Direction(Right + i * across) * Elbow * (1 + i / around);
         return IsFree(place) ? place : wanted;
 
         bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= Elbow * 0.9f)
-            && built.All(thing => Vector2.Distance(thing.Place, at) >= thing.Width * 0.8f && !IsBehind(thing, at))
-            && (at == wanted || room.Holds(at) && room.Land?.Value.IsOpen(wanted, at, room: 0) != false);
+            && built.All(thing => Vector2.Distance(thing.Position, at) >= thing.Radius * 0.8f && !IsBehind(thing, at))
+            && (at == wanted || room.Contains(at) && room.Terrain?.Value.IsOpen(wanted, at, room: 0) != false);
     }
 
     /// <summary>Of all that is built, only houses are so high.</summary>
     static bool IsBehind(Structure thing, Vector2 place)
     {
-        var way = place - thing.Place;
+        var way = place - thing.Position;
         return thing.Kind.Actions.Contains(Com_Actions.Switchworld)
-            && Vector2.Dot(way, Walk.Way(Right - 90)) is > 0 and < Shade
-            && Math.Abs(Vector2.Dot(way, Walk.Way(Right))) < thing.Width;
+            && Vector2.Dot(way, Walk.Direction(Right - 90)) is > 0 and < Shade
+            && Math.Abs(Vector2.Dot(way, Walk.Direction(Right))) < thing.Radius;
     }
 
     public override void Enter(Player player) => arrivals.Remove(player.Role.Card.RoleId);
@@ -95,19 +95,19 @@ sealed class Walking : Subject
     [
         Figures.Value(Property.PropPosX, player.Role.X),
         Figures.Value(Property.PropPosZ, player.Role.Z),
-        Figures.Value(Property.PropRotation, player.Walk.Turn),
+        Figures.Value(Property.PropRotation, player.Walk.Heading),
         Figures.Value(Property.PropSpeed, Speed),
     ]);
 
     public override void Leave(Player player) => Follow(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         unsaved += seconds;
         if (unsaved < SecondsBetweenSaves)
             return;
         unsaved = 0;
-        room.Each(room.Players.Where(player => player.Walk.Speed > 0), player =>
+        room.ForEach(room.Players.Where(player => player.Walk.Speed > 0), player =>
         {
             Follow(player);
             player.Save();
@@ -118,17 +118,17 @@ sealed class Walking : Subject
     void Move(Player player, Client_Role_Move move)
     {
         var place = new Vector2(move.X, move.Z) / 100;
-        double arrival = Math.Max(player.Arrival, room.Now - LongestDelay)
+        double arrival = Math.Max(player.EarliestArrival, room.Now - LongestDelay)
             + Vector2.Distance(player.Walk.Start, place) * 100 / Speed;
-        if (!room.Holds(place) || arrival > room.Now)
+        if (!room.Contains(place) || arrival > room.Now)
         {
             Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is sent back");
-            player.Walk = new Walk(new Vector2(player.Role.X, player.Role.Z) / 100, room.Now, player.Walk.Turn, Speed: 0);
+            player.Walk = new Walk(new Vector2(player.Role.X, player.Role.Z) / 100, room.Now, player.Walk.Heading, Speed: 0);
             Tell(player, Stops);
             player.Send(ServerMessageID.ServerPosSync, Describe(player, Jumps));
             return;
         }
-        player.Arrival = arrival;
+        player.EarliestArrival = arrival;
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
         player.Walk = new Walk(place, room.Now, move.Direction / 100 % 360, move.IsIdle ? 0 : Speed);
         Tell(player, move.IsIdle ? Stops : Walks);
@@ -143,19 +143,19 @@ sealed class Walking : Subject
     /// <summary>Where somebody has got to since the last word.</summary>
     void Follow(Player player)
     {
-        var place = player.PlaceAt(room.Now);
-        if (room.Holds(place) && room.Land?.Value.IsOpen(player.Walk.Start, place, room: 0) != false)
+        var place = player.PositionAt(room.Now);
+        if (room.Contains(place) && room.Terrain?.Value.IsOpen(player.Walk.Start, place, room: 0) != false)
             (player.Role.X, player.Role.Z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
     }
 
-    static void Tell(Player player, int type) => player.Tell(ServerMessageID.ServerPosSync, Describe(player, type));
+    static void Tell(Player player, int type) => player.BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(player, type));
 
     static Server_Pos_Sync Describe(Player player, int type) => new()
     {
-        ObjId = player.Number,
+        ObjId = player.Id,
         X = player.Role.X,
         Z = player.Role.Z,
-        Direction = player.Walk.Turn,
+        Direction = player.Walk.Heading,
         Speed = Speed,
         Type = type,
     };

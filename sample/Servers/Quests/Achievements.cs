@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What players have achieved, which they may be proud of, and what they get for it.</summary>
-sealed class Achievements : Subject
+sealed class Achievements : RoomSystem
 {
     // How far somebody is with one, as clients number it.
     const int Open = 0;
@@ -64,7 +64,7 @@ sealed class Achievements : Subject
         if (reached.Length == 0)
             return;
         foreach (int number in reached)
-            record.Times[number] = (int)room.Clock;
+            record.Times[number] = (int)room.UnixTime;
         player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
         Rank(player);
     }
@@ -74,7 +74,7 @@ sealed class Achievements : Subject
     {
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
-        room.Realm.Lobby.Post(() => room.Realm.Ranks.Note(player.Role.Card.RoleId, points, time));
+        room.Realm.Lobby.Post(() => room.Realm.Leaderboard.SetScore(player.Role.Card.RoleId, points, time));
         Ranked?.Invoke(player, points);
     }
 

@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>
 /// What players are asked to do, and how far they are. Who does something that may count says so with <see cref="Did"/>.
 /// </summary>
-public sealed class Errands : Subject
+public sealed class Errands : RoomSystem
 {
     const int Complete = 0;
     const int InProgress = 1;
@@ -50,9 +50,9 @@ public sealed class Errands : Subject
     }
 
     /// <summary>Time that a player is away doesn't count.</summary>
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(room.Players, player =>
+        room.ForEach(room.Players, player =>
         {
             var left = StateOf(player).Left;
             foreach (int number in left.Keys.ToArray())
@@ -127,7 +127,7 @@ public sealed class Errands : Subject
             return;
 
         state.Open[errand.Number] = [];
-        state.Begun[errand.Number] = (int)room.Clock;
+        state.Begun[errand.Number] = (int)room.UnixTime;
         if (errand.Seconds > 0)
             state.Left[errand.Number] = errand.Seconds;
         var taken = Describe([errand.Number], state);

@@ -7,7 +7,7 @@ namespace Servers;
 /// The people of the land talk with players: they hand out errands and take them back. The client plays the talk; what it was
 /// about happens when it says that the player has heard it to the end.
 /// </summary>
-sealed class People : Subject
+sealed class People : RoomSystem
 {
     /// <summary>So far one hears what somebody says.</summary>
     const float Earshot = 8;
@@ -33,7 +33,7 @@ sealed class People : Subject
         (this.room, this.inhabitants, this.errands) = (room, inhabitants, errands);
         errands.Took += ShowWay;
         errands.Ended += ShowFavours;
-        deeds.On(Com_Actions.Npcaction, (player, thing, _) => Talk(player, thing));
+        deeds.On(Com_Actions.Npcaction, (player, entity, _) => Talk(player, entity));
         room.On(ClientMessageID.ClientClickNpcReq, Client_Click_Npc_Req.Parser, (player, request) =>
             Talk(player, room.Find((uint)request.NpcObjId)));
         room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, End);
@@ -51,9 +51,9 @@ sealed class People : Subject
 
     public override void Leave(Player player) => talks.Remove(player);
 
-    bool Talk(Player player, Thing? thing)
+    bool Talk(Player player, Entity? entity)
     {
-        if (thing is not Creature { Kind: var kind } person || !Person.All.TryGetValue(kind.Prefab, out var his) || !Hears(player, thing))
+        if (entity is not Creature { Kind: var kind } person || !Person.All.TryGetValue(kind.Prefab, out var his) || !Hears(player, entity))
             return false;
         var answer = new Server_Click_Npc_Rsp { Type = Chat };
         if (errands.ReadyFor(player, kind.Prefab) is { } done)
@@ -74,9 +74,9 @@ sealed class People : Subject
 
     void Say(Player player, Creature person, Server_Click_Npc_Rsp what)
     {
-        what.NpcObjId = (int)person.Number;
+        what.NpcObjId = (int)person.Id;
         talks[player] = what;
-        person.Attend(room.Now, player.PlaceAt(room.Now), Patience);
+        person.Attend(room.Now, player.PositionAt(room.Now), Patience);
         player.Send(ServerMessageID.ServerClickNpcRsp, what);
     }
 
@@ -113,7 +113,7 @@ sealed class People : Subject
         if (!talks.Remove(player, out var talk) || (talk.NpcObjId, talk.Type, talk.Id) != (heard.NpcObjId, heard.Type, heard.Id)
             || room.Find((uint)talk.NpcObjId) is not Creature person || !Hears(player, person))
             return;
-        person.Attend(room.Now, player.PlaceAt(room.Now), seconds: 2);
+        person.Attend(room.Now, player.PositionAt(room.Now), seconds: 2);
         if (talk.Type == Submit)
             errands.Finish(player, Errand.All[talk.Id]);
         else if (talk.Type == Publish)
@@ -145,10 +145,10 @@ sealed class People : Subject
                 || Errands.OpenTo(player).Any(errand => errand.IsFavour && errand.By == prefab))
                 player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
                 {
-                    ObjectId = person.Number, TaskConfigId = Person.All[prefab].Number,
+                    ObjectId = person.Id, TaskConfigId = Person.All[prefab].Number,
                 });
         }
     }
 
-    bool Hears(Player player, Thing thing) => Vector2.Distance(player.PlaceAt(room.Now), thing.PlaceAt(room.Now)) <= Earshot;
+    bool Hears(Player player, Entity entity) => Vector2.Distance(player.PositionAt(room.Now), entity.PositionAt(room.Now)) <= Earshot;
 }

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Places to which errands lead, or where they begin. The client says when its player is there.</summary>
-sealed class Places : Subject
+sealed class Places : RoomSystem
 {
     const int Takes = 1;
 
@@ -31,9 +31,9 @@ sealed class Places : Subject
 
     public override void Leave(Player player) => early.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        room.Each(early, waiting =>
+        room.ForEach(early, waiting =>
         {
             var (player, (request, until)) = waiting;
             if (room.Now > until || Arrive(player, request))
@@ -46,7 +46,7 @@ sealed class Places : Subject
     {
         if (!places.TryGetValue(request.Number, out var place))
             return true;
-        if (Vector2.Distance(player.PlaceAt(room.Now), new Vector2(place.X, place.Z)) > place.Reach)
+        if (Vector2.Distance(player.PositionAt(room.Now), new Vector2(place.X, place.Z)) > place.Reach)
             return false;
         if (request.Ret != Takes)
             errands.Did(player, place.Name, 1);

@@ -1,13 +1,13 @@
 namespace Servers;
 
-/// <summary>Something to be kept that begins anew each day.</summary>
+/// <summary>A saved value that starts over each day.</summary>
 sealed class Daily<T> where T : new()
 {
     public int Day { get; set; }
 
     public T Value { get; set; } = new();
 
-    /// <param name="day">As <see cref="Room.Day"/>.</param>
+    /// <param name="day">The current <see cref="Room.Day"/>.</param>
     public T On(int day)
     {
         if (Days.IsAnother(day, Day))

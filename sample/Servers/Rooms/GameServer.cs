@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
+/// <summary>Serves one room of the world. Players join it, play there and move on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
     const int NoSuchRoom = 1;
@@ -13,11 +13,11 @@ public sealed class GameServer : MessageServer
 
     readonly Dictionary<Peer, Player> players = [];
 
-    /// <param name="folder">For what becomes of the room.</param>
-    /// <param name="land">Where one can walk; without it nobody lives there.</param>
-    /// <param name="owner">The role that it belongs to; 0: it is open to all.</param>
+    /// <param name="folder">Where the room is saved.</param>
+    /// <param name="terrain">The walkable terrain. Without it, the room has no NPCs and animals.</param>
+    /// <param name="owner">The character that owns the room; 0 if it is public.</param>
     public GameServer(
-        Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null, ulong owner = 0,
+        Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? terrain = null, ulong owner = 0,
         WorldType type = WorldType.WorldCommon)
     {
         Realm = realm;
@@ -25,55 +25,54 @@ public sealed class GameServer : MessageServer
         On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
             (peer, request) =>
                 peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
-        OnPlayer(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, Welcome);
-        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, (player, _) => Describe(player, isSame: false));
+        OnPlayer(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, EnterGame);
+        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, (player, _) => SendRoom(player, isSame: false));
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
-        OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, Visit);
-        OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
-        room = new Room(this, id, folder, clock, land, owner, type);
-        Repeat(Room.Beat, room.Live, room.KeepNoted);
+        OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, VisitHome);
+        OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, LeaveGame);
+        room = new Room(this, id, folder, clock, terrain, owner, type);
+        Repeat(Room.TickInterval, room.Tick, room.WriteSnapshots);
     }
 
     public Realm Realm { get; }
 
     public string RoomId => room.Id;
 
-    /// <summary>Who has been let in. Some of their clients may still make the room.</summary>
+    /// <summary>Everyone who has joined, including players whose client is still loading the room.</summary>
     internal IReadOnlyCollection<Player> Players => players.Values;
 
-    /// <summary>It is the cellar, or the camp in it.</summary>
-    bool IsBelow => room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp;
+    /// <summary>Whether this is the dungeon, or the camp in it.</summary>
+    bool IsDungeon => room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp;
 
-    /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
 
     /// <summary>See <see cref="Room.IsClosed"/>.</summary>
     public bool IsClosed => room.IsClosed;
 
-    /// <summary>Nobody is in, and nothing is left to be written down.</summary>
-    internal bool IsForsaken => IsEmpty && room.IsKept;
+    /// <summary>Whether nobody is connected and everything is saved, so that the server can shut down.</summary>
+    internal bool IsUnused => IsEmpty && room.IsSaved;
 
-    /// <summary>When somebody was in, or wanted to come; a timestamp.</summary>
-    internal long Wanted { get; set; }
+    /// <summary>When the room was last used or requested; a timestamp.</summary>
+    internal long LastUsed { get; set; }
 
-    /// <summary>Sends a role out of the room, if it is there, and tells its client why.</summary>
-    public void Expel(RoleRecord role, ClientKickOffStatus why) => Expel(role, why, returns: false);
+    /// <summary>Kicks a character from the room, if it is there, and tells its client why.</summary>
+    public void Kick(RoleRecord role, ClientKickOffStatus why) => Kick(role, why, isReconnect: false);
 
-    void Expel(RoleRecord role, ClientKickOffStatus why, bool returns) => Invoke(() =>
+    void Kick(RoleRecord role, ClientKickOffStatus why, bool isReconnect) => Invoke(() =>
     {
         foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
         {
-            Forget(player, returns);
+            RemovePlayer(player, isReconnect);
             player.Peer.Dismiss(ServerMessageID.ServerKickPlayerNtf, new Server_Kick_Player_Ntf { Reason = (int)why });
         }
     });
 
-    /// <summary>The client of a role, if it is here.</summary>
-    internal void Tell(ulong role, ServerMessageID what, IMessage message) =>
-        Invoke(() => players.Values.FirstOrDefault(player => player.Role.Card.RoleId == role)?.Send(what, message));
+    /// <summary>Sends a message to a character's client, if it is in this room.</summary>
+    internal void Send(ulong role, ServerMessageID id, IMessage message) =>
+        Invoke(() => players.Values.FirstOrDefault(player => player.Role.Card.RoleId == role)?.Send(id, message));
 
-    /// <summary>Messages of those who have not been let in are passed over.</summary>
+    /// <summary>Handles a message from players. Messages from clients that haven't joined are ignored.</summary>
     internal void OnPlayer<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
         On(id, parser, (peer, message) =>
         {
@@ -81,33 +80,33 @@ public sealed class GameServer : MessageServer
                 handle(player, message);
         });
 
-    protected override void Closed() => room.End();
+    protected override void Closed() => room.ShutDown();
 
     protected override void Left(Peer peer)
     {
         if (!players.TryGetValue(peer, out var player))
             return;
-        Realm.GamePasses.Lose(player.Role.Card.RoleId);
-        Forget(player, returns: true);
+        Realm.GameTokens.Lose(player.Role.Card.RoleId);
+        RemovePlayer(player, isReconnect: true);
     }
 
-    /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
+    /// <summary>A character can be in the room only once. A new login replaces its previous connection, which may have died unnoticed.</summary>
     void Authenticate(Peer peer, Client_AuthGameRequest request)
     {
         var role = Realm.Players.Find(request.RoleId);
-        bool welcome = role?.Room == RoomId && Realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
-        if (welcome)
+        bool isAccepted = role?.Room == RoomId && Realm.GameTokens.Accept(request.RoleId, request.Token, returns: true);
+        if (isAccepted)
         {
-            Expel(role!, ClientKickOffStatus.AnotherLogin, returns: true);
+            Kick(role!, ClientKickOffStatus.AnotherLogin, isReconnect: true);
             players.Add(peer, new Player(peer, role!, room, players.Values));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {
-            Code = welcome ? Server_AuthGameResponse.Types.ResponseCode.Ok : Server_AuthGameResponse.Types.ResponseCode.Fail,
+            Code = isAccepted ? Server_AuthGameResponse.Types.ResponseCode.Ok : Server_AuthGameResponse.Types.ResponseCode.Fail,
         });
     }
 
-    void Welcome(Player player, Client_Enter_Game_Normal_Req request)
+    void EnterGame(Player player, Client_Enter_Game_Normal_Req request)
     {
         player.Send(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp
         {
@@ -119,67 +118,67 @@ public sealed class GameServer : MessageServer
             Version = "1",
         });
 
-        // Who was there before has a place already.
+        // Characters arrive at 0, 0. With any other position, they were here before and continue there.
         if (player.Role is { X: 0, Z: 0 })
-            room.Begin();
-        Invite(player);
+            room.SetUp();
+        SendPreloadList(player);
     }
 
-    /// <param name="isSame">The client has loaded such a room, and need only change it.</param>
-    internal void Bring(Player player, bool isSame)
+    /// <param name="isSame">Whether the client has already loaded such a room and only needs to update it.</param>
+    internal void Reenter(Player player, bool isSame)
     {
         if (isSame)
-            Describe(player, isSame);
+            SendRoom(player, isSame);
         else
-            Restart(player);
+            ReloadRoom(player);
     }
 
-    /// <summary>The client loads the room anew.</summary>
-    void Restart(Player player)
+    /// <summary>Makes the client load the room again.</summary>
+    void ReloadRoom(Player player)
     {
         player.Send(ServerMessageID.ServerChangeWorld, new Server_Change_World { Roomtype = room.Type, Roomid = RoomId, Issame = true });
-        Invite(player);
+        SendPreloadList(player);
     }
 
-    /// <summary>Names what the client had better load before it joins the room.</summary>
-    void Invite(Player player) => player.Send(ServerMessageID.ServerPreLoadObjects,
-        new Server_PreLoadObjects { Prefabs = { room.Expect().Prepend(Figures.Prefab).Distinct() } });
+    /// <summary>Lists what the client should load before it joins the room.</summary>
+    void SendPreloadList(Player player) => player.Send(ServerMessageID.ServerPreLoadObjects,
+        new Server_PreLoadObjects { Prefabs = { room.Preload().Prepend(Figures.Prefab).Distinct() } });
 
-    /// <summary>Tells a client everything that it needs to build the room around its player.</summary>
-    void Describe(Player player, bool isSame)
+    /// <summary>Sends everything that the client needs to build the room around its player.</summary>
+    void SendRoom(Player player, bool isSame)
     {
         room.Prepare(player);
-        player.Made = (room.Type, room.Ground);
+        player.LoadedRoom = (room.Type, room.MapData);
         player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
         {
             Player = new Role { Comm = room.Describe(player) },
             Roomid = RoomId,
             Roomtype = room.Type,
             Masterroleid = (int)room.Owner,
-            Mapid = room.Map,
-            World = room.Map == 0 ? room.Ground : null,
+            Mapid = room.MapId,
+            World = room.MapId == 0 ? room.MapData : null,
             Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 },
-            CameraRotation = IsBelow ? 0 : 45,
-            StartTime = (int)room.Clock,
+            CameraRotation = IsDungeon ? 0 : 45,
+            StartTime = (int)room.UnixTime,
         });
     }
 
     void Enter(Player player, Client_Ready_Ntf notice)
     {
-        // Others have led on through the cellar while his client made what they have left.
-        if (player.Made is { } made && made.Ground != room.Ground)
+        // The team moved on to the next room while this client was still loading the previous one.
+        if (player.LoadedRoom is { } loaded && loaded.Ground != room.MapData)
         {
             player.Role.Put(default);
-            Bring(player, isSame: made.Type == room.Type);
+            Reenter(player, isSame: loaded.Type == room.Type);
             return;
         }
         room.Enter(player);
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
-        Realm.Invitations.TellAnswers(player.Role.Card.RoleId);
+        Realm.Invitations.SendAnswers(player.Role.Card.RoleId);
     }
 
-    /// <summary>Who asks for a home or the cellar gets his own, or follows the one who leads his team down.</summary>
+    /// <summary>Homes and dungeons are private. Players get their own, or enter the dungeon of their team's leader.</summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.Role.Card.RoleId;
@@ -194,11 +193,11 @@ public sealed class GameServer : MessageServer
             _ => null,
         };
         string wanted = own ?? request.Roomid;
-        Travel(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
+        ChangeRoom(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
     }
 
-    /// <summary>Friends may come to each other's homes, and everybody to those of the land's people.</summary>
-    void Visit(Player player, Client_Join_Friend_Home request)
+    /// <summary>Players can visit the homes of their friends, and those of NPCs.</summary>
+    void VisitHome(Player player, Client_Join_Friend_Home request)
     {
         ulong host = (ulong)request.Roomid;
         string home = request.Isnpc ? Realm.HostOf(host) : Realm.HomeOf(host);
@@ -206,65 +205,67 @@ public sealed class GameServer : MessageServer
         bool isWelcome = next != null;
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
         if (isWelcome)
-            Travel(player, next, home);
+            ChangeRoom(player, next, home);
     }
 
-    /// <summary>Who has turned round on a doorstep comes elsewhere as everybody does.</summary>
-    void Travel(Player player, GameServer? next, string wanted)
+    /// <summary>A player who was just going through a house door arrives at the entrance like everybody else.</summary>
+    void ChangeRoom(Player player, GameServer? next, string roomId)
     {
         Doors.Forget(player.Role);
-        Move(player, next, wanted);
+        MoveToRoom(player, next, roomId);
     }
 
-    /// <summary>Another room is on another server: that one then expects the role.</summary>
-    /// <param name="place">Where he then stands.</param>
-    internal void Move(Player player, GameServer? next, string wanted, Vector2 place = default)
+    /// <summary>Sends a player to another room, which runs on a server of its own. If it is this one, the player enters it again.</summary>
+    /// <param name="position">The position in the new room.</param>
+    internal void MoveToRoom(Player player, GameServer? next, string roomId, Vector2 position = default)
     {
         if (next == this)
         {
             room.Leave(player);
-            room.Begin();
-            Restart(player);
+            room.SetUp();
+            ReloadRoom(player);
             return;
         }
         var role = player.Role;
-        var answer = new Server_Change_World { Roomtype = next?.room.Type ?? WorldType.WorldCommon, Roomid = wanted };
+        var response = new Server_Change_World { Roomtype = next?.room.Type ?? WorldType.WorldCommon, Roomid = roomId };
         if (next != null)
         {
             room.Leave(player);
-            if (next.IsBelow && !IsBelow)
+            if (next.IsDungeon && !IsDungeon)
                 Dungeons.Descend(role, room.Type);
-            else if (IsBelow && next.room.Type == WorldType.WorldCommon)
-                place = Dungeons.Above(role);
+            else if (IsDungeon && next.room.Type == WorldType.WorldCommon)
+                position = Dungeons.Above(role);
 
-            // Before he belongs there: whoever sends him out of that room takes it from him.
-            Realm.GamePasses.End(role.Card.RoleId);
-            answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
+            // Issue the token before role.Room changes. Otherwise Realm.Kick could miss it, and a kicked player could still join.
+            Realm.GameTokens.End(role.Card.RoleId);
+            response.Token = Realm.GameTokens.Issue(role.Card.RoleId);
             role.Room = next.RoomId;
-            role.Put(place);
-            Forget(player);
-            (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
+            role.Put(position);
+            RemovePlayer(player);
+            (response.RoleId, response.Url) = (role.Card.RoleId, next.Address);
         }
         else
         {
-            answer.ErrCode = NoSuchRoom;
+            response.ErrCode = NoSuchRoom;
         }
-        player.Send(ServerMessageID.ServerChangeWorld, answer);
+        player.Send(ServerMessageID.ServerChangeWorld, response);
     }
 
-    /// <summary>The way back leads through the lobby.</summary>
-    void Leave(Player player, Client_Leave_Game request)
+    /// <summary>The player returns to the lobby, which issues the token for the next room.</summary>
+    void LeaveGame(Player player, Client_Leave_Game request)
     {
-        Realm.GamePasses.End(player.Role.Card.RoleId);
-        Forget(player);
+        Realm.GameTokens.End(player.Role.Card.RoleId);
+        RemovePlayer(player);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }
 
-    /// <param name="returns">He has only lost his line: what is said near him meanwhile he hears when he is back.</param>
-    void Forget(Player player, bool returns = false)
+    /// <param name="isReconnect">
+    /// Whether the player only lost the connection. They stay in the room's chat channel then, and get the missed messages on return.
+    /// </param>
+    void RemovePlayer(Player player, bool isReconnect = false)
     {
         players.Remove(player.Peer);
-        if (!returns)
+        if (!isReconnect)
             Realm.Chat.Leave(player.Role.Card.RoleId, ChatServer.Near, RoomId);
         try
         {
@@ -274,7 +275,7 @@ public sealed class GameServer : MessageServer
         {
             player.Save();
             if (!IsClosing)
-                room.Keep(); // Else all are written at once in the end, which takes much less time.
+                room.SaveNow(); // On shutdown, the room is saved once for all players, which is much faster.
         }
     }
 }

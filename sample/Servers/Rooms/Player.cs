@@ -4,91 +4,100 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Somebody who has been let in, with their role and the line to their client.</summary>
-public sealed class Player : Thing
+/// <summary>A player who has joined the room: the character and the connection to its client.</summary>
+public sealed class Player : Entity
 {
     const uint FirstNumber = 1001;
     const uint Numbers = 90_000;
 
-    /// <summary>Who walks says so at least every two seconds.</summary>
-    const double LongestSilence = 2;
+    /// <summary>Walking clients report their position at least this often, in seconds.</summary>
+    const double MaxReportInterval = 2;
 
     readonly Room room;
 
-    /// <param name="others">Who is in already: among tens of thousands of roles, two would have the same number.</param>
+    /// <param name="others">
+    /// The players who are already in the room. Numbers repeat among tens of thousands of characters, and must differ here.
+    /// </param>
     internal Player(Peer peer, RoleRecord role, Room room, IReadOnlyCollection<Player> others)
     {
         (Peer, Role, this.room) = (peer, role, room);
-        for (ulong number = role.Card.RoleId; Number == 0 || others.Any(other => other.Number == Number); number++)
-            Number = FirstNumber + (uint)(number % Numbers);
-        Stand();
+        for (ulong number = role.Card.RoleId; Id == 0 || others.Any(other => other.Id == Id); number++)
+            Id = FirstNumber + (uint)(number % Numbers);
+        StopAtSavedPosition();
     }
 
     public RoleRecord Role { get; }
 
     internal Peer Peer { get; }
 
-    /// <summary>As last reported; it goes on until the next report.</summary>
+    /// <summary>The last reported movement. It continues until the next report.</summary>
     internal Walk Walk { get; set; }
 
-    /// <summary>When somebody who never rests would have come to where the walk began; seconds, as those of the room.</summary>
-    internal double Arrival { get; set; } = double.NegativeInfinity;
+    /// <summary>
+    /// The earliest time at which the player could have reached the last reported position at full speed, see <see cref="Room.Now"/>.
+    /// Reports that come earlier are rejected.
+    /// </summary>
+    internal double EarliestArrival { get; set; } = double.NegativeInfinity;
 
-    /// <summary>What his client was told to make; none before he has asked.</summary>
-    internal (WorldType Type, WorldInfo Ground)? Made { get; set; }
+    /// <summary>The type and map of the room that the client was told to load; null until then.</summary>
+    internal (WorldType Type, WorldInfo Ground)? LoadedRoom { get; set; }
 
-    /// <summary>Dead, and not yet back.</summary>
+    /// <summary>Dead, and not revived yet.</summary>
     public bool IsGhost { get; internal set; }
 
-    /// <summary>At somebody else's home: he looks, and leaves nearly everything as it is.</summary>
+    /// <summary>Whether the player visits somebody else's home, where guests can change almost nothing.</summary>
     public bool IsGuest => room.Type is WorldType.WorldHome or WorldType.WorldHouse && room.Owner != Role.Card.RoleId;
 
-    /// <summary>The fallen can be helped up, and all others be given things.</summary>
+    /// <summary>Other players can revive the dead and give items to the living.</summary>
     public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [Com_Actions.Givealltoplayer];
 
-    protected override IReadOnlyList<Com_Actions> ActionsOfGuests => Actions;
+    protected override IReadOnlyList<Com_Actions> GuestActions => Actions;
 
-    /// <summary>Whose client is held up stands meanwhile: he would leave behind all that he sees.</summary>
-    public override Vector2 PlaceAt(double now) => Walk.PlaceAt(Math.Min(now, Walk.Since + LongestSilence));
+    /// <summary>
+    /// Without new reports, the player stops after a moment. Otherwise, a client that hangs would walk away from everything it sees.
+    /// </summary>
+    public override Vector2 PositionAt(double now) => Walk.PositionAt(Math.Min(now, Walk.Since + MaxReportInterval));
 
-    public override void TellAll(ServerMessageID what, IMessage message)
+    public override void Broadcast(ServerMessageID id, IMessage message)
     {
-        Send(what, message);
-        Tell(what, message);
+        Send(id, message);
+        BroadcastToOthers(id, message);
     }
 
-    /// <summary>Only its own client lets a figure stand by itself when it is done. The dead stay where they lie.</summary>
-    public override void Play(string animation)
+    /// <summary>
+    /// Other clients don't return the figure to idle by themselves when the animation is over. Dead players stay on the ground.
+    /// </summary>
+    public override void PlayAnimation(string animation)
     {
-        base.Play(animation);
+        base.PlayAnimation(animation);
         if (IsGhost)
             return;
-        Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
+        BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
         {
-            ObjId = Number, Animname = "idle_loop", Isloop = true, Ispush = true,
+            ObjId = Id, Animname = "idle_loop", Isloop = true, Ispush = true,
         });
     }
 
-    public void Send(ServerMessageID what, IMessage message) => Peer.Send(what, message);
+    public void Send(ServerMessageID id, IMessage message) => Peer.Send(id, message);
 
-    /// <summary>Something has changed in the role's record; see <see cref="Room.Save()"/>.</summary>
+    /// <summary>Call this after changing the character's record; see <see cref="Room.Save()"/>.</summary>
     public void Save() => room.Save(this);
 
-    /// <summary>Where the role was last, looking as clients let their player look at first.</summary>
-    internal void Stand() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Turn: 90, Speed: 0);
+    /// <summary>Stops at the character's saved position, in the direction in which clients look at first.</summary>
+    internal void StopAtSavedPosition() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Heading: 90, Speed: 0);
 
-    /// <summary>Takes the role to another place of the room.</summary>
-    internal void Put(Vector2 place)
+    /// <summary>Teleports the player within the room.</summary>
+    internal void Teleport(Vector2 place)
     {
         const int jumps = 1;
         Role.Put(place);
-        Stand();
-        TellAll(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Number, X = Role.X, Z = Role.Z, Type = jumps });
+        StopAtSavedPosition();
+        Broadcast(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Id, X = Role.X, Z = Role.Z, Type = jumps });
     }
 
     public override void Show(Player viewer, double now)
     {
-        // What he can do is his own business; others want to know what they can do with him.
+        // The player's own actions are replaced by what others can do with them.
         var figure = room.Describe(this);
         figure.Actions.Clear();
         figure.Actions.Add(Actions);

@@ -4,391 +4,392 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>A part of the world in which players see each other. What goes on there is up to its subjects.</summary>
+/// <summary>A part of the world in which players see each other. Its systems decide what happens there.</summary>
 public sealed class Room
 {
-    /// <summary>Lower numbers belong to players, and to what clients put into the room by themselves.</summary>
-    const uint FirstThing = 2_000_000;
+    /// <summary>Lower numbers belong to players, and to objects that clients create by themselves.</summary>
+    const uint FirstId = 2_000_000;
 
-    /// <summary>Farther than any player sees; what has come goes a little later, or would come and go all the time.</summary>
-    const float InSight = 36;
-    const float Far = 44;
+    /// <summary>
+    /// Farther than players can see. Entities appear at the first distance and disappear beyond the second, so that they don't flicker on
+    /// the border.
+    /// </summary>
+    const float ShowDistance = 36;
+    const float HideDistance = 44;
 
-    /// <summary>So much is lost at most when the server doesn't end in order.</summary>
+    /// <summary>At most this much progress is lost when the server crashes.</summary>
     const double SecondsBetweenSaves = 60;
 
-    /// <summary>Milliseconds until what couldn't be kept is tried again.</summary>
-    const int Pause = 1000;
+    /// <summary>Milliseconds until a failed save is tried again.</summary>
+    const int RetryDelay = 1000;
 
-    /// <summary>In an old world there is much to be noted. So many times as long it does nothing of the kind.</summary>
-    const int Rest = 20;
+    /// <summary>In old worlds, a snapshot takes long. The room then waits this many times as long until the next one.</summary>
+    const int SnapshotPause = 20;
 
-    /// <summary>A text of the client's table.</summary>
-    const int NotKept = 85015;
+    /// <summary>A text id in the client's tables.</summary>
+    const int SavingFailsText = 85015;
 
-    /// <summary>By room: the map among the client's own files.</summary>
-    static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
+    /// <summary>Map ids in the client's own files, by room.</summary>
+    static readonly Dictionary<string, int> mapIds = new() { [Realm.FirstRoom] = 1 };
 
-    /// <summary>The same for all homes.</summary>
-    const int Yard = 2;
+    /// <summary>The map id of all homes.</summary>
+    const int HomeMap = 2;
 
     readonly GameServer server;
-    readonly Subject[] subjects;
+    readonly RoomSystem[] systems;
     readonly List<Player> players = [];
-    readonly List<Thing> things = [];
-    readonly FixedThings fixedThings = new();
+    readonly List<Entity> movingEntities = [];
+    readonly StaticEntityGrid staticEntities = new();
 
-    /// <summary>Who comes into sight is farther away than anybody goes meanwhile: of a crowd, each needn't look at all others all the time.</summary>
-    readonly Beat sight = new(0.25);
+    /// <summary>Entities appear farther away than anybody can walk in this time. So a crowd needn't be compared on every tick.</summary>
+    readonly IntervalTimer viewTimer = new(0.25);
 
-    /// <summary>Who plays on while the disk refuses what he does is told so now and then: somebody may make room before it is lost.</summary>
-    readonly Beat warning = new(20);
-    volatile bool isRefused;
-    readonly Dictionary<uint, Thing> byNumber = [];
+    /// <summary>While saving fails, players are warned regularly, so that the disk can be cleaned up before their progress is lost.</summary>
+    readonly IntervalTimer warningTimer = new(20);
+    volatile bool isSavingFailing;
+    readonly Dictionary<uint, Entity> byId = [];
 
-    /// <summary>Whose records aren't what they should be.</summary>
-    readonly HashSet<Player> changed = [];
+    /// <summary>Players whose record has unsaved changes.</summary>
+    readonly HashSet<Player> changedPlayers = [];
     readonly TimeProvider clock;
-    bool isChanged;
+    bool isRecordChanged;
 
-    /// <summary>In milliseconds of the machine: not before then the next changes are noted, or written.</summary>
-    long nextNote;
-    long nextTry;
-    uint lastThing = FirstThing - 1;
-    double last;
+    /// <summary>The earliest times for the next snapshot and the next write, in milliseconds of <see cref="Environment.TickCount64"/>.</summary>
+    long nextSnapshot;
+    long nextWrite;
+    uint lastId = FirstId - 1;
+    double lastTick;
 
-    /// <summary>Until now, or until the first of those came who are there.</summary>
-    double start;
-    long? came;
+    /// <summary>The room's time when the first of its current players came, or the current time if it is empty.</summary>
+    double startTime;
+    long? occupiedSince;
 
-    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land, ulong owner, WorldType type)
+    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? terrain, ulong owner, WorldType type)
     {
-        (this.server, Id, this.clock, Land, Owner, Type) = (server, id, clock, land, owner, type);
+        (this.server, Id, this.clock, Terrain, Owner, Type) = (server, id, clock, terrain, owner, type);
         Record = new RecordFolder<RoomRecord>(folder).Load(id) ?? new RoomRecord();
-        last = start = Record.Seconds;
+        lastTick = startTime = Record.Seconds;
 
-        // Rooms once had hours of their own, which are the only ones that older records know.
+        // Rooms once had separate clocks, and older records only know those.
         Realm.Days.Remember(Math.Max(Record.Days, Record.Seconds));
-        subjects = [.. Subjects.In(this)];
+        systems = [.. RoomSystems.CreateFor(this)];
     }
 
-    /// <summary>Walkers stop where they should to the width of a foot.</summary>
-    public static TimeSpan Beat { get; } = TimeSpan.FromMilliseconds(50);
+    /// <summary>The time between two ticks. Short enough for walking players to stop within a foot of where they should.</summary>
+    public static TimeSpan TickInterval { get; } = TimeSpan.FromMilliseconds(50);
 
     public string Id { get; }
 
-    /// <summary>The role that it belongs to; 0: it is open to all.</summary>
+    /// <summary>The character that owns the room; 0 if it is public.</summary>
     public ulong Owner { get; }
 
     public WorldType Type { get; internal set; }
 
     public Realm Realm => server.Realm;
 
-    /// <summary>The number that the client has for its map; 0 is a <see cref="Meadow"/>.</summary>
-    public int Map => Type == WorldType.WorldHome ? Yard : maps.GetValueOrDefault(Id);
+    /// <summary>The client's id of the map; 0 is a <see cref="Meadow"/>.</summary>
+    public int MapId => Type == WorldType.WorldHome ? HomeMap : mapIds.GetValueOrDefault(Id);
 
-    /// <summary>Where one can walk, if the server has been given the client's map.</summary>
-    public Lazy<Terrain>? Land { get; internal set; }
+    /// <summary>The walkable terrain, if the server has the client's map.</summary>
+    public Lazy<Terrain>? Terrain { get; internal set; }
 
-    /// <summary>The map that clients are sent, if they have none.</summary>
-    public WorldInfo Ground { get; internal set; } = Meadow.Map;
+    /// <summary>The map that is sent to clients when they have none for this room.</summary>
+    public WorldInfo MapData { get; internal set; } = Meadow.Map;
 
     public RoomRecord Record { get; }
 
-    /// <summary>The seconds since the room's first morning. They pass only while somebody is there.</summary>
-    public double Now => came is { } first ? start + clock.GetElapsedTime(first).TotalSeconds : start;
+    /// <summary>The room's time in seconds. It stands still while the room is empty.</summary>
+    public double Now => occupiedSince is { } first ? startTime + clock.GetElapsedTime(first).TotalSeconds : startTime;
 
-    /// <summary>Seconds since 1970. They pass whether somebody is there or not.</summary>
-    public double Clock => clock.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0;
+    /// <summary>The real time, in seconds since 1970.</summary>
+    public double UnixTime => clock.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0;
 
-    /// <summary>Counted from 1970 on.</summary>
-    public int Day => (int)(Clock / TimeSpan.SecondsPerDay);
+    /// <summary>Days since 1970.</summary>
+    public int Day => (int)(UnixTime / TimeSpan.SecondsPerDay);
 
     public IReadOnlyList<Player> Players => players;
 
-    /// <summary>Also those who are on the way in.</summary>
-    public IReadOnlyCollection<Player> Expected => server.Players;
+    /// <summary>Includes players who are still loading the room.</summary>
+    public IReadOnlyCollection<Player> ConnectedPlayers => server.Players;
 
-    /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>
-    public float Reach => Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? 0;
+    /// <summary>The distance from the middle of the map to its edges; 0 if it is unknown.</summary>
+    public float HalfSize => MapId == 0 ? Meadow.Reach : Terrain?.Value.Reach ?? 0;
 
-    /// <summary>Its owner wants to see nobody. Other rooms ask before they send somebody.</summary>
+    /// <summary>Whether the owner accepts no visitors. This is checked before players are sent here.</summary>
     public bool IsClosed { get; set; }
 
-    /// <summary>Whether somebody may be here still. Who may not does nothing any more, though he is only led away a moment later.</summary>
-    public Func<Player, bool> Bears { get; set; } = static _ => true;
+    /// <summary>Whether a player may stay. Players who may not are sent away a moment later, and their messages are ignored until then.</summary>
+    public Func<Player, bool> MayStay { get; set; } = static _ => true;
 
-    /// <summary>Beyond it nobody goes, though the map goes on.</summary>
-    public Func<Vector2, bool> Border { private get; set; } = static _ => true;
+    /// <summary>Whether players can reach a place. The map may be larger than the playable area.</summary>
+    public Func<Vector2, bool> IsPlayable { private get; set; } = static _ => true;
 
-    /// <summary>Whether a place is on the map, as far as that is known. What is no number is nowhere.</summary>
-    public bool Holds(Vector2 place) => Border(place)
-        && Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= (Reach == 0 ? float.MaxValue : Reach);
+    /// <summary>Whether a place is on the map, as far as its size is known. False for NaN.</summary>
+    public bool Contains(Vector2 place) => IsPlayable(place)
+        && Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= (HalfSize == 0 ? float.MaxValue : HalfSize);
 
-    /// <summary>Handles a message of players who stand in the room.</summary>
-    /// <param name="fromGuests">Whether it is anything to those who only visit somebody's home.</param>
+    /// <summary>Handles a message from players in the room.</summary>
+    /// <param name="fromGuests">Whether visitors of a home may send it, too.</param>
     public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle, bool fromGuests = true)
         where T : IMessage<T> =>
         server.OnPlayer(id, parser, (player, message) =>
         {
-            if (players.Contains(player) && (fromGuests || !player.IsGuest) && Bears(player))
+            if (players.Contains(player) && (fromGuests || !player.IsGuest) && MayStay(player))
                 handle(player, message);
         });
 
-    /// <summary>Tells everybody in the room.</summary>
-    public void Tell(ServerMessageID what, IMessage message)
+    public void Broadcast(ServerMessageID id, IMessage message)
     {
         foreach (var player in players)
-            player.Send(what, message);
+            player.Send(id, message);
     }
 
-    /// <summary>Does something for one after the other. Where it fails, the others needn't wait for it.</summary>
-    public void Each<T>(IEnumerable<T> all, Action<T> act)
+    /// <summary>Runs an action for each element. If it fails for one, the error is logged and the others still get their turn.</summary>
+    public void ForEach<T>(IEnumerable<T> elements, Action<T> action)
     {
-        foreach (var one in all)
+        foreach (var element in elements)
         {
             try
             {
-                act(one);
+                action(element);
             }
             catch (Exception e)
             {
-                Console.Error.WriteLine($"Something goes wrong in \"{Id}\": {e}");
+                Console.Error.WriteLine($"Error in room \"{Id}\": {e}");
             }
         }
     }
 
-    public void Add(Thing thing)
+    public void Add(Entity entity)
     {
-        if (thing.Number == 0)
-            thing.Number = ++lastThing;
-        byNumber[thing.Number] = thing;
+        if (entity.Id == 0)
+            entity.Id = ++lastId;
+        byId[entity.Id] = entity;
         double now = Now;
-        if (thing is FixedThing still)
+        if (entity is StaticEntity staticEntity)
         {
-            fixedThings.Add(still, now);
+            staticEntities.Add(staticEntity, now);
             return;
         }
-        things.Add(thing);
+        movingEntities.Add(entity);
         foreach (var player in players)
-            Look(player, thing, now);
+            UpdateView(player, entity, now);
     }
 
-    /// <summary>Everybody and everything in the room.</summary>
-    public IEnumerable<Thing> All => byNumber.Values;
+    /// <summary>All entities in the room, including the players.</summary>
+    public IEnumerable<Entity> Entities => byId.Values;
 
-    /// <returns>None when there is no such thing, or no longer.</returns>
-    public Thing? Find(uint number) => byNumber.GetValueOrDefault(number);
+    /// <returns>Null if there is no such entity, or no longer.</returns>
+    public Entity? Find(uint id) => byId.GetValueOrDefault(id);
 
-    /// <summary>What stands so near to a place that it could be in the way there.</summary>
-    public IEnumerable<FixedThing> Near(Vector2 place) => fixedThings.Near(place);
+    /// <summary>Static entities that are close enough to a place to be in the way.</summary>
+    public IEnumerable<StaticEntity> Near(Vector2 place) => staticEntities.Near(place);
 
-    public void Remove(Thing thing)
+    public void Remove(Entity entity)
     {
-        byNumber.Remove(thing.Number);
-        if (thing is FixedThing still)
-            fixedThings.Remove(still);
+        byId.Remove(entity.Id);
+        if (entity is StaticEntity staticEntity)
+            staticEntities.Remove(staticEntity);
         else
-            things.Remove(thing);
+            movingEntities.Remove(entity);
         const int Gone = 1;
-        thing.Tell(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = thing.Number, Reason = Gone });
-        thing.Viewers.Clear();
+        entity.BroadcastToOthers(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = Gone });
+        entity.Viewers.Clear();
     }
 
     /// <summary>
-    /// Something has changed in the room's record. It is kept a moment later, together with all that has changed at the same time:
-    /// what one has given to another, or put into a chest, is never kept with both, nor with neither.
+    /// Call this after changing the room's record. The change is saved a moment later, together with all others made at the same time: an
+    /// item that changes hands or is put into a chest is never duplicated or lost.
     /// </summary>
-    public void Save() => isChanged = true;
+    public void Save() => isRecordChanged = true;
 
-    internal void Save(Player player) => changed.Add(player);
+    internal void Save(Player player) => changedPlayers.Add(player);
 
-    /// <summary>Nothing has changed that isn't written down.</summary>
-    internal bool IsKept => !isChanged && changed.Count == 0 && !Realm.Backlog.Has(Id);
+    /// <summary>Whether everything is saved.</summary>
+    internal bool IsSaved => !isRecordChanged && changedPlayers.Count == 0 && !Realm.SaveQueue.HasChangesOf(Id);
 
-    /// <summary>Writes everything down that has changed.</summary>
-    /// <returns>False when that can't be done now. It is tried again.</returns>
-    internal bool Keep()
+    /// <summary>Saves all changes now.</summary>
+    /// <returns>False if that failed. It will be tried again.</returns>
+    internal bool SaveNow()
     {
         try
         {
-            Note();
+            TakeSnapshot();
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"What has changed in \"{Id}\" can't be noted: {e}");
+            Console.Error.WriteLine($"Room \"{Id}\" can't prepare its changes for saving: {e}");
             return false;
         }
         return Write();
     }
 
-    /// <summary>Writes down what was noted while the room lived, which needn't wait for it.</summary>
-    internal void KeepNoted()
+    /// <summary>Writes the last snapshot to disk. The room goes on in the meantime.</summary>
+    internal void WriteSnapshots()
     {
-        if (Realm.Backlog.Has(Id) && Environment.TickCount64 >= nextTry && !Write())
-            nextTry = Environment.TickCount64 + Pause;
+        if (Realm.SaveQueue.HasChangesOf(Id) && Environment.TickCount64 >= nextWrite && !Write())
+            nextWrite = Environment.TickCount64 + RetryDelay;
     }
 
-    /// <summary>Notes what has changed, as it is now.</summary>
-    void Note()
+    /// <summary>Takes a snapshot of all records that have changed.</summary>
+    void TakeSnapshot()
     {
-        if (!isChanged && changed.Count == 0)
+        if (!isRecordChanged && changedPlayers.Count == 0)
             return;
         (Record.Seconds, Record.Days) = (Now, Realm.Days.Now);
-        Realm.Backlog.Add(
-            Id, isChanged ? RecordFolder<RoomRecord>.Describe(Record) : null, PlayerBook.Describe([.. changed.Select(player => player.Role)]));
-        changed.Clear();
-        isChanged = false;
+        Realm.SaveQueue.Add(
+            Id, isRecordChanged ? RecordFolder<RoomRecord>.Describe(Record) : null, PlayerBook.Describe([.. changedPlayers.Select(player => player.Role)]));
+        changedPlayers.Clear();
+        isRecordChanged = false;
     }
 
-    /// <summary>What players have and what the room has change together, on the disk, too: both are written, or none.</summary>
+    /// <summary>The room's record and those of its players are written together: either all of them or none.</summary>
     bool Write()
     {
         try
         {
-            Realm.Backlog.Write(Id);
-            isRefused = false;
+            Realm.SaveQueue.Write(Id);
+            isSavingFailing = false;
             return true;
         }
         catch (Exception e)
         {
-            isRefused = true;
-            Console.Error.WriteLine($"What has changed in \"{Id}\" can't be kept yet: {e.Message}");
+            isSavingFailing = true;
+            Console.Error.WriteLine($"Room \"{Id}\" can't be saved yet: {e.Message}");
             return false;
         }
     }
 
-    /// <summary>Everything that others may know of a player.</summary>
+    /// <summary>What others may know about a player.</summary>
     internal Common_Creature Describe(Player player)
     {
-        var figure = Figures.Of(player.Role.Card, player.Number);
+        var figure = Figures.Of(player.Role.Card, player.Id);
         figure.Isvisitor = player.IsGuest ? 1 : 0;
-        Each(subject => subject.Describe(player, figure));
+        ForEach(system => system.Describe(player, figure));
         return figure;
     }
 
-    internal void Begin() => Each(subject => subject.Begin());
+    internal void SetUp() => ForEach(system => system.SetUp());
 
-    /// <summary>Somebody is on the way.</summary>
-    /// <returns>What their client had better load meanwhile.</returns>
-    internal IEnumerable<string> Expect()
+    /// <summary>A player is on the way here.</summary>
+    /// <returns>Prefabs that the client should load in the meantime.</returns>
+    internal IEnumerable<string> Preload()
     {
         var prefabs = new HashSet<string>();
-        Each(subject => prefabs.UnionWith(subject.Expect()));
+        ForEach(system => prefabs.UnionWith(system.Preload()));
         return prefabs;
     }
 
-    internal void Prepare(Player player) => Each(subject => subject.Prepare(player));
+    internal void Prepare(Player player) => ForEach(system => system.Prepare(player));
 
     internal void Enter(Player player)
     {
         Leave(player);
-        player.Stand();
-        came ??= clock.GetTimestamp();
+        player.StopAtSavedPosition();
+        occupiedSince ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
         Realm.Days.Come(player.Role.Card.RoleId);
 
-        // Whom one comes to see is there before all trees and stones.
-        foreach (var thing in things.OrderByDescending(static thing => thing is Player))
-            Look(player, thing, Now);
-        fixedThings.Look(player, Now);
-        Each(subject => subject.Enter(player));
+        // Players first: friends should be visible before all the trees and stones.
+        foreach (var entity in movingEntities.OrderByDescending(static entity => entity is Player))
+            UpdateView(player, entity, Now);
+        staticEntities.UpdateView(player, Now);
+        ForEach(system => system.Enter(player));
     }
 
-    /// <summary>The room is another one now, and the player comes into it anew.</summary>
-    /// <param name="isSame">His client need not load it.</param>
-    internal void Bring(Player player, Vector2 place, bool isSame)
+    /// <summary>The room has changed, for example into the next one of a dungeon, and the player enters it again.</summary>
+    /// <param name="isSame">Whether the client can keep the room that it has loaded.</param>
+    internal void Reenter(Player player, Vector2 position, bool isSame)
     {
         Leave(player);
-        player.Role.Put(place);
-        server.Bring(player, isSame);
+        player.Role.Put(position);
+        server.Reenter(player, isSame);
     }
 
-    /// <summary>Sends somebody on to another room, and to a place there.</summary>
-    internal void Send(Player player, string room, Vector2 place) => server.Move(player, Realm.Find(room), room, place);
+    /// <summary>Sends a player to a place in another room.</summary>
+    internal void MoveToRoom(Player player, string room, Vector2 position) => server.MoveToRoom(player, Realm.Find(room), room, position);
 
     internal void Leave(Player player)
     {
         if (!players.Remove(player))
             return;
         Realm.Days.Leave(player.Role.Card.RoleId);
-        Each(subject => subject.Leave(player));
+        ForEach(system => system.Leave(player));
         Remove(player);
-        foreach (var thing in things)
-            thing.Viewers.Remove(player);
-        fixedThings.Forget(player);
+        foreach (var entity in movingEntities)
+            entity.Viewers.Remove(player);
+        staticEntities.RemoveViewer(player);
         if (players.Count > 0)
             return;
-        (start, came) = (Now, null);
-        last = start;
+        (startTime, occupiedSince) = (Now, null);
+        lastTick = startTime;
         Save();
     }
 
-    internal void End()
+    internal void ShutDown()
     {
-        Each(subject => subject.End());
-        Keep();
+        ForEach(system => system.ShutDown());
+        SaveNow();
     }
 
-    /// <summary>Everything that time does.</summary>
-    internal void Live()
+    internal void Tick()
     {
         if (players.Count == 0)
         {
-            NoteNowAndThen();
+            TakeSnapshotIfDue();
             return;
         }
         double now = Now;
-        double seconds = now - last;
-        last = now;
-        if (sight.Comes(seconds))
+        double seconds = now - lastTick;
+        lastTick = now;
+        if (viewTimer.IsDue(seconds))
         {
-            Each(things, thing =>
+            ForEach(movingEntities, entity =>
             {
                 foreach (var player in players)
-                    Look(player, thing, now);
+                    UpdateView(player, entity, now);
             });
         }
-        Each(players, player => fixedThings.Look(player, now));
-        Each(subject => subject.Live(seconds));
-        if (warning.Comes(seconds) && isRefused)
-            Tell(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = NotKept });
+        ForEach(players, player => staticEntities.UpdateView(player, now));
+        ForEach(system => system.Tick(seconds));
+        if (warningTimer.IsDue(seconds) && isSavingFailing)
+            Broadcast(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = SavingFailsText });
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
-        NoteNowAndThen();
+        TakeSnapshotIfDue();
     }
 
-    void NoteNowAndThen()
+    void TakeSnapshotIfDue()
     {
         long now = Environment.TickCount64;
-        if (now < nextNote || Realm.Backlog.Has(Id))
+        if (now < nextSnapshot || Realm.SaveQueue.HasChangesOf(Id))
             return;
-        nextNote = now + Pause;
-        Note();
-        nextNote = now + Rest * (Environment.TickCount64 - now);
+        nextSnapshot = now + RetryDelay;
+        TakeSnapshot();
+        nextSnapshot = now + SnapshotPause * (Environment.TickCount64 - now);
     }
 
-    static void Look(Player player, Thing thing, double now)
+    static void UpdateView(Player player, Entity entity, double now)
     {
-        if (player == thing)
+        if (player == entity)
             return;
-        float distance = Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now));
-        bool seen = thing.Viewers.Contains(player);
-        if (!seen && distance < InSight)
+        float distance = Vector2.Distance(player.PositionAt(now), entity.PositionAt(now));
+        bool seen = entity.Viewers.Contains(player);
+        if (!seen && distance < ShowDistance)
         {
-            thing.Viewers.Add(player);
-            thing.Show(player, now);
+            entity.Viewers.Add(player);
+            entity.Show(player, now);
         }
-        else if (seen && distance > Far)
+        else if (seen && distance > HideDistance)
         {
-            thing.Viewers.Remove(player);
-            player.Send(ServerMessageID.ServerCreatureDisappear, OutOfSight(thing));
+            entity.Viewers.Remove(player);
+            player.Send(ServerMessageID.ServerCreatureDisappear, LeavesView(entity));
         }
     }
 
-    /// <summary>It is still there, and on the player's map.</summary>
-    internal static Server_Creature_Disappear OutOfSight(Thing thing) => new() { ObjId = thing.Number };
+    /// <summary>For an entity that still exists: it stays on the player's map.</summary>
+    internal static Server_Creature_Disappear LeavesView(Entity entity) => new() { ObjId = entity.Id };
 
-    void Each(Action<Subject> tell) => Each(subjects, tell);
+    void ForEach(Action<RoomSystem> call) => ForEach(systems, call);
 }

@@ -1,11 +1,11 @@
 namespace Servers;
 
-/// <summary>What has become of a room, for those who come back to it.</summary>
+/// <summary>The saved state of a room.</summary>
 public sealed record RoomRecord : RecordWithParts
 {
-    /// <summary>Since the first morning.</summary>
+    /// <summary>See <see cref="Room.Now"/>.</summary>
     public double Seconds { get; set; }
 
-    /// <summary>The time of the world, when this was kept.</summary>
+    /// <summary>The world's time at the last save.</summary>
     public double Days { get; set; }
 }

@@ -3,27 +3,27 @@ using System.Numerics;
 namespace Servers;
 
 /// <summary>
-/// Somebody's straight way at an even speed, or where they stand when that is 0. Times are in seconds, speeds in hundredths
-/// of a step a second.
+/// Movement in a straight line at constant speed, or standing still if the speed is 0. Times are in seconds, speeds in hundredths of a step
+/// per second.
 /// </summary>
-readonly record struct Walk(Vector2 Start, double Since, int Turn, int Speed)
+readonly record struct Walk(Vector2 Start, double Since, int Heading, int Speed)
 {
-    public Vector2 PlaceAt(double now) => Start + Way(Turn) * (float)(Speed / 100.0 * (now - Since));
+    public Vector2 PositionAt(double now) => Start + Direction(Heading) * (float)(Speed / 100.0 * (now - Since));
 
-    /// <summary>How near it has come to a place until then.</summary>
+    /// <summary>How close the movement has come to a place so far.</summary>
     public float DistanceTo(Vector2 place, double now)
     {
-        var way = PlaceAt(now) - Start;
-        float part = way == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(place - Start, way) / way.LengthSquared(), 0, 1);
-        return Vector2.Distance(Start + way * part, place);
+        var path = PositionAt(now) - Start;
+        float part = path == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(place - Start, path) / path.LengthSquared(), 0, 1);
+        return Vector2.Distance(Start + path * part, place);
     }
 
-    /// <summary>One step. Angles go from the east over the south, in degrees.</summary>
-    public static Vector2 Way(int angle)
+    /// <summary>A vector of one step. Angles are in degrees, from east towards south.</summary>
+    public static Vector2 Direction(int angle)
     {
         var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(angle));
         return new Vector2(cosine, -sine);
     }
 
-    public static int Angle(Vector2 way) => (int)MathF.Round(float.RadiansToDegrees(MathF.Atan2(-way.Y, way.X)));
+    public static int Angle(Vector2 direction) => (int)MathF.Round(float.RadiansToDegrees(MathF.Atan2(-direction.Y, direction.X)));
 }

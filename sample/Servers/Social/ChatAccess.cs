@@ -2,14 +2,14 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Leads players to the chat, and into the channels that they belong to.</summary>
-sealed class ChatAccess : Subject
+/// <summary>Gives players access to the chat and to the channels that they belong to.</summary>
+sealed class ChatAccess : RoomSystem
 {
-    /// <summary>What clients ask for when they want the channel of their language.</summary>
-    const uint RecruitLines = 2;
+    /// <summary>The channel type in requests of clients that want the recruitment channel of their language.</summary>
+    const uint RecruitmentRequest = 2;
 
-    /// <summary>Each language has one, as clients number them.</summary>
-    const uint MostChannels = 100;
+    /// <summary>Clients number their languages. Each of them has a channel.</summary>
+    const uint MaxLanguages = 100;
 
     readonly Room room;
     readonly ChatServer chat;
@@ -17,7 +17,7 @@ sealed class ChatAccess : Subject
     public ChatAccess(Room room)
     {
         (this.room, chat) = (room, room.Realm.Chat);
-        room.On(ClientMessageID.ClientChangeChannelReq, Client_Change_Channel_Req.Parser, Change);
+        room.On(ClientMessageID.ClientChangeChannelReq, Client_Change_Channel_Req.Parser, ChangeChannel);
     }
 
     public override void Enter(Player player)
@@ -29,20 +29,20 @@ sealed class ChatAccess : Subject
         });
         player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.Expect(player.Role.Card.RoleId) });
 
-        // Who isn't welcome any more reads nothing of what was said while he was away.
-        if (room.Bears(player))
+        // Players who are about to be sent away must not read the messages that they have missed.
+        if (room.MayStay(player))
             player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
     }
 
-    /// <summary>Nobody listens whom the others don't see.</summary>
+    /// <summary>Players can't listen to a room in which the others don't see them. They get the messages when they are back.</summary>
     public override void Leave(Player player) => chat.GoAway(player.Role.Card.RoleId, ChatServer.Near, room.Id);
 
-    /// <summary>Calls for company are read in each one's own language, so all hear the same ones.</summary>
-    void Change(Player player, Client_Change_Channel_Req request)
+    /// <summary>Each client shows recruitment posts in its own language, so there is one channel for all.</summary>
+    void ChangeChannel(Player player, Client_Change_Channel_Req request)
     {
-        if (request.NewWorldChannelId >= MostChannels)
+        if (request.NewWorldChannelId >= MaxLanguages)
             return;
-        bool isRecruit = request.Ctype == RecruitLines;
+        bool isRecruit = request.Ctype == RecruitmentRequest;
         string channel = isRecruit ? "recruit" : $"world_{request.NewWorldChannelId}";
         player.Send(ServerMessageID.ServerWorldChannel, new Server_World_Channel
         {
@@ -51,7 +51,7 @@ sealed class ChatAccess : Subject
         });
     }
 
-    /// <summary>In place of the one before, of which a client that has begun anew doesn't know.</summary>
+    /// <summary>Replaces the previous channel of this type. A client that was restarted doesn't know it any more.</summary>
     Channel_Info Join(Player player, uint type, string channel)
     {
         chat.JoinOnly(player.Role.Card.RoleId, type, channel);

@@ -4,66 +4,66 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Counts what players do for others as honour of their guilds, and tells what it takes to found one. Guilds hear of it when it is written
-/// down, beside what was done for it: after a power cut nobody does that again.
+/// Counts the honour that players earn for their guild, and sends the price of founding one. A guild gets the honour only after the
+/// player's record is saved. Otherwise, a player could finish the same quest again after a crash, and the guild would count it twice.
 /// </summary>
-sealed class GuildHonour : Subject
+sealed class GuildHonour : RoomSystem
 {
-    const int ForErrand = 10;
+    const int HonourPerQuest = 10;
 
-    /// <summary>From which everybody may.</summary>
-    const int LowestLevel = 1;
+    /// <summary>From which players can found a guild.</summary>
+    const int FoundingLevel = 1;
 
     readonly Room room;
-    readonly Beat round = new(1);
+    readonly IntervalTimer timer = new(1);
 
     public GuildHonour(Room room, Errands errands)
     {
         this.room = room;
-        errands.Ended += player => Earn(player, ForErrand);
+        errands.Ended += player => Earn(player, HonourPerQuest);
     }
 
-    /// <summary>To found a guild costs nothing.</summary>
+    /// <summary>Founding a guild costs nothing.</summary>
     public override void Enter(Player player)
     {
-        player.Send(ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init { Level = LowestLevel });
-        Earn(player, 0); // The servers may have been killed before his guild had counted the last.
+        player.Send(ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init { Level = FoundingLevel });
+        Earn(player, 0); // If the servers crashed, the guild may have missed the latest honour.
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (!round.Comes(seconds))
+        if (!timer.IsDue(seconds))
             return;
         foreach (var player in room.Players)
         {
-            var earned = Of(player);
-            if (player.Role.Written <= earned.Since)
+            var record = RecordOf(player);
+            if (player.Role.Written <= record.Since)
                 continue;
-            var (sum, news) = (earned.Sum, earned.News);
-            room.Realm.Lobby.Post(() => room.Realm.Guilds.Honour(player.Role.Card.RoleId, news, sum));
-            (earned.News, earned.Since) = (0, long.MaxValue);
+            var (sum, news) = (record.Sum, record.News);
+            room.Realm.Lobby.Post(() => room.Realm.Guilds.AddHonour(player.Role.Card.RoleId, news, sum));
+            (record.News, record.Since) = (0, long.MaxValue);
         }
     }
 
-    static Earned Of(Player player) => player.Role.Part<Earned>("honour");
+    static HonourRecord RecordOf(Player player) => player.Role.Part<HonourRecord>("honour");
 
-    static void Earn(Player player, int much)
+    static void Earn(Player player, int amount)
     {
-        var earned = Of(player);
-        earned.Sum += much;
-        earned.News += much;
-        earned.Since = PlayerBook.Moment;
+        var record = RecordOf(player);
+        record.Sum += amount;
+        record.News += amount;
+        record.Since = PlayerBook.Moment;
         player.Save();
     }
 
-    sealed class Earned
+    sealed class HonourRecord
     {
         public long Sum { get; set; }
 
-        /// <summary>So much of it his guild hasn't heard of yet.</summary>
+        /// <summary>Honour that the guild hasn't heard of yet.</summary>
         public int News { get; set; }
 
-        /// <summary>The moment of the latest, as records have it.</summary>
+        /// <summary>When the latest was earned; see <see cref="PlayerBook.Moment"/>.</summary>
         [JsonIgnore]
         public long Since { get; set; }
     }

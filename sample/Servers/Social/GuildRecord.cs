@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>People who belong together, and what is kept of them. Times are in seconds since 1970.</summary>
+/// <summary>The saved state of a guild. Times are in seconds since 1970.</summary>
 sealed class GuildRecord
 {
     public long Id { get; init; }
@@ -13,13 +13,13 @@ sealed class GuildRecord
     [JsonIgnore]
     public ComparedName ComparedName => field ??= new ComparedName(Name);
 
-    /// <summary>What it says of itself to others.</summary>
+    /// <summary>Shown to everybody.</summary>
     public string Slogan { get; set; } = "";
 
-    /// <summary>What its members are to know.</summary>
+    /// <summary>Shown to members only.</summary>
     public string Notice { get; set; } = "";
 
-    /// <summary>Whoever wants to may join.</summary>
+    /// <summary>Whether players can join without approval.</summary>
     public bool IsOpen { get; set; }
 
     public GuildIcon Icon { get; set; } = new();
@@ -28,10 +28,10 @@ sealed class GuildRecord
 
     public long Honour { get; set; }
 
-    /// <summary>By role.</summary>
+    /// <summary>By character id.</summary>
     public Dictionary<ulong, GuildMember> Members { get; init; } = [];
 
-    /// <summary>Who has asked to join, and since when.</summary>
+    /// <summary>Who has asked to join, and when.</summary>
     public Dictionary<ulong, long> Wishes { get; init; } = [];
 
     [JsonIgnore]
@@ -40,16 +40,19 @@ sealed class GuildRecord
 
 sealed class GuildMember
 {
-    /// <summary>A lower number is a higher post.</summary>
+    /// <summary>A lower number is a higher rank.</summary>
     public GuildPost Post { get; set; } = GuildPost.PostMember;
 
-    /// <summary>Honour that the guild owes to him.</summary>
+    /// <summary>The honour that the member has earned for the guild.</summary>
     public long Contribution { get; set; }
 
-    /// <summary>Of all the honour that he has ever earned, so much is counted, or was another guild's; none: he hasn't earned any here.</summary>
+    /// <summary>
+    /// How much of the honour that the member has ever earned is already counted, here or in a previous guild; null before they earn any
+    /// here.
+    /// </summary>
     public long? Counted { get; set; }
 }
 
-/// <summary>What a level allows.</summary>
-/// <param name="Honour">So much the next level costs; 0: there is none.</param>
+/// <summary>What a guild's level allows.</summary>
+/// <param name="Honour">The price of the next level; 0 if there is none.</param>
 sealed record GuildLevel(int People, int Honour);

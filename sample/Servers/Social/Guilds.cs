@@ -3,26 +3,25 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Who belongs to which guild, and what its people may do there. Everything happens on the lobby's turn, which the rooms ask for
-/// with <see cref="MessageServer.Post"/>.
+/// The guilds of a realm, and what their members can do. All of it runs on the lobby's thread: rooms use <see cref="MessageServer.Post"/>.
 /// </summary>
 public sealed class Guilds
 {
-    const int LongestName = 24;
-    const int LongestText = 200;
-    const int MostWishes = 30;
+    const int MaxNameLength = 24;
+    const int MaxTextLength = 200;
+    const int MaxRequests = 30;
 
-    /// <summary>All others are found by their names.</summary>
-    const int MostListed = 100;
+    /// <summary>Others can still be found by their name.</summary>
+    const int MaxListed = 100;
 
-    /// <summary>Nobody sees more people at once.</summary>
-    const int MostNames = 500;
+    /// <summary>No client shows more players at once.</summary>
+    const int MaxNames = 500;
 
-    /// <summary>Of what clients remind their players of.</summary>
-    const int HasLeft = 1;
+    /// <summary>The client's reminder that a member has left.</summary>
+    const int MemberHasLeft = 1;
 
-    /// <summary>Of the chat's kinds of channels.</summary>
-    const uint Lines = 5;
+    /// <summary>The type of guild channels in the chat.</summary>
+    const uint GuildChannel = 5;
 
     static readonly GuildLevel[] levels = Json.Table<GuildLevel[]>("guilds");
 
@@ -31,56 +30,56 @@ public sealed class Guilds
     readonly RecordFolder<GuildRecord> files;
     readonly Dictionary<long, GuildRecord> guilds = [];
 
-    /// <summary>What has changed since it was written. It is written together: nobody is in two guilds when the servers begin anew.</summary>
+    /// <summary>Guilds with unsaved changes. They are saved together, so that a crash can't leave a player in two guilds.</summary>
     readonly HashSet<GuildRecord> unsaved = [];
 
-    /// <summary>Never given out again.</summary>
-    long last;
+    /// <summary>The latest id. Ids are never used again.</summary>
+    long lastId;
 
     public Guilds(Realm realm, string folder, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
         AtomicFiles.FinishAll(folder);
         files = new RecordFolder<GuildRecord>(folder);
-        last = files.NamesEverUsed.Select(name => long.TryParse(name, out long id) ? id : 0).Append(0).Max();
+        lastId = files.NamesEverUsed.Select(name => long.TryParse(name, out long id) ? id : 0).Append(0).Max();
         foreach (var guild in files.Names.Select(files.Load).OfType<GuildRecord>())
         {
             if (guild.Members.Count > 0 && guild.Level > 0 && guild.Level <= levels.Length)
                 guilds[guild.Id] = guild;
             else
-                Console.Error.WriteLine($"The guild \"{guild.Name}\" has nobody, or a level that there isn't, and is passed over");
+                Console.Error.WriteLine($"Guild \"{guild.Name}\" has no members or an unknown level, and is ignored");
         }
 
-        // The power may have failed before that was done.
+        // The servers may have crashed after a character was deleted, and before its guild was saved.
         foreach (ulong gone in guilds.Values.SelectMany(static guild => guild.Members.Keys).Where(realm.Players.IsDeleted).ToArray())
-            Forget(gone);
-        ForgetLines();
+            RemoveCharacter(gone);
+        DeleteOldChannels();
         var lobby = realm.Lobby;
-        lobby.Keeping += Keep;
-        lobby.Moved += (role, _) =>
+        lobby.Saving += SaveChanges;
+        lobby.PresenceChanged += (role, _) =>
         {
-            if (Of(role.Card.RoleId) is not { } guild)
+            if (GuildOf(role.Card.RoleId) is not { } guild)
                 return;
-            if (FirstOf(guild) is var first && first != guild.President)
+            if (ChoosePresident(guild) is var first && first != guild.President)
                 Appoint(guild, first, GuildPost.PostPresident);
             foreach (ulong member in guild.Members.Keys)
-                Tell(member);
+                SendGuild(member);
         };
         lobby.On(ClientMessageID.ClientGuildRegister, Client_Guild_Register.Parser, ServerMessageID.ServerBanText,
-            (role, _) => Greet(role.Card.RoleId));
-        lobby.On(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser, ServerMessageID.ServerGuildRsp, Answer);
+            (role, _) => Register(role.Card.RoleId));
+        lobby.On(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser, ServerMessageID.ServerGuildRsp, HandleRequest);
         lobby.On(ClientMessageID.ClientSearchGuildReq, Client_Search_Guild_Req.Parser, ServerMessageID.ServerSearchGuildRsp,
             (_, request) => Find(request.Name) is { } guild
                 ? new Server_Search_Guild_Rsp { Issearch = true, Guildinfo = Describe(guild, forMembers: false) }
                 : new Server_Search_Guild_Rsp());
         lobby.On(ClientMessageID.ClientGetGuildnameReq, Client_Get_Guildname_Req.Parser, ServerMessageID.ServerGetGuildnameRsp,
-            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Take(MostNames).Select(NameOf) } });
+            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Take(MaxNames).Select(NameOf) } });
         lobby.On(ClientMessageID.ClientGuildInviteReq, Client_Guild_Invite_Req.Parser, ServerMessageID.ServerGuildReinviteRsp, Invite);
-        lobby.On(ClientMessageID.ClientGuildReinviteReq, Client_Guild_Reinvite_Req.Parser, ServerMessageID.ServerGuildRsp, Reply);
+        lobby.On(ClientMessageID.ClientGuildReinviteReq, Client_Guild_Reinvite_Req.Parser, ServerMessageID.ServerGuildRsp, AnswerInvitation);
         lobby.On(ClientMessageID.ClientUpgradeGuildlevelReq, Client_Upgrade_Guildlevel_Req.Parser,
-            ServerMessageID.ServerUpgradeGuildlevelReq, Grow);
+            ServerMessageID.ServerUpgradeGuildlevelReq, LevelUp);
 
-        // Both are earned in the world; nobody gets or spends any by asking.
+        // Both are earned by playing. Clients can't get or spend any on request.
         lobby.On(ClientMessageID.ClientGuildhonorReq, Client_Guildhonor_Req.Parser, ServerMessageID.ServerGuildhonorRsp,
             (_, request) => new Server_Guildhonor_Rsp { Opcode = request.Opcode, Errcode = GuildHonorErrorCode.ErrorHonorFail });
         lobby.On(ClientMessageID.ClientContributionReq, Client_Contribution_Req.Parser, ServerMessageID.ServerContributionRsp,
@@ -90,84 +89,86 @@ public sealed class Guilds
             });
     }
 
-    /// <summary>A member has done something that does his guild honour.</summary>
-    /// <param name="sum">With all that he has ever earned.</param>
-    public void Honour(ulong role, int much, long sum)
+    /// <summary>A member has earned honour for the guild.</summary>
+    /// <param name="sum">All honour that the member has ever earned, including this.</param>
+    public void AddHonour(ulong role, int amount, long sum)
     {
-        if (Of(role) is not { } guild)
+        if (GuildOf(role) is not { } guild)
             return;
         var member = guild.Members[role];
 
-        // When his record was damaged, he begins anew.
-        long counted = member.Counted <= sum ? member.Counted.Value : sum - much;
+        // If the member's record was damaged, their sum starts again.
+        long counted = member.Counted <= sum ? member.Counted.Value : sum - amount;
         member.Counted = sum;
         if (sum == counted)
             return;
         guild.Honour += sum - counted;
         member.Contribution += sum - counted;
-        Changed(guild);
+        SaveAndSend(guild);
     }
 
-    /// <summary>The role was deleted.</summary>
-    /// <param name="name">Its own, for those who hear that it has left.</param>
-    internal void Forget(ulong role, string name = "")
+    /// <summary>Removes a deleted character.</summary>
+    /// <param name="name">The character's name, for the message to the other members.</param>
+    internal void RemoveCharacter(ulong role, string name = "")
     {
-        if (Of(role) is { } guild)
-            Part(guild, role, name);
-        Changed([.. guilds.Values.Where(asked => asked.Wishes.Remove(role))]);
+        if (GuildOf(role) is { } guild)
+            RemoveMember(guild, role, name);
+        SaveAndSend([.. guilds.Values.Where(asked => asked.Wishes.Remove(role))]);
     }
 
     static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
 
-    static bool IsProper(string text, int longest) => Lettering.Fit(text, longest) && !text.Any(letter => char.IsControl(letter) && letter != '\n');
+    static bool IsValid(string text, int longest) => Lettering.Fit(text, longest) && !text.Any(letter => char.IsControl(letter) && letter != '\n');
 
-    /// <summary>He stands in a room, and hears how his guild is.</summary>
-    /// <returns>Whether he may say anything there.</returns>
-    Server_Ban_Text Greet(ulong role)
+    /// <summary>Sends the state of the guild to a player who has entered a room.</summary>
+    /// <returns>Whether the player may write in the chat.</returns>
+    Server_Ban_Text Register(ulong role)
     {
-        if (Of(role) is { } guild)
-            TellLines(role, guild, isIn: true);
-        Tell(role);
-        realm.Lobby.Tell(role, ServerMessageID.ServerBanSocial, new Server_Ban_Social()); // Nobody is barred from company here.
+        if (GuildOf(role) is { } guild)
+            UpdateChannel(role, guild, isMember: true);
+        SendGuild(role);
+        realm.Lobby.Send(role, ServerMessageID.ServerBanSocial, new Server_Ban_Social()); // The sample servers ban nobody from social features.
         return realm.Chat.BanOf(role);
     }
 
-    Server_Guild_Rsp Answer(RoleRecord role, Client_Guild_Req request)
+    Server_Guild_Rsp HandleRequest(RoleRecord role, Client_Guild_Req request)
     {
         ulong id = role.Card.RoleId;
-        var answer = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Do(id, request) };
+        var response = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Execute(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            answer.Guild.Add(Peer.WhatFits(ListFor(id).Select(guild => Describe(guild, forMembers: false))));
-        else if (request.Opcode == GuildCode.CodeGuildCreate && answer.Errcode == GuildErrorCode.ErrGuildOk)
-            answer.Guild.Add(Describe(Of(id)!, forMembers: true));
-        answer.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
-        return answer;
+            response.Guild.Add(Peer.WhatFits(ListFor(id).Select(guild => Describe(guild, forMembers: false))));
+        else if (request.Opcode == GuildCode.CodeGuildCreate && response.Errcode == GuildErrorCode.ErrGuildOk)
+            response.Guild.Add(Describe(GuildOf(id)!, forMembers: true));
+        response.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
+        return response;
     }
 
-    /// <summary>First those that the role has asked to let it in, and then those that have room, and people; the busiest of them.</summary>
+    /// <summary>
+    /// Guilds that the player has asked to join come first, then those with free places and active members. The busiest are at the top.
+    /// </summary>
     IEnumerable<GuildRecord> ListFor(ulong role) => guilds.Values.Where(guild => !guild.Members.ContainsKey(role))
         .OrderByDescending(guild => guild.Wishes.ContainsKey(role))
         .ThenByDescending(static guild => guild.Members.Count < LevelOf(guild).People)
-        .ThenByDescending(guild => guild.Members.Keys.Any(member => !realm.Friends.IsLongGone(member))) // where somebody may answer
-        .ThenByDescending(ActivityOf).Take(MostListed);
+        .ThenByDescending(guild => guild.Members.Keys.Any(member => !realm.Friends.IsInactive(member))) // some member can accept requests
+        .ThenByDescending(ActivityOf).Take(MaxListed);
 
-    GuildErrorCode Do(ulong role, Client_Guild_Req request)
+    GuildErrorCode Execute(ulong role, Client_Guild_Req request)
     {
         switch (request.Opcode)
         {
             case GuildCode.CodeGuildList:
                 return GuildErrorCode.ErrGuildOk;
             case GuildCode.CodeGuildCreate:
-                return Found(role, request);
+                return Create(role, request);
             case GuildCode.CodeGuildApply:
-                return Ask(role, request.Guildid);
+                return RequestToJoin(role, request.Guildid);
         }
-        if (Of(role) is not { } guild)
+        if (GuildOf(role) is not { } guild)
             return GuildErrorCode.ErrGuildHaveexit;
         ulong other = (ulong)request.Targetroleid;
         var (mine, theirs) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
         bool leads = mine <= GuildPost.PostVicepresident;
-        if (!IsProper(request.Notice, LongestText) || !IsProper(request.Slogan, LongestText))
+        if (!IsValid(request.Notice, MaxTextLength) || !IsValid(request.Slogan, MaxTextLength))
             return GuildErrorCode.ErrGuildFail;
         if (WordFilter.AreIn(request.Notice) || WordFilter.AreIn(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
@@ -176,13 +177,13 @@ public sealed class Guilds
         switch (request.Opcode)
         {
             case GuildCode.CodeGuildExit:
-                Part(guild, role);
+                RemoveMember(guild, role);
                 return GuildErrorCode.ErrGuildOk;
             case GuildCode.CodeGuildDisband when mine == GuildPost.PostPresident:
-                End(guild);
+                Disband(guild);
                 return GuildErrorCode.ErrGuildOk;
             case GuildCode.CodeGuildRemove when mine < theirs:
-                Part(guild, other);
+                RemoveMember(guild, other);
                 return GuildErrorCode.ErrGuildOk;
             case GuildCode.CodeGuildAppoint when mine == GuildPost.PostPresident && role != other:
                 return Appoint(guild, other, request.Post);
@@ -200,68 +201,68 @@ public sealed class Guilds
             case GuildCode.CodeGuildAlterSlogan when leads:
                 guild.Slogan = request.Slogan;
                 break;
-            case GuildCode.CodeGuildAlterIcon when leads && request.Icon?.CalculateSize() <= LongestText:
+            case GuildCode.CodeGuildAlterIcon when leads && request.Icon?.CalculateSize() <= MaxTextLength:
                 guild.Icon = request.Icon;
                 break;
             default:
                 return GuildErrorCode.ErrGuildPermission;
         }
-        Changed(guild);
+        SaveAndSend(guild);
         return GuildErrorCode.ErrGuildOk;
     }
 
-    GuildErrorCode Found(ulong role, Client_Guild_Req request)
+    GuildErrorCode Create(ulong role, Client_Guild_Req request)
     {
         string name = Lettering.Tidy(request.Guildname);
-        if (!Lettering.Fit(name, LongestName) || !IsProper(request.Slogan, LongestText))
+        if (!Lettering.Fit(name, MaxNameLength) || !IsValid(request.Slogan, MaxTextLength))
             return GuildErrorCode.ErrGuildFail;
         if (WordFilter.AreIn(name) || WordFilter.AreIn(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
-        if (Of(role) != null)
+        if (GuildOf(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (!WordFilter.MakeName(name, LongestName) || Lettering.IsMixed(name) || request.Icon?.CalculateSize() > LongestText)
+        if (!WordFilter.MakeName(name, MaxNameLength) || Lettering.IsMixed(name) || request.Icon?.CalculateSize() > MaxTextLength)
             return GuildErrorCode.ErrGuildFail;
         var wanted = new ComparedName(name);
         if (guilds.Values.Any(guild => guild.ComparedName.LooksLike(wanted)))
             return GuildErrorCode.ErrGuildRename;
         var guild = new GuildRecord
         {
-            Id = ++last, Name = name, Slogan = request.Slogan, IsOpen = request.Autoapproval, Icon = request.Icon ?? new GuildIcon(),
+            Id = ++lastId, Name = name, Slogan = request.Slogan, IsOpen = request.Autoapproval, Icon = request.Icon ?? new GuildIcon(),
         };
         guilds[guild.Id] = guild;
         return Join(guild, role, GuildPost.PostPresident);
     }
 
-    GuildErrorCode Ask(ulong role, long id)
+    GuildErrorCode RequestToJoin(ulong role, long id)
     {
-        if (Of(role) != null)
+        if (GuildOf(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (!guilds.TryGetValue(id, out var guild))
             return GuildErrorCode.ErrGuildFail;
         var asking = realm.Players.Find(role)!;
         if (guild.IsOpen && realm.MayJoin(asking, guild.Members.Keys))
             return Join(guild, role);
-        if (guild.Wishes.Count >= MostWishes || realm.AskTooMany(asking, guild.Wishes.Keys))
+        if (guild.Wishes.Count >= MaxRequests || realm.HasTooManyRequests(asking, guild.Wishes.Keys))
             return GuildErrorCode.ErrGuildGuildapplymax;
         if (!guild.Wishes.TryAdd(role, clock.GetUtcNow().ToUnixTimeSeconds()))
             return GuildErrorCode.ErrGuildAlApply;
-        Changed(guild);
+        SaveAndSend(guild);
         return GuildErrorCode.ErrGuildOk;
     }
 
     GuildErrorCode Join(GuildRecord guild, ulong role, GuildPost post = GuildPost.PostMember)
     {
-        if (Of(role) != null)
+        if (GuildOf(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (guild.Members.Count >= LevelOf(guild).People)
             return GuildErrorCode.ErrGuildFull;
         guild.Members[role] = new GuildMember { Post = post };
-        Changed([guild, .. guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild)]);
-        TellLines(role, guild, isIn: true);
+        SaveAndSend([guild, .. guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild)]);
+        UpdateChannel(role, guild, isMember: true);
         return GuildErrorCode.ErrGuildOk;
     }
 
-    /// <summary>There is one president: the one before him is his deputy.</summary>
+    /// <summary>There is only one president. The previous one becomes vice president.</summary>
     GuildErrorCode Appoint(GuildRecord guild, ulong role, GuildPost post)
     {
         if (post is not (GuildPost.PostPresident or GuildPost.PostVicepresident or GuildPost.PostMember))
@@ -272,66 +273,66 @@ public sealed class Guilds
                 member.Post = GuildPost.PostVicepresident;
         }
         guild.Members[role].Post = post;
-        Changed(guild);
+        SaveAndSend(guild);
         return GuildErrorCode.ErrGuildOk;
     }
 
-    /// <summary>When the president goes, the next one follows him. Without anybody there is no guild.</summary>
-    void Part(GuildRecord guild, ulong role, string? name = null)
+    /// <summary>If the president leaves, the next member takes over. A guild without members is deleted.</summary>
+    void RemoveMember(GuildRecord guild, ulong role, string? name = null)
     {
         guild.Members.Remove(role, out var gone);
 
-        // He would come back by himself, and nobody comes by him.
-        realm.Invitations.Take(one => one.Guild?.Guildname == guild.Name && (one.Guest == role || one.Host == role));
+        // Invitations to the former member, and from them, must not count any more.
+        realm.Invitations.Take(invitation => invitation.Guild?.Guildname == guild.Name && (invitation.Guest == role || invitation.Host == role));
         if (guild.Members.Count == 0)
         {
-            End(guild);
+            Disband(guild);
         }
         else if (gone!.Post == GuildPost.PostPresident)
         {
-            Appoint(guild, FirstOf(guild), gone.Post);
+            Appoint(guild, ChoosePresident(guild), gone.Post);
         }
         else
         {
-            Changed(guild);
+            SaveAndSend(guild);
         }
 
-        // Nobody hears of it before it is kept: he would be among them again when the power fails now.
-        TellLines(role, guild, isIn: false);
-        Tell(role);
+        // Notify everybody only after saving: a crash in between would bring the member back.
+        UpdateChannel(role, guild, isMember: false);
+        SendGuild(role);
         foreach (ulong member in guild.Members.Keys)
         {
-            realm.Lobby.Tell(member, ServerMessageID.ServerGuildRemind,
-                new Server_Guild_Remind { Id = HasLeft, Member1 = name ?? realm.Players.Find(role)?.Card.Name ?? "" });
+            realm.Lobby.Send(member, ServerMessageID.ServerGuildRemind,
+                new Server_Guild_Remind { Id = MemberHasLeft, Member1 = name ?? realm.Players.Find(role)?.Card.Name ?? "" });
         }
     }
 
-    /// <returns>Who should be president: while others come, none who no longer does.</returns>
-    ulong FirstOf(GuildRecord guild) => guild.Members
-        .OrderBy(member => (realm.Friends.IsLongGone(member.Key), member.Value.Post, -member.Value.Contribution)).First().Key;
+    /// <returns>The member who should be president. Inactive members only if there are no others.</returns>
+    ulong ChoosePresident(GuildRecord guild) => guild.Members
+        .OrderBy(member => (realm.Friends.IsInactive(member.Key), member.Value.Post, -member.Value.Contribution)).First().Key;
 
-    void End(GuildRecord guild)
+    void Disband(GuildRecord guild)
     {
         ulong[] members = [.. guild.Members.Keys];
         guild.Members.Clear();
         guilds.Remove(guild.Id);
-        realm.Invitations.Take(one => one.Guild?.Guildname == guild.Name);
-        Changed(guild);
+        realm.Invitations.Take(invitation => invitation.Guild?.Guildname == guild.Name);
+        SaveAndSend(guild);
         foreach (ulong member in members)
         {
-            TellLines(member, guild, isIn: false);
-            Tell(member);
+            UpdateChannel(member, guild, isMember: false);
+            SendGuild(member);
         }
-        ForgetLines();
+        DeleteOldChannels();
     }
 
-    /// <summary>The one who is asked hears of it; the inviter gets an answer only when that can't be.</summary>
+    /// <summary>The inviter gets a response only if the invitation fails.</summary>
     Server_Guild_Reinvite_Rsp? Invite(RoleRecord role, Client_Guild_Invite_Req request)
     {
-        if (Of(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsThere(other.Card.RoleId)
+        if (GuildOf(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsOnline(other.Card.RoleId)
             || realm.Chat.IsBlocked(other.Card.RoleId, role.Card.RoleId))
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = request.Player };
-        if (Of(other.Card.RoleId) != null)
+        if (GuildOf(other.Card.RoleId) != null)
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteHaveguild, Player = request.Player };
         realm.Invitations.Add(new Invitation(role.Card.RoleId, other.Card.RoleId)
         {
@@ -343,44 +344,47 @@ public sealed class Guilds
         return null;
     }
 
-    /// <summary>All who have invited him there hear what has become of it. They may have left the guild meanwhile, or it is no more.</summary>
-    Server_Guild_Rsp? Reply(RoleRecord role, Client_Guild_Reinvite_Req request)
+    /// <summary>Sends the answer to everyone who has invited the player to this guild. They may have left it by now, or it may be gone.</summary>
+    Server_Guild_Rsp? AnswerInvitation(RoleRecord role, Client_Guild_Reinvite_Req request)
     {
-        var guild = Of((ulong)request.Inviterid);
-        var invitations = realm.Invitations.Take(one => one.Guest == role.Card.RoleId && one.Guild != null && one.Guild.Guildname == guild?.Name);
+        var guild = GuildOf((ulong)request.Inviterid);
+        var invitations = realm.Invitations.Take(invitation =>
+            invitation.Guest == role.Card.RoleId && invitation.Guild != null && invitation.Guild.Guildname == guild?.Name);
         if (invitations.Count == 0)
             return request.Isagree ? new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = GuildErrorCode.ErrGuildFail } : null;
         var result = request.Isagree ? Join(guild!, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
-        foreach (var one in invitations)
+        foreach (var invitation in invitations)
         {
-            realm.Invitations.Answer(one.Host, () => realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
+            var answer = new Server_Guild_Reinvite_Rsp
             {
                 Isagree = request.Isagree && result == GuildErrorCode.ErrGuildOk, Errcode = request.Errcode, Player = role.Card.Name,
-            }));
+            };
+            realm.Invitations.AddAnswer(
+                invitation.Host, () => realm.Lobby.Send(invitation.Host, ServerMessageID.ServerGuildReinviteRsp, answer));
         }
         return new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = result };
     }
 
-    Server_Upgrade_Guildlevel_Req Grow(RoleRecord role, Client_Upgrade_Guildlevel_Req request)
+    Server_Upgrade_Guildlevel_Req LevelUp(RoleRecord role, Client_Upgrade_Guildlevel_Req request)
     {
-        var answer = new Server_Upgrade_Guildlevel_Req { Guildid = request.Guildid };
-        if (Of(role.Card.RoleId) is not { } guild || guild.President != role.Card.RoleId || CostOf(guild) < 0 || guild.Honour < CostOf(guild))
-            return answer;
-        guild.Honour -= CostOf(guild);
+        var response = new Server_Upgrade_Guildlevel_Req { Guildid = request.Guildid };
+        if (GuildOf(role.Card.RoleId) is not { } guild || guild.President != role.Card.RoleId || LevelUpCost(guild) < 0 || guild.Honour < LevelUpCost(guild))
+            return response;
+        guild.Honour -= LevelUpCost(guild);
         guild.Level++;
         foreach (ulong member in guild.Members.Keys)
-            realm.Lobby.Tell(member, ServerMessageID.ServerGuildUpgradeNotify, new Server_Guild_Upgrade_Notify { Level = (uint)guild.Level });
-        Changed(guild);
-        answer.Issuc = true;
-        return answer;
+            realm.Lobby.Send(member, ServerMessageID.ServerGuildUpgradeNotify, new Server_Guild_Upgrade_Notify { Level = (uint)guild.Level });
+        SaveAndSend(guild);
+        response.Issuc = true;
+        return response;
     }
 
-    /// <returns>Below 0: there is no higher level.</returns>
-    static long CostOf(GuildRecord guild) => guild.Level < levels.Length ? LevelOf(guild).Honour : -1;
+    /// <returns>Negative if there is no higher level.</returns>
+    static long LevelUpCost(GuildRecord guild) => guild.Level < levels.Length ? LevelOf(guild).Honour : -1;
 
     static long ActivityOf(GuildRecord guild) => guild.Members.Values.Sum(static member => member.Contribution);
 
-    GuildRecord? Of(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
+    GuildRecord? GuildOf(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
 
     GuildRecord? Find(string name)
     {
@@ -390,20 +394,20 @@ public sealed class Guilds
 
     RoleidGuildName NameOf(long role)
     {
-        var guild = Of((ulong)role);
+        var guild = GuildOf((ulong)role);
         return new RoleidGuildName { Roleid = role, Has = guild != null, Guildname = guild?.Name ?? "", Guildid = guild?.Id ?? 0 };
     }
 
-    void Changed(params GuildRecord[] changed)
+    void SaveAndSend(params GuildRecord[] changed)
     {
         unsaved.UnionWith(changed);
-        Keep();
+        SaveChanges();
         foreach (ulong member in changed.SelectMany(static guild => guild.Members.Keys))
-            Tell(member);
+            SendGuild(member);
     }
 
-    /// <summary>What can't be written now is tried again. Guilds without anybody have ended.</summary>
-    void Keep() => AtomicFiles.Try("What has changed in guilds", () =>
+    /// <summary>Failed writes are tried again. Guilds without members are deleted.</summary>
+    void SaveChanges() => AtomicFiles.Try("Guilds", () =>
     {
         foreach (var over in unsaved.Where(static guild => guild.Members.Count == 0).ToArray())
         {
@@ -415,13 +419,13 @@ public sealed class Guilds
         unsaved.Clear();
     });
 
-    void Tell(ulong role)
+    void SendGuild(ulong role)
     {
-        var guild = Of(role);
+        var guild = GuildOf(role);
         var member = guild?.Members[role];
-        realm.Lobby.Tell(role, ServerMessageID.ServerGuildUpgradeCost,
-            new Server_Guild_Upgrade_Cost { Guildhonor = guild == null ? 0 : CostOf(guild) });
-        realm.Lobby.Tell(role, ServerMessageID.ServerGuildUpdateRsp, new Server_Guild_Update_Rsp
+        realm.Lobby.Send(role, ServerMessageID.ServerGuildUpgradeCost,
+            new Server_Guild_Upgrade_Cost { Guildhonor = guild == null ? 0 : LevelUpCost(guild) });
+        realm.Lobby.Send(role, ServerMessageID.ServerGuildUpdateRsp, new Server_Guild_Update_Rsp
         {
             Isguild = guild != null,
             Guild = guild == null ? null : Describe(guild, forMembers: true),
@@ -430,27 +434,27 @@ public sealed class Guilds
         });
     }
 
-    /// <summary>What was said in guilds that have ended is nobody's business.</summary>
-    void ForgetLines() => realm.Chat.KeepOnly(Lines, files.NamesEverUsed.Where(files.Has).ToDictionary(
-        LinesOf, name => long.TryParse(name, out long id) ? guilds.GetValueOrDefault(id)?.Members.Keys.AsEnumerable() : null));
+    /// <summary>Deletes the chat history of guilds that no longer exist.</summary>
+    void DeleteOldChannels() => realm.Chat.KeepOnly(GuildChannel, files.NamesEverUsed.Where(files.Has).ToDictionary(
+        ChannelOf, name => long.TryParse(name, out long id) ? guilds.GetValueOrDefault(id)?.Members.Keys.AsEnumerable() : null));
 
-    static string LinesOf(string guild) => "guild_" + guild;
+    static string ChannelOf(string guild) => "guild_" + guild;
 
-    /// <summary>A guild has a channel of its own, of which clients hear in their room.</summary>
-    void TellLines(ulong role, GuildRecord guild, bool isIn)
+    /// <summary>Each guild has a chat channel. Clients hear of it in their room.</summary>
+    void UpdateChannel(ulong role, GuildRecord guild, bool isMember)
     {
-        string channel = LinesOf($"{guild.Id}");
-        if (isIn)
-            realm.Chat.Join(role, Lines, channel);
+        string channel = ChannelOf($"{guild.Id}");
+        if (isMember)
+            realm.Chat.Join(role, GuildChannel, channel);
         else
-            realm.Chat.Leave(role, Lines, channel);
+            realm.Chat.Leave(role, GuildChannel, channel);
         realm.Tell(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
-            ChannelInfo = new Channel_Info { Ctype = Lines, Cid = channel }, Operator = isIn ? 0u : 1u,
+            ChannelInfo = new Channel_Info { Ctype = GuildChannel, Cid = channel }, Operator = isMember ? 0u : 1u,
         });
     }
 
-    /// <summary>Of its people others hear only who leads it, not who wants to join, nor what only members are to know.</summary>
+    /// <summary>Only members see the notice, the other members and the requests to join. Everybody sees the president.</summary>
     Guild Describe(GuildRecord guild, bool forMembers) => new()
     {
         Guildid = guild.Id,
@@ -462,7 +466,7 @@ public sealed class Guilds
         Autoapproval = guild.IsOpen,
         President = (long)guild.President,
         Guildhonor = guild.Honour,
-        Fulllevel = CostOf(guild) < 0,
+        Fulllevel = LevelUpCost(guild) < 0,
         Activity = ActivityOf(guild),
         Members = new GuildMembers
         {
@@ -476,14 +480,14 @@ public sealed class Guilds
         Apply = !forMembers ? null : new GuildApply
         {
             Curnumber = (uint)guild.Wishes.Count,
-            Maxnumber = MostWishes,
+            Maxnumber = MaxRequests,
             Player = { guild.Wishes.Select(wish => Describe(wish.Key, new GuildMember(), wish.Value)) },
         },
     };
 
     MemberInfo Describe(ulong role, GuildMember member, long asked = 0)
     {
-        // A deleted role is a member without a name until somebody removes it.
+        // A member whose character is lost has no name, until somebody removes them.
         var card = realm.Players.Find(role)?.Card ?? new Role_Base_Info();
         return new MemberInfo
         {

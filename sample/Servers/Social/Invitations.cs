@@ -4,174 +4,173 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What players are asked by others, and haven't answered yet. Whoever has lost his line, goes to another room or comes back to servers
-/// that began anew is asked there again: his client knows what it asks already. Who has invited somebody that goes away hears it.
-/// The answers wait for whoever has asked, too.
+/// Invitations that haven't been answered yet. They are sent again after a lost connection, a room change and a restart of the servers;
+/// clients recognize them. If the guest goes offline, the host is told. Answers also wait until the host is back.
 /// </summary>
 sealed class Invitations
 {
     const string File = "all";
 
-    /// <summary>So long clients need at most to come back when the servers begin anew.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(1);
+    /// <summary>Clients need at most this long to reconnect when the servers restart.</summary>
+    static readonly TimeSpan timeToReconnect = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<List<Invitation>> files;
-    readonly List<Invitation> open;
-    bool isKept = true;
+    readonly List<Invitation> pending;
+    bool isSaved = true;
 
-    /// <summary>By who has asked: what he couldn't hear yet, and since which timestamp.</summary>
-    readonly List<(ulong Role, long Since, Action Tell)> answers = [];
+    /// <summary>Answers that the host couldn't receive yet, and since when they have been waiting.</summary>
+    readonly List<(ulong Role, long Since, Action Send)> answers = [];
 
-    /// <summary>Lobby and rooms invite. Nobody else is asked or told anything while it is held.</summary>
+    /// <summary>Used by the lobby and the rooms. Never send anything while holding it.</summary>
     readonly Lock gate = new();
 
     public Invitations(Realm realm, string folder, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
         files = new RecordFolder<List<Invitation>>(folder);
-        open = files.Load(File) ?? [];
+        pending = files.Load(File) ?? [];
         long began = clock.GetTimestamp();
-        realm.Lobby.Moved += (role, isThere) =>
+        realm.Lobby.PresenceChanged += (role, isOnline) =>
         {
-            if (isThere)
-                Repeat(role.Card.RoleId);
+            if (isOnline)
+                Resend(role.Card.RoleId);
         };
-        realm.Lobby.Keeping += Keep;
+        realm.Lobby.Saving += SaveChanges;
         realm.Lobby.Repeat(TimeSpan.FromSeconds(1), () =>
         {
-            if (clock.GetElapsedTime(began) > patience)
-                GiveUp();
+            if (clock.GetElapsedTime(began) > timeToReconnect)
+                CancelUnreachable();
         });
     }
 
-    /// <summary>Who asks again before he has an answer waits for one all the same, in whatever words he has asked.</summary>
+    /// <summary>Asking again replaces the pending invitation instead of adding a second one.</summary>
     public void Add(Invitation invitation)
     {
         lock (gate)
         {
-            bool isNew = open.RemoveAll(invitation.IsLike) == 0;
-            open.Add(invitation);
+            bool isNew = pending.RemoveAll(invitation.IsSameKind) == 0;
+            pending.Add(invitation);
             if (isNew)
                 Save();
         }
-        Ask(invitation);
+        Send(invitation);
     }
 
-    public Invitation? Find(Predicate<Invitation> which)
+    public Invitation? Find(Predicate<Invitation> match)
     {
         lock (gate)
-            return open.Find(which);
+            return pending.Find(match);
     }
 
-    /// <summary>They are answered, or no longer hold.</summary>
-    public IReadOnlyList<Invitation> Take(Predicate<Invitation> which)
+    /// <summary>Removes invitations that are answered or no longer valid.</summary>
+    public IReadOnlyList<Invitation> Take(Predicate<Invitation> match)
     {
         lock (gate)
         {
-            var taken = open.FindAll(which);
+            var taken = pending.FindAll(match);
             if (taken.Count > 0)
             {
-                open.RemoveAll(taken.Contains);
+                pending.RemoveAll(taken.Contains);
                 Save();
             }
             return taken;
         }
     }
 
-    /// <summary>Tells a role something that nobody will say again: as soon as its client has made the room in which it is.</summary>
-    public void Answer(ulong role, Action tell)
+    /// <summary>Sends a message that won't be repeated as soon as the character's client has loaded its room.</summary>
+    public void AddAnswer(ulong role, Action send)
     {
         lock (gate)
-            answers.Add((role, clock.GetTimestamp(), tell));
-        if (realm.Teams.IsThere(role))
-            TellAnswers(role);
+            answers.Add((role, clock.GetTimestamp(), send));
+        if (realm.Teams.IsInRoom(role))
+            SendAnswers(role);
     }
 
-    /// <summary>Somebody is back.</summary>
-    public void Repeat(ulong guest)
+    /// <summary>Sends pending invitations again to a player who is back.</summary>
+    public void Resend(ulong guest)
     {
-        Invitation[] his;
+        Invitation[] invitations;
         lock (gate)
-            his = [.. open.Where(one => one.Guest == guest)];
-        foreach (var one in his)
-            Ask(one);
+            invitations = [.. pending.Where(invitation => invitation.Guest == guest)];
+        foreach (var invitation in invitations)
+            Send(invitation);
     }
 
-    /// <summary>Somebody sees his room now.</summary>
-    public void TellAnswers(ulong role)
+    /// <summary>Sends the waiting answers to a player whose client has loaded its room.</summary>
+    public void SendAnswers(ulong role)
     {
-        (ulong Role, long Since, Action Tell)[] his;
+        (ulong Role, long Since, Action Send)[] due;
         lock (gate)
         {
             answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReturn);
-            his = [.. answers.Where(one => one.Role == role)];
-            answers.RemoveAll(his.Contains);
+            due = [.. answers.Where(one => one.Role == role)];
+            answers.RemoveAll(due.Contains);
         }
-        foreach (var one in his)
-            one.Tell();
+        foreach (var one in due)
+            one.Send();
     }
 
-    void Ask(Invitation one)
+    void Send(Invitation invitation)
     {
-        if (realm.Chat.IsBlocked(one.Guest, one.Host))
+        if (realm.Chat.IsBlocked(invitation.Guest, invitation.Host))
             return;
-        if (one.Guild != null)
-            realm.Lobby.Tell(one.Guest, ServerMessageID.ServerGuildInviteRsp, one.Guild);
-        if (one.Home != null)
-            realm.Lobby.Tell(one.Guest, ServerMessageID.ServerInviteNotify, one.Home);
-        if (one.Team != null)
-            realm.Teams.Tell(one.Guest, ServerMessageID.ServerInstanceTeamInviteNtf, one.Team);
-        if (one.Start != null)
-            realm.Teams.Tell(one.Guest, ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, one.Start);
+        if (invitation.Guild != null)
+            realm.Lobby.Send(invitation.Guest, ServerMessageID.ServerGuildInviteRsp, invitation.Guild);
+        if (invitation.Home != null)
+            realm.Lobby.Send(invitation.Guest, ServerMessageID.ServerInviteNotify, invitation.Home);
+        if (invitation.Team != null)
+            realm.Teams.Send(invitation.Guest, ServerMessageID.ServerInstanceTeamInviteNtf, invitation.Team);
+        if (invitation.Start != null)
+            realm.Teams.Send(invitation.Guest, ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, invitation.Start);
     }
 
-    void GiveUp()
+    void CancelUnreachable()
     {
-        Invitation[] vain;
+        Invitation[] unreachable;
         lock (gate)
-            vain = [.. open];
-        vain = [.. vain.Where(one => !realm.IsAround(one.Guest))];
-        foreach (var one in vain.Length == 0 ? [] : Take(vain.Contains))
+            unreachable = [.. pending];
+        unreachable = [.. unreachable.Where(invitation => !realm.IsOnline(invitation.Guest))];
+        foreach (var invitation in unreachable.Length == 0 ? [] : Take(unreachable.Contains))
         {
-            string name = realm.Players.Find(one.Guest)?.Card.Name ?? "";
-            if (one.Guild != null)
+            string name = realm.Players.Find(invitation.Guest)?.Card.Name ?? "";
+            if (invitation.Guild != null)
             {
-                Answer(one.Host, () => realm.Lobby.Tell(one.Host, ServerMessageID.ServerGuildReinviteRsp,
+                AddAnswer(invitation.Host, () => realm.Lobby.Send(invitation.Host, ServerMessageID.ServerGuildReinviteRsp,
                     new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = name }));
             }
-            if (one.Home != null)
+            if (invitation.Home != null)
             {
-                realm.Lobby.Tell(one.Host, ServerMessageID.ServerInviteAckNotify,
-                    new Server_InviteAckNotify { Uid = $"{one.Host}", Inviteuid = $"{one.Guest}", Seq = one.Home.Seq });
+                realm.Lobby.Send(invitation.Host, ServerMessageID.ServerInviteAckNotify,
+                    new Server_InviteAckNotify { Uid = $"{invitation.Host}", Inviteuid = $"{invitation.Guest}", Seq = invitation.Home.Seq });
             }
-            if (one.TeamId != null)
+            if (invitation.TeamId != null)
             {
-                Answer(one.Host, () => realm.Teams.Tell(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
-                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = one.TeamId, Inviteename = name }));
+                AddAnswer(invitation.Host, () => realm.Teams.Send(invitation.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
+                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = invitation.TeamId, Inviteename = name }));
             }
         }
     }
 
     void Save()
     {
-        isKept = false;
-        Keep();
+        isSaved = false;
+        SaveChanges();
     }
 
-    /// <summary>What can't be written now is tried again.</summary>
-    void Keep()
+    /// <summary>Failed writes are tried again.</summary>
+    void SaveChanges()
     {
         lock (gate)
         {
-            isKept = isKept || AtomicFiles.Try("Who is invited", () => files.Save(File, open));
+            isSaved = isSaved || AtomicFiles.Try("Invitations", () => files.Save(File, pending));
         }
     }
 }
 
-/// <summary>One of the messages says what to, as the guest's client hears it.</summary>
-/// <param name="Host">The role that asks.</param>
+/// <summary>Exactly one of the messages is set: the one that the guest's client receives.</summary>
+/// <param name="Host">The character that has sent the invitation.</param>
 sealed record Invitation(ulong Host, ulong Guest)
 {
     public Server_Guild_Invite_Rsp? Guild { get; init; }
@@ -180,11 +179,11 @@ sealed record Invitation(ulong Host, ulong Guest)
 
     public Server_Instance_Team_Invite_Ntf? Team { get; init; }
 
-    /// <summary>He is in the team, and is to get ready.</summary>
+    /// <summary>The guest is already in the team, and is asked to get ready.</summary>
     public Server_Instance_Team_Notify_Member_Prepare_Ntf? Start { get; init; }
 
-    /// <summary>Whether the same host asks the same guest for the same kind of thing.</summary>
-    public bool IsLike(Invitation other) => (Host, Guest, Guild == null, Home == null, Team == null)
+    /// <summary>Whether both are the same kind of invitation from the same host to the same guest.</summary>
+    public bool IsSameKind(Invitation other) => (Host, Guest, Guild == null, Home == null, Team == null)
         == (other.Host, other.Guest, other.Guild == null, other.Home == null, other.Team == null);
 
     [JsonIgnore]

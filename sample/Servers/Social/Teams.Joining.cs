@@ -2,54 +2,56 @@ using Tovrin;
 
 namespace Servers;
 
-// How players come together: they are invited, or ask to join.
+// How players join a team: by invitation, or on request.
 sealed partial class Teams
 {
-    const int MostWishes = 20;
+    const int MaxRequests = 20;
 
-    void ListenToWishes()
+    void RegisterJoining()
     {
         On(ClientMessageID.ClientInstanceTeamInviteReq, Client_Instance_Team_Invite_Req.Parser, Invite);
-        On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
-        On(ClientMessageID.ClientGetInstanceTeamList, Client_Get_Instance_Team_List.Parser, TellTeams);
-        On(ClientMessageID.ClientInstanceTeamJoinApplyReq, Client_Instance_Team_Join_Apply_Req.Parser, Ask);
-        On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, AskAll);
+        On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, AnswerInvitation);
+        On(ClientMessageID.ClientGetInstanceTeamList, Client_Get_Instance_Team_List.Parser, SendTeams);
+        On(ClientMessageID.ClientInstanceTeamJoinApplyReq, Client_Instance_Team_Join_Apply_Req.Parser, RequestToJoin);
+        On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, RequestToJoinAny);
         On(ClientMessageID.ClientInstanceTeamJoinApplyList, Client_Instance_Team_Join_Apply_List.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerInstanceTeamJoinApplyList, new Server_Instance_Team_Join_Apply_List
             {
-                Teamid = request.Teamid, Applylist = LedBy(player) is { } team ? WishesOf(team) : new TeamApplyList(),
+                Teamid = request.Teamid, Applylist = TeamLedBy(player) is { } team ? DescribeRequests(team) : new TeamApplyList(),
             }));
-        On(ClientMessageID.ClientInstanceTeamJoinConfirmReq, Client_Instance_Team_Join_Confirm_Req.Parser, Decide);
-        On(ClientMessageID.ClientInstanceTeamClearJoinApplyListReq, Client_Instance_Team_Clear_Join_Apply_List_Req.Parser, Clear);
-        On(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent, Client_Instance_Team_Join_Apply_Auto_Consent.Parser, Open);
+        On(ClientMessageID.ClientInstanceTeamJoinConfirmReq, Client_Instance_Team_Join_Confirm_Req.Parser, AnswerRequest);
+        On(ClientMessageID.ClientInstanceTeamClearJoinApplyListReq, Client_Instance_Team_Clear_Join_Apply_List_Req.Parser, ClearRequests);
+        On(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent, Client_Instance_Team_Join_Apply_Auto_Consent.Parser, SetOpen);
         On(ClientMessageID.ClientInstanceTeamRecruit, Client_Instance_Team_Recruit.Parser, (player, _) =>
         {
-            if (LedBy(player) is not { } team)
+            if (TeamLedBy(player) is not { } team)
                 return;
             team.IsRecruiting = true;
-            Changed(team);
+            SaveAndSend(team);
         });
     }
 
-    static bool HasRoom(Team team) => team.Members.Count < MostIn(team.Dungeon);
+    static bool HasRoom(Team team) => team.Members.Count < MaxMembersIn(team.Dungeon);
 
-    /// <summary>One of them has blocked the other, maybe since he was invited.</summary>
-    bool AvoidEachOther(Player player, ulong other) =>
+    /// <summary>Whether one of them has blocked the other, possibly after the invitation.</summary>
+    bool HaveBlocked(Player player, ulong other) =>
         room.Realm.Chat.IsBlocked(IdOf(player), other) || room.Realm.Chat.IsBlocked(other, IdOf(player));
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
         var (host, guest) = (IdOf(player), (ulong)request.Inviteeid);
-        var team = book.Of(host);
-        var result = guest == host || !room.Realm.IsAround(guest) || AvoidEachOther(player, guest) ? Result.NobodyThere
-            : book.Of(guest) != null ? Result.HasTeam
+        var team = store.TeamOf(host);
+        var result = guest == host || !room.Realm.IsOnline(guest) || HaveBlocked(player, guest) ? Result.NotFound
+            : store.TeamOf(guest) != null ? Result.HasTeam
             : team != null && !HasRoom(team) ? Result.IsFull
             : Result.Done;
         string id = team?.Id ?? "";
         if (result == Result.Done)
         {
-            // A team may begin when the first of those whom he invites comes along; until then nobody hears of it.
-            id = team?.Id ?? room.Realm.Invitations.Find(one => one.Host == host && one.Team != null && FindTeam(one.Team.Teamid) == null)?.Team!.Teamid
+            // If the host has no team yet, it begins when the first guest accepts. Until then, all of the host's invitations share its id.
+            id = team?.Id
+                ?? room.Realm.Invitations.Find(invitation =>
+                    invitation.Host == host && invitation.Team != null && FindTeam(invitation.Team.Teamid) == null)?.Team!.Teamid
                 ?? NewId();
             room.Realm.Invitations.Add(new Invitation(host, guest)
             {
@@ -65,27 +67,27 @@ sealed partial class Teams
         });
     }
 
-    /// <summary>All who have invited him there hear whether he comes.</summary>
-    void Confirm(Player player, Client_Instance_Team_Invite_Confirm_Req request)
+    /// <summary>Sends the answer to everyone who has invited the player to this team.</summary>
+    void AnswerInvitation(Player player, Client_Instance_Team_Invite_Confirm_Req request)
     {
-        var invitations = room.Realm.Invitations.Take(one => one.Guest == IdOf(player) && one.Team?.Teamid == request.Teamid);
+        var invitations = room.Realm.Invitations.Take(invitation => invitation.Guest == IdOf(player) && invitation.Team?.Teamid == request.Teamid);
         var team = invitations.Count == 0 ? null
             : FindTeam(request.Teamid) ?? new Team { Id = request.Teamid, Began = Now, Members = { invitations[0].Host } };
-        var result = team == null ? Result.NobodyThere
-            : book.Of(IdOf(player)) != null ? Result.HasTeam
+        var result = team == null ? Result.NotFound
+            : store.TeamOf(IdOf(player)) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
-            : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null || AvoidEachOther(player, team.Members[0]) ? Result.NobodyThere
+            : !store.Teams.Contains(team) && store.TeamOf(team.Members[0]) != null || HaveBlocked(player, team.Members[0]) ? Result.NotFound
             : Result.Done;
         int answer = result == Result.Done ? request.Confirm : 0;
         if (answer == Yes)
         {
-            if (!book.Teams.Contains(team!))
-                Begin(team!);
+            if (!store.Teams.Contains(team!))
+                AddTeam(team!);
             Join(team!, IdOf(player));
         }
-        foreach (var one in invitations)
+        foreach (var invitation in invitations)
         {
-            Answer(one.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
+            Answer(invitation.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
             {
                 Teamid = request.Teamid, Confirm = answer, Inviteename = player.Role.Card.Name,
             });
@@ -96,75 +98,75 @@ sealed partial class Teams
         });
     }
 
-    Team? FindTeam(string id) => book.Teams.Find(team => team.Id == id);
+    Team? FindTeam(string id) => store.Teams.Find(team => team.Id == id);
 
-    /// <summary>Who has a team can't come along with another one.</summary>
-    void ForgetWishesOf(ulong role)
+    /// <summary>Players can only be in one team, so their other requests are withdrawn.</summary>
+    void WithdrawRequestsOf(ulong role)
     {
-        foreach (var asked in book.Teams)
+        foreach (var asked in store.Teams)
             asked.Wishes.Remove(role);
     }
 
     void Join(Team team, ulong role)
     {
-        ForgetWishesOf(role);
+        WithdrawRequestsOf(role);
         team.Members.Add(role);
         team.IsRecruiting &= HasRoom(team);
-        Changed(team);
-        TellLines(role, team, isIn: true);
+        SaveAndSend(team);
+        UpdateChannels(role, team, isMember: true);
     }
 
-    /// <summary>Those in which there is room for one more.</summary>
-    void TellTeams(Player player, Client_Get_Instance_Team_List request) =>
+    /// <summary>Lists teams with a free place.</summary>
+    void SendTeams(Player player, Client_Get_Instance_Team_List request) =>
         player.Send(ServerMessageID.ServerGetInstanceTeamList, new Server_Get_Instance_Team_List
         {
             Type = request.Type,
             PeoplePattern = request.PeoplePattern,
             TeamList =
             {
-                Peer.WhatFits(book.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
-                    && team.Members.Any(book.There.ContainsKey)).Select(Describe)),
+                Peer.WhatFits(store.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
+                    && team.Members.Any(store.PlayersInRooms.ContainsKey)).Select(Describe)),
             },
         });
 
-    void Ask(Player player, Client_Instance_Team_Join_Apply_Req request)
+    void RequestToJoin(Player player, Client_Instance_Team_Join_Apply_Req request)
     {
         var team = FindTeam(request.Teamid);
-        Answer(player, team == null ? Result.NobodyThere : Ask(player, team), request.Teamid);
+        Answer(player, team == null ? Result.NotFound : RequestToJoin(player, team), request.Teamid);
     }
 
-    /// <summary>One answer stands for all: one team that has heard the wish is enough.</summary>
-    void AskAll(Player player, Client_Instance_Team_Batch_Join_Apply_Req request)
+    /// <summary>Sends a single response. It is a success if at least one team has received the request.</summary>
+    void RequestToJoinAny(Player player, Client_Instance_Team_Batch_Join_Apply_Req request)
     {
-        var asked = book.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray();
-        var result = asked.Select(team => Ask(player, team)).DefaultIfEmpty(Result.NobodyThere).Min();
-        Answer(player, result, book.Of(IdOf(player))?.Id ?? "");
+        var asked = store.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray();
+        var result = asked.Select(team => RequestToJoin(player, team)).DefaultIfEmpty(Result.NotFound).Min();
+        Answer(player, result, store.TeamOf(IdOf(player))?.Id ?? "");
     }
 
     static void Answer(Player player, Result result, string team) => player.Send(
         ServerMessageID.ServerInstanceTeamJoinApplyRsp, new Server_Instance_Team_Join_Apply_Rsp { Ret = (int)result, Teamid = team });
 
-    Result Ask(Player player, Team team)
+    Result RequestToJoin(Player player, Team team)
     {
-        if (book.Of(IdOf(player)) != null)
+        if (store.TeamOf(IdOf(player)) != null)
             return Result.HasTeam;
         if (room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)))
-            return Result.NobodyThere;
-        if (!HasRoom(team) || team.Wishes.Count >= MostWishes || room.Realm.AskTooMany(player.Role, team.Wishes.Keys))
+            return Result.NotFound;
+        if (!HasRoom(team) || team.Wishes.Count >= MaxRequests || room.Realm.HasTooManyRequests(player.Role, team.Wishes.Keys))
             return Result.IsFull;
         if (team.IsOpen && room.Realm.MayJoin(player.Role, team.Members, most: 1))
         {
             Join(team, IdOf(player));
         }
-        else if (team.Wishes.TryAdd(IdOf(player), (long)room.Clock))
+        else if (team.Wishes.TryAdd(IdOf(player), (long)room.UnixTime))
         {
-            book.Save();
-            TellWishes(team);
+            store.Save();
+            SendRequests(team);
         }
         return Result.Done;
     }
 
-    TeamApplyList WishesOf(Team team) => new()
+    TeamApplyList DescribeRequests(Team team) => new()
     {
         ApplyMemberList =
         {
@@ -175,24 +177,24 @@ sealed partial class Teams
         },
     };
 
-    /// <summary>Who leads the team hears who wants to join, until nobody waits any more.</summary>
-    void TellWishes(Team team)
+    /// <summary>Sends the pending requests to the leader.</summary>
+    void SendRequests(Team team)
     {
         if (team.Wishes.Count > 0)
         {
-            Find(team.Members[0])?.Send(ServerMessageID.ServerInstanceTeamJoinApplyNtf,
-                new Server_Instance_Team_Join_Apply_Ntf { Teamid = team.Id, Applylist = WishesOf(team) });
+            PlayerOf(team.Members[0])?.Send(ServerMessageID.ServerInstanceTeamJoinApplyNtf,
+                new Server_Instance_Team_Join_Apply_Ntf { Teamid = team.Id, Applylist = DescribeRequests(team) });
         }
     }
 
-    Team? LedBy(Player player) => book.Teams.Find(team => team.Members[0] == IdOf(player));
+    Team? TeamLedBy(Player player) => store.Teams.Find(team => team.Members[0] == IdOf(player));
 
-    void Decide(Player player, Client_Instance_Team_Join_Confirm_Req request)
+    void AnswerRequest(Player player, Client_Instance_Team_Join_Confirm_Req request)
     {
         ulong role = (ulong)request.Applicantid;
-        var team = LedBy(player);
+        var team = TeamLedBy(player);
         var result = team == null ? Result.NotAllowed
-            : !team.Wishes.Remove(role) || !room.Realm.IsAround(role) ? Result.NobodyThere
+            : !team.Wishes.Remove(role) || !room.Realm.IsOnline(role) ? Result.NotFound
             : request.Confirm == Yes && !HasRoom(team) ? Result.IsFull
             : Result.Done;
         if (result == Result.Done)
@@ -200,7 +202,7 @@ sealed partial class Teams
             if (request.Confirm == Yes)
                 Join(team!, role);
             else
-                book.Save();
+                store.Save();
             Answer(role, ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
                 new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team!.Id, Confirm = request.Confirm });
         }
@@ -209,32 +211,32 @@ sealed partial class Teams
             Ret = (int)result, Teamid = request.Teamid, Applicantid = request.Applicantid, Confirm = request.Confirm,
         });
         if (team != null)
-            TellWishes(team);
+            SendRequests(team);
     }
 
-    void Clear(Player player, Client_Instance_Team_Clear_Join_Apply_List_Req request)
+    void ClearRequests(Player player, Client_Instance_Team_Clear_Join_Apply_List_Req request)
     {
-        var team = LedBy(player);
+        var team = TeamLedBy(player);
         if (team != null)
         {
             team.Wishes.Clear();
-            book.Save();
-            Tell(team, ServerMessageID.ServerInstanceTeamClearJoinApplyListNtf,
+            store.Save();
+            Send(team, ServerMessageID.ServerInstanceTeamClearJoinApplyListNtf,
                 new Server_Instance_Team_Clear_Join_Apply_List_Ntf { Teamid = team.Id, Applylist = new TeamApplyList() });
         }
         player.Send(ServerMessageID.ServerInstanceTeamClearJoinApplyListRsp,
             new Server_Instance_Team_Clear_Join_Apply_List_Rsp { Ret = ResultOf(team != null), Teamid = request.Teamid });
     }
 
-    /// <summary>From now on anybody may join, or must ask. Those who wait come along.</summary>
-    void Open(Player player, Client_Instance_Team_Join_Apply_Auto_Consent request)
+    /// <summary>Sets whether players can join without approval. If so, pending requests are accepted at once.</summary>
+    void SetOpen(Player player, Client_Instance_Team_Join_Apply_Auto_Consent request)
     {
-        var team = LedBy(player);
+        var team = TeamLedBy(player);
         if (team != null)
         {
             team.IsOpen = request.Isyes;
-            Changed(team);
-            Tell(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
+            SaveAndSend(team);
+            Send(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
                 new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
         }
         player.Send(ServerMessageID.ServerInstanceTeamJoinApplyAutoConsent, new Server_Instance_Team_Join_Apply_Auto_Consent
@@ -243,7 +245,7 @@ sealed partial class Teams
         });
         if (team == null)
             return;
-        foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && room.Realm.IsAround(role)).ToArray())
+        foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && room.Realm.IsOnline(role)).ToArray())
         {
             if (HasRoom(team))
                 Join(team, role);

@@ -3,15 +3,15 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Who goes together: they see each other on the map, and how each of them fares.</summary>
-/// <remarks>Clients are answered 0 for what is done, and not before that is kept; 1 is yes.</remarks>
-sealed partial class Teams : Subject
+/// <summary>Players form teams. Members see each other's health, and their place on the map.</summary>
+/// <remarks>In responses, 0 means success, and is only sent when the change is saved. In requests, 1 means yes.</remarks>
+sealed partial class Teams : RoomSystem
 {
-    const int Most = 4;
+    const int MaxMembers = 4;
     const int Yes = 1;
-    const int LongestName = 40;
+    const int MaxNameLength = 40;
 
-    // What a member can ask for.
+    // What a member can request.
     const int ToLeave = 1;
     const int ToDisband = 2;
     const int ToStart = 3;
@@ -19,24 +19,24 @@ sealed partial class Teams : Subject
     readonly Room room;
     readonly Vitals vitals;
     readonly Belongings belongings;
-    readonly TeamBook book;
-    readonly Beat news = new(1);
+    readonly TeamStore store;
+    readonly IntervalTimer updateTimer = new(1);
 
     public Teams(Room room, Vitals vitals, Belongings belongings)
     {
-        (this.room, this.vitals, this.belongings, book) = (room, vitals, belongings, room.Realm.Teams);
-        On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Found);
-        On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
-        On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, HandOver);
+        (this.room, this.vitals, this.belongings, store) = (room, vitals, belongings, room.Realm.Teams);
+        On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Create);
+        On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, HandleOperation);
+        On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, TransferLeadership);
         On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
-        ListenToWishes();
-        PrepareJourneys();
+        RegisterJoining();
+        RegisterDungeon();
     }
 
     enum Result
     {
         Done,
-        NobodyThere,
+        NotFound,
         HasTeam,
         IsFull,
         NotAllowed,
@@ -44,75 +44,75 @@ sealed partial class Teams : Subject
         TooMany,
     }
 
-    /// <summary>All of his team who are in the same room, and he.</summary>
-    public IEnumerable<Player> MatesOf(Player player)
+    /// <summary>All members of the player's team in the same room, including the player.</summary>
+    public IEnumerable<Player> TeammatesOf(Player player)
     {
-        lock (book.Gate)
-            return book.Of(IdOf(player)) is { } team ? Here(team) : [];
+        lock (store.Gate)
+            return store.TeamOf(IdOf(player)) is { } team ? MembersHere(team) : [];
     }
 
     public override void Enter(Player player)
     {
-        lock (book.Gate)
+        lock (store.Gate)
         {
-            book.There[IdOf(player)] = player;
-            room.Realm.Invitations.Repeat(IdOf(player));
-            if (book.Of(IdOf(player)) is not { } team)
+            store.PlayersInRooms[IdOf(player)] = player;
+            room.Realm.Invitations.Resend(IdOf(player));
+            if (store.TeamOf(IdOf(player)) is not { } team)
             {
-                // As another role he may have one.
+                // The client may still show the team of another character.
                 player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
                 return;
             }
-            if (!room.Realm.IsAround(team.Members[0]) && room.Realm.Friends.IsLongGone(team.Members[0]))
-                Lead(team, IdOf(player));
-            Changed(team);
-            TellPresence(player, team, isThere: true);
-            TellLines(IdOf(player), team, isIn: true);
-            TellWishes(team);
+            if (!room.Realm.IsOnline(team.Members[0]) && room.Realm.Friends.IsInactive(team.Members[0]))
+                MakeLeader(team, IdOf(player));
+            SaveAndSend(team);
+            SendPresence(player, team, isOnline: true);
+            UpdateChannels(IdOf(player), team, isMember: true);
+            SendRequests(team);
         }
     }
 
-    /// <summary>He is still in the team, wherever he is.</summary>
+    /// <summary>Players stay in their team when they leave a room.</summary>
     public override void Leave(Player player)
     {
-        lock (book.Gate)
+        lock (store.Gate)
         {
-            if (book.There.GetValueOrDefault(IdOf(player)) != player)
+            if (store.PlayersInRooms.GetValueOrDefault(IdOf(player)) != player)
                 return;
-            book.There.Remove(IdOf(player));
-            if (book.Of(IdOf(player)) is not { } team)
+            store.PlayersInRooms.Remove(IdOf(player));
+            if (store.TeamOf(IdOf(player)) is not { } team)
                 return;
-            Tell(team);
-            TellPresence(player, team, isThere: false);
+            Send(team);
+            SendPresence(player, team, isOnline: false);
         }
     }
 
-    void TellPresence(Player player, Team team, bool isThere) => Tell(team, ServerMessageID.ServerInstanceTeamMemberOnlineNtf,
-        new Server_Instance_Team_Member_Online_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Online = isThere });
+    void SendPresence(Player player, Team team, bool isOnline) => Send(team, ServerMessageID.ServerInstanceTeamMemberOnlineNtf,
+        new Server_Instance_Team_Member_Online_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Online = isOnline });
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (!news.Comes(seconds))
+        if (!updateTimer.IsDue(seconds))
             return;
-        lock (book.Gate)
+        lock (store.Gate)
         {
-            // Who was deleted has left.
-            foreach (var (team, role) in book.Teams.SelectMany(team => team.Members.Select(role => (team, role)))
+            // Remove deleted characters.
+            foreach (var (team, role) in store.Teams.SelectMany(team => team.Members.Select(role => (team, role)))
                 .Where(member => room.Realm.Players.Find(member.role) == null).ToArray())
-                Remove(team, role);
-            foreach (var team in book.Teams)
+                RemoveMember(team, role);
+            foreach (var team in store.Teams)
             {
                 foreach (ulong role in team.Wishes.Keys.Where(role =>
                     room.Realm.Players.Find(role) == null || room.Realm.Chat.IsBlocked(team.Members[0], role)))
                     team.Wishes.Remove(role);
-                if (Here(team) is [_, ..] here)
-                    TellHowTheyFare(team, here);
+                if (MembersHere(team) is [_, ..] here)
+                    SendPositionsAndHealth(team, here);
             }
         }
     }
 
-    /// <summary>Those who are in the same room see each other on the map; how somebody fares all of the team hear, wherever they are.</summary>
-    void TellHowTheyFare(Team team, Player[] here)
+    /// <summary>Members in the same room see each other on the map. The whole team gets everyone's health.</summary>
+    void SendPositionsAndHealth(Team team, Player[] here)
     {
         var health = new Server_Instance_Team_Member_Health_Ntf
         {
@@ -124,7 +124,7 @@ sealed partial class Teams : Subject
         };
         foreach (var member in here)
         {
-            var place = member.PlaceAt(room.Now) * 100;
+            var place = member.PositionAt(room.Now) * 100;
             var position = new Server_Instance_Team_Member_Position_Ntf
             {
                 Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
@@ -132,7 +132,7 @@ sealed partial class Teams : Subject
             foreach (var other in here.Where(other => other != member))
                 other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, position);
         }
-        Tell(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
+        Send(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
     }
 
     static ulong IdOf(Player player) => player.Role.Card.RoleId;
@@ -140,16 +140,16 @@ sealed partial class Teams : Subject
     void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle)
         where T : IMessage<T> => room.On(id, parser, (player, message) =>
         {
-            lock (book.Gate)
+            lock (store.Gate)
                 handle(player, message);
         });
 
-    /// <summary>A team for those who are still to come.</summary>
-    void Found(Player player, Client_Create_Instance_Team request)
+    /// <summary>Creates a team before anybody else has joined.</summary>
+    void Create(Player player, Client_Create_Instance_Team request)
     {
         string name = Lettering.Tidy(request.Name);
-        var result = book.Of(IdOf(player)) != null ? Result.HasTeam
-            : name.Length > 0 && !WordFilter.MakeName(name, LongestName) || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
+        var result = store.TeamOf(IdOf(player)) != null ? Result.HasTeam
+            : name.Length > 0 && !WordFilter.MakeName(name, MaxNameLength) || !CanEnter(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
             : Result.Done;
         var team = result != Result.Done ? null : new Team
         {
@@ -157,68 +157,68 @@ sealed partial class Teams : Subject
             Dungeon = request.InstanceType, Difficulty = request.Difficulty,
         };
         if (team != null)
-            Begin(team);
+            AddTeam(team);
         player.Send(ServerMessageID.ServerCreateInstanceTeam,
             new Server_Create_Instance_Team { Ret = (int)result, Teamid = team?.Id ?? "" });
     }
 
     static string NewId() => Guid.NewGuid().ToString("N");
 
-    /// <summary>In milliseconds since 1970.</summary>
-    ulong Now => (ulong)(room.Clock * 1000);
+    /// <summary>Milliseconds since 1970.</summary>
+    ulong Now => (ulong)(room.UnixTime * 1000);
 
-    void Begin(Team team)
+    void AddTeam(Team team)
     {
-        ForgetWishesOf(team.Members[0]);
-        book.Teams.Add(team);
-        Changed(team);
-        TellLines(team.Members[0], team, isIn: true);
+        WithdrawRequestsOf(team.Members[0]);
+        store.Teams.Add(team);
+        SaveAndSend(team);
+        UpdateChannels(team.Members[0], team, isMember: true);
     }
 
-    void Operate(Player player, Client_Instance_Team_Oper request)
+    void HandleOperation(Player player, Client_Instance_Team_Oper request)
     {
-        var team = request.Oper == ToLeave ? book.Of(IdOf(player)) : LedBy(player);
+        var team = request.Oper == ToLeave ? store.TeamOf(IdOf(player)) : TeamLedBy(player);
         var result = team == null || request.Oper is not (ToLeave or ToDisband or ToStart) ? Result.NotAllowed
             : request.Oper != ToStart ? Result.Done
-            : !MayGo(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
-            : team.Members.Count > MostIn(team.Dungeon) ? Result.TooMany
-            : team.Members.Skip(1).Where(room.Realm.IsAround).All(team.Supplies.ContainsKey) ? Result.Done
+            : !CanEnter(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
+            : team.Members.Count > MaxMembersIn(team.Dungeon) ? Result.TooMany
+            : team.Members.Skip(1).Where(room.Realm.IsOnline).All(team.Supplies.ContainsKey) ? Result.Done
             : Result.NotReady;
         if (result == Result.Done)
-            Do(player, team!, request.Oper);
+            Execute(player, team!, request.Oper);
         player.Send(ServerMessageID.ServerInstanceTeamOper, new Server_Instance_Team_Oper { Ret = (int)result, Oper = request.Oper });
     }
 
-    void Do(Player player, Team team, int what)
+    void Execute(Player player, Team team, int what)
     {
         if (what == ToStart)
-            SetOut(player, team);
+            EnterDungeon(player, team);
         else if (what == ToDisband)
-            End(team);
+            Disband(team);
         else
-            Remove(team, IdOf(player));
+            RemoveMember(team, IdOf(player));
     }
 
     static int ResultOf(bool may) => (int)(may ? Result.Done : Result.NotAllowed);
 
-    /// <summary>Only the first of a team decides about the others.</summary>
-    /// <returns>The player's team, when he may decide about that member.</returns>
-    Team? LedBy(Player player, int member) => LedBy(player) is { } team
+    /// <summary>Only the leader can decide about other members.</summary>
+    /// <returns>The player's team, if the player can decide about that member.</returns>
+    Team? TeamLedBy(Player player, int member) => TeamLedBy(player) is { } team
         && member != (int)IdOf(player) && team.Members.Contains((ulong)member) ? team : null;
 
-    /// <summary>Another one leads from now on.</summary>
-    void HandOver(Player player, Client_Instance_Team_Transfer_Master request)
+    /// <summary>Makes another member the leader.</summary>
+    void TransferLeadership(Player player, Client_Instance_Team_Transfer_Master request)
     {
-        var team = LedBy(player, request.Toroleid);
+        var team = TeamLedBy(player, request.Toroleid);
         if (team != null)
         {
-            Lead(team, (ulong)request.Toroleid);
-            Changed(team);
-            Tell(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
+            MakeLeader(team, (ulong)request.Toroleid);
+            SaveAndSend(team);
+            Send(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
             {
                 Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
             });
-            TellWishes(team);
+            SendRequests(team);
         }
         player.Send(ServerMessageID.ServerInstanceTeamTransferMaster, new Server_Instance_Team_Transfer_Master
         {
@@ -226,7 +226,7 @@ sealed partial class Teams : Subject
         });
     }
 
-    static void Lead(Team team, ulong role)
+    static void MakeLeader(Team team, ulong role)
     {
         team.Members.Remove(role);
         team.Members.Insert(0, role);
@@ -234,11 +234,11 @@ sealed partial class Teams : Subject
 
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
     {
-        var team = LedBy(player, request.Memberid);
+        var team = TeamLedBy(player, request.Memberid);
         if (team != null)
         {
-            Remove(team, (ulong)request.Memberid);
-            Find((ulong)request.Memberid)?.Send(ServerMessageID.ServerInstanceTeamKickMemberNtf,
+            RemoveMember(team, (ulong)request.Memberid);
+            PlayerOf((ulong)request.Memberid)?.Send(ServerMessageID.ServerInstanceTeamKickMemberNtf,
                 new Server_Instance_Team_Kick_Member_Ntf { Teamid = team.Id, Memberid = request.Memberid });
         }
         player.Send(ServerMessageID.ServerInstanceTeamKickMemberRsp, new Server_Instance_Team_Kick_Member_Rsp
@@ -247,39 +247,40 @@ sealed partial class Teams : Subject
         });
     }
 
-    /// <summary>One alone is no team, unless he has founded it.</summary>
-    void Remove(Team team, ulong role)
+    /// <summary>A team of one ends, unless a player has created it that way.</summary>
+    void RemoveMember(Team team, ulong role)
     {
         team.Members.Remove(role);
         team.Voices = NewId();
         team.Supplies.Remove(role);
 
-        // He would come back by himself, and nobody comes by him.
-        room.Realm.Invitations.Take(one => one.TeamId == team.Id && one.Guest == role || one.Team?.Teamid == team.Id && one.Host == role);
-        book.Save(); // Before anybody hears of it: he would be among them again when the power fails now.
-        TellLines(role, team, isIn: false);
-        Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
+        // Invitations to the former member, and from them, must not count any more.
+        room.Realm.Invitations.Take(invitation =>
+            invitation.TeamId == team.Id && invitation.Guest == role || invitation.Team?.Teamid == team.Id && invitation.Host == role);
+        store.Save(); // Before notifying anybody: a crash in between would bring the member back.
+        UpdateChannels(role, team, isMember: false);
+        Send(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
             new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });
         if (team.Members.Count <= (team.IsFounded ? 0 : 1))
         {
-            End(team);
+            Disband(team);
             return;
         }
-        Tell(team);
+        Send(team);
         foreach (ulong other in team.Members)
-            TellChannel(other, TeamBook.Voices, team.Voices, isIn: true);
-        TellWishes(team);
+            SendChannel(other, TeamStore.VoiceChannel, team.Voices, isMember: true);
+        SendRequests(team);
     }
 
-    void End(Team team)
+    void Disband(Team team)
     {
-        book.Teams.Remove(team);
-        book.Save();
-        room.Realm.Invitations.Take(one => one.TeamId == team.Id);
+        store.Teams.Remove(team);
+        store.Save();
+        room.Realm.Invitations.Take(invitation => invitation.TeamId == team.Id);
         foreach (ulong last in team.Members)
-            TellLines(last, team, isIn: false);
-        book.ForgetLines(room.Realm.Chat);
-        Tell(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
+            UpdateChannels(last, team, isMember: false);
+        store.DeleteOldChannels(room.Realm.Chat);
+        Send(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 
     TeamInfo_t Describe(Team team)
@@ -295,51 +296,51 @@ sealed partial class Teams : Subject
                 continue;
             record.RoleIdList.Add(new TeamMember
             {
-                RoleBaseInfo = known.Card, Online = Find(role) != null, Status = team.Supplies.ContainsKey(role) ? Ready : 0,
+                RoleBaseInfo = known.Card, Online = PlayerOf(role) != null, Status = team.Supplies.ContainsKey(role) ? Ready : 0,
                 SupplyId = { team.Supplies.GetValueOrDefault(role) ?? [] },
             });
         }
         return record;
     }
 
-    void Changed(Team team)
+    void SaveAndSend(Team team)
     {
-        book.Save();
-        Tell(team);
+        store.Save();
+        Send(team);
     }
 
-    void Tell(Team team) =>
-        Tell(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = Describe(team) });
+    void Send(Team team) =>
+        Send(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = Describe(team) });
 
-    /// <summary>All of its members hear it, in whatever rooms they are.</summary>
-    void Tell(Team team, ServerMessageID what, IMessage message)
+    /// <summary>Sends a message to all members, in whatever rooms they are.</summary>
+    void Send(Team team, ServerMessageID id, IMessage message)
     {
         foreach (ulong role in team.Members)
-            Find(role)?.Send(what, message);
+            PlayerOf(role)?.Send(id, message);
     }
 
-    /// <summary>A team has a channel of its own.</summary>
-    void TellLines(ulong role, Team team, bool isIn)
+    /// <summary>Each team has a text channel and a voice channel.</summary>
+    void UpdateChannels(ulong role, Team team, bool isMember)
     {
-        if (isIn)
-            room.Realm.Chat.Join(role, TeamBook.Lines, team.Id);
+        if (isMember)
+            room.Realm.Chat.Join(role, TeamStore.TextChannel, team.Id);
         else
-            room.Realm.Chat.Leave(role, TeamBook.Lines, team.Id);
-        TellChannel(role, TeamBook.Lines, team.Id, isIn);
-        TellChannel(role, TeamBook.Voices, isIn ? team.Voices : "", isIn);
+            room.Realm.Chat.Leave(role, TeamStore.TextChannel, team.Id);
+        SendChannel(role, TeamStore.TextChannel, team.Id, isMember);
+        SendChannel(role, TeamStore.VoiceChannel, isMember ? team.Voices : "", isMember);
     }
 
-    void TellChannel(ulong role, uint type, string channel, bool isIn) =>
-        Find(role)?.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+    void SendChannel(ulong role, uint type, string channel, bool isMember) =>
+        PlayerOf(role)?.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
-            ChannelInfo = new Channel_Info { Ctype = type, Cid = channel }, Operator = isIn ? 0u : 1u,
+            ChannelInfo = new Channel_Info { Ctype = type, Cid = channel }, Operator = isMember ? 0u : 1u,
         });
 
-    /// <summary>Who isn't there just now hears it when he is back.</summary>
-    void Answer(ulong role, ServerMessageID what, IMessage message) =>
-        room.Realm.Invitations.Answer(role, () => book.Tell(role, what, message));
+    /// <summary>A player who is between two rooms gets the answer on arrival.</summary>
+    void Answer(ulong role, ServerMessageID id, IMessage message) =>
+        room.Realm.Invitations.AddAnswer(role, () => store.Send(role, id, message));
 
-    Player? Find(ulong role) => book.There.GetValueOrDefault(role);
+    Player? PlayerOf(ulong role) => store.PlayersInRooms.GetValueOrDefault(role);
 
-    Player[] Here(Team team) => [.. room.Players.Where(player => team.Members.Contains(IdOf(player)))];
+    Player[] MembersHere(Team team) => [.. room.Players.Where(player => team.Members.Contains(IdOf(player)))];
 }

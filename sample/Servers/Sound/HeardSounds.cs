@@ -11,7 +11,7 @@ sealed class HeardSounds(Player player)
     readonly Dictionary<string, float> near = [];
     string air = "";
 
-    int Figure => (int)player.Number;
+    int Figure => (int)player.Id;
 
     /// <summary>What is in the air everywhere; one fades into the next.</summary>
     public void Breathe(string sound)

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Lets players hear the place around them: the hour and the weather, the sea and the fires that are near.</summary>
-sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures structures) : Subject
+sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures structures) : RoomSystem
 {
     /// <summary>How far off they are heard, in steps.</summary>
     const float SeaReach = 18;
@@ -13,7 +13,7 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures s
     const double DawnLength = 90;
 
     readonly Dictionary<Player, HeardSounds> players = [];
-    readonly Beat beat = new(0.25);
+    readonly IntervalTimer beat = new(0.25);
 
     string Air => (hours.Precipitation, hours.Phase) switch
     {
@@ -31,17 +31,17 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures s
 
     public override void Leave(Player player) => players.Remove(player);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (!beat.Comes(seconds))
+        if (!beat.IsDue(seconds))
             return;
-        room.Each(room.Players, Listen);
+        room.ForEach(room.Players, Listen);
     }
 
     void Listen(Player player)
     {
         var ears = players[player];
-        var place = player.PlaceAt(room.Now);
+        var place = player.PositionAt(room.Now);
         ears.Breathe(Air);
         ears.Hear("ambience/shore", Loudness(land.Value.DistanceToWater(place, SeaReach), SeaReach));
         ears.Hear("ambience/campfire", Loudness(structures.DistanceToFire(place, FireReach), FireReach));

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Servers;
 
-/// <summary>A record to which subjects add what they have to keep. What nobody asks for stays in it as it is.</summary>
+/// <summary>A record in which each <see cref="RoomSystem"/> can save a part of its own. Parts that nobody reads are kept unchanged.</summary>
 public abstract record RecordWithParts
 {
     /// <summary>Of use to the file only: what was read, or what has been asked for since.</summary>

@@ -16,7 +16,7 @@ sealed class Climate(Room room, Hours hours, Structures structures)
     public int At(Vector2 place)
     {
         int air = hours.Warmth;
-        if (room.Land!.Value.GroundAt(place) == Ground.Ice)
+        if (room.Terrain!.Value.GroundAt(place) == Ground.Ice)
             air += Ice;
         return IsByFire(place) ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
     }
@@ -24,8 +24,8 @@ sealed class Climate(Room room, Hours hours, Structures structures)
     public bool IsDark(Vector2 place) => hours.Phase == day_night_type.Night && !IsLit(place);
 
     /// <summary>Whether a light shines as far as that, be it one in somebody's hand. By day, too.</summary>
-    public bool IsLit(Vector2 place) => structures.IsLit(place) || room.Land!.Value.IsLit(place)
-        || room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), place) < Belongings.LightOf(player));
+    public bool IsLit(Vector2 place) => structures.IsLit(place) || room.Terrain!.Value.IsLit(place)
+        || room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < Belongings.LightOf(player));
 
     public bool IsByFire(Vector2 place) => structures.DistanceToFire(place, FireReach) < FireReach;
 }

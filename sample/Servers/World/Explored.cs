@@ -6,7 +6,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What each player has seen of the land, and the marks that he has set on its map.</summary>
-sealed class Explored : Subject
+sealed class Explored : RoomSystem
 {
     const int Mark = 2;
     const int MostMarks = 50;
@@ -14,15 +14,15 @@ sealed class Explored : Subject
     const float Jump = 12;
 
     readonly Room room;
-    readonly Company company;
+    readonly NearbyPlayers company;
     readonly Teams teams;
 
     /// <summary>Where each was at the last look.</summary>
     readonly Dictionary<Player, Vector2> places = [];
 
-    readonly Beat look = new(0.5);
+    readonly IntervalTimer look = new(0.5);
 
-    public Explored(Room room, Company company, Teams teams)
+    public Explored(Room room, NearbyPlayers company, Teams teams)
     {
         (this.room, this.company, this.teams) = (room, company, teams);
         room.On(ClientMessageID.ClientSetFlagIcon, Client_Set_Flag_Icon.Parser, SetMark);
@@ -30,7 +30,7 @@ sealed class Explored : Subject
     }
 
     /// <summary>Tiles along an edge of the map.</summary>
-    int Side => (int)(room.Reach * 2 / Terrain.TileSize);
+    int Side => (int)(room.HalfSize * 2 / Terrain.TileSize);
 
     /// <summary>Each land has a map of its own.</summary>
     Known Of(Player player) => player.Role.Part<Known>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
@@ -50,11 +50,11 @@ sealed class Explored : Subject
             player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { known.Marks.Select(Describe) } });
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (!look.Comes(seconds))
+        if (!look.IsDue(seconds))
             return;
-        room.Each(room.Players, Look);
+        room.ForEach(room.Players, Look);
     }
 
     /// <summary>
@@ -62,8 +62,8 @@ sealed class Explored : Subject
     /// </summary>
     void Look(Player player)
     {
-        var known = company.FriendsOf(player).Concat(teams.MatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
-        var here = player.PlaceAt(room.Now);
+        var known = company.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
+        var here = player.PositionAt(room.Now);
         var before = places.GetValueOrDefault(player, here);
         places[player] = here;
         float way = Vector2.Distance(before, here);
@@ -82,7 +82,7 @@ sealed class Explored : Subject
     {
         var known = Of(player);
         var place = new Vector2(message.X, message.Z);
-        if (!room.Holds(place) || known.Marks.Count >= MostMarks)
+        if (!room.Contains(place) || known.Marks.Count >= MostMarks)
             return;
         var mark = new MarkRecord(known.Marks.Select(other => other.Number).DefaultIfEmpty().Max() + 1, message.X, message.Z);
         known.Marks.Add(mark);

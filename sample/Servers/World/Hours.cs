@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The time of day in a room, and its weather.</summary>
-sealed class Hours(Room room) : Subject
+sealed class Hours(Room room) : RoomSystem
 {
     static readonly Rules rules = Json.Table<Rules>("hours");
     static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
@@ -57,7 +57,7 @@ sealed class Hours(Room room) : Subject
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = DescribeWeather() });
     }
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
         // Clients let time pass by themselves.
         const double often = 60;

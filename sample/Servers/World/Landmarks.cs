@@ -8,7 +8,7 @@ namespace Servers;
 /// What players learn of the whole land as they come: how its parts are called, where one can go, where the people are and what is
 /// worth a walk, and where fog lies.
 /// </summary>
-sealed class Landmarks(Room room) : Subject
+sealed class Landmarks(Room room) : RoomSystem
 {
     static readonly Dictionary<string, Chart> charts = Json.Table<Dictionary<string, Chart>>("landmarks");
 
@@ -32,8 +32,8 @@ sealed class Landmarks(Room room) : Subject
     }
 
     /// <summary>By what clients draw them as.</summary>
-    Dictionary<string, object[]> Describe(string[] gathered) => room.All
-        .Select(thing => (Thing: thing, Prefab: thing switch
+    Dictionary<string, object[]> Describe(string[] gathered) => room.Entities
+        .Select(entity => (Thing: entity, Prefab: entity switch
         {
             Growth growth when gathered.Contains(growth.Kind.Name) => growth.Kind.Name,
             Creature creature when Person.All.GetValueOrDefault(creature.Kind.Prefab) is { IsHidden: false } => creature.Kind.Prefab,
@@ -43,10 +43,10 @@ sealed class Landmarks(Room room) : Subject
         .GroupBy(entity => entity.Prefab!, entity => Describe(entity.Thing))
         .ToDictionary(kind => kind.Key, kind => kind.ToArray());
 
-    object Describe(Thing thing)
+    object Describe(Entity entity)
     {
-        var place = thing.PlaceAt(room.Now);
-        return new { id = thing.Number, x = place.X, z = place.Y };
+        var place = entity.PositionAt(room.Now);
+        return new { id = entity.Id, x = place.X, z = place.Y };
     }
 
     static object Describe(Sign sign) => new { x = Hundredths(sign.X), z = Hundredths(sign.Z), iconname = sign.Name };

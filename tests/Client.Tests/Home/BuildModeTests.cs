@@ -20,30 +20,30 @@ public sealed class BuildModeTests
     [Fact]
     public void WhatWasSetUpWhileTheLineWasDyingIsAskedForAgain() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         foreach (int x in new[] { 1, 2 })
             LuaInstance.luaEnv.Run($"require 'Building'.SetUp({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
         Headless.Until(() => Asked().Any());
         Assert.Equal([100], Asked().Select(static one => one.X));
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
 
         // Here nobody has answered. Whoever is back at home hears what is in his store.
-        foreach (var peer in visitor.Realm.Games[0].Peers)
+        foreach (var peer in client.Realm.Games[0].Peers)
             peer.Drop();
-        visitor.Player.Await("reconnecting");
-        visitor.Player.Await("room");
-        visitor.Tell((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
+        client.Player.Await("reconnecting");
+        client.Player.Await("room");
+        client.SendFromServer((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
         Headless.Until(() => Asked().Any());
         Assert.Equal([100, 200], Asked().Select(static one => one.X).Order());
 
         IEnumerable<Client_Home_Build_Req.Types.buildinfo> Asked() =>
-            visitor.Said.Asked(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser).SelectMany(static request => request.Build);
+            client.SentMessages.Asked(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser).SelectMany(static request => request.Build);
     });
 
     [Fact]
     public void FloorsAreShownWhereTheyCanLie() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome((0, 1, GROUND.HOMEWOOD), (0, 2, GROUND.OCEAN_COASTAL), (0, 3, GROUND.IMPASSABLE));
+        using var client = EnterHome((0, 1, GROUND.HOMEWOOD), (0, 2, GROUND.OCEAN_COASTAL), (0, 3, GROUND.IMPASSABLE));
         var before = Grounds();
         (Vector3 Place, bool Fits)[] steps =
         [
@@ -62,7 +62,7 @@ public sealed class BuildModeTests
 
         // What the server has laid meanwhile stays.
         Map.DrawBuildArea(Vector3.One, "floor_homewood", "");
-        visitor.Tell((ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
+        client.SendFromServer((ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
         {
             Tiles = { new Tile_Entry { X = Middle, Y = Middle, Value = (int)GROUND.HOMERUG01, Status = 1 } },
         }));
@@ -81,7 +81,7 @@ public sealed class BuildModeTests
     [Fact]
     public void WhomTheServerHoldsStaysSoWhenHeHasBuilt() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         var player = GameApp.Instance.UnitManager.Self!;
         foreach (int held in new[] { 0, 1, 2 })
         {
@@ -96,7 +96,7 @@ public sealed class BuildModeTests
     [Fact]
     public void SomeThingsAtHomeLookAtThePlayer() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         var statue = UnitStage.Create(new()
         {
             UserObjId = 77, Prefab = "dockhare", Orientation = (int)UnitSkinBase.ORI_TYPE.FACE_PLAYER, Prop = new() { ObjId = 77 },
@@ -117,7 +117,7 @@ public sealed class BuildModeTests
     [Fact]
     public void TheNextOfARowFollowsAsThePlayerSeesIt() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         (float Yaw, Vector3 Right)[] views =
         [
             (0, new(1, 0, 0)), (45, new(1, 0, -1)), (90, new(0, 0, -1)), (135, new(-1, 0, -1)), (180, new(-1, 0, 0)),
@@ -140,7 +140,7 @@ public sealed class BuildModeTests
     [Fact]
     public void FencesStandInLinesAndGatesOpenToBothSides() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         uint number = 900;
         (float Yaw, Vector3 First, string Build)[] lines =
             [(0, new(2, 0, 2), "fence_thin"), (45, new(2, 0, 14), "fence"), (90, new(14, 0, 14), "fence_thin"), (315, new(3, 0, 4), "fence")];
@@ -155,20 +155,20 @@ public sealed class BuildModeTests
                 Assert.Equal((true, build), (info.canBuild, info.previewObject!.JAnimRenderer!.BuildName));
                 places.Add(info.buildPos);
                 next = info.nextBuildPos;
-                StandThere(visitor, number++, "fence", info);
+                StandThere(client, number++, "fence", info);
             }
             Assert.Single(places.Zip(places.Skip(1), (one, other) => other - one).Distinct());
         }
         LookAlong(0);
         var left = Map.DrawBuildArea(new Vector3(8, 0, 8), "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idle", left.previewObject!.JAnimRenderer!.AnimName);
-        StandThere(visitor, number, "fence_gate", left);
+        StandThere(client, number, "fence_gate", left);
         var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
         // The first one carries a leaf that hangs there already.
         var units = GameApp.Instance.UnitManager;
-        visitor.Tell(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
+        client.SendFromServer(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
         Headless.Until(() => units.GetUnitByObjId(number)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
         units.GetUnitByObjId(number + 1)!.Skin!.WexaAnimRender!.Play("idleright");
         Assert.Equal("idle", Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null)
@@ -180,7 +180,7 @@ public sealed class BuildModeTests
     [Fact]
     public void ScriptsSeeWhereThereIsRoom() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         var crate = Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null).previewObject!;
         bool[,] free = Map.WorldMapManager.worldPainter!.mapBuild!.CheckBuildingArea(new Vector3(4, 0, 8));
         Assert.Equal((18, 18, false, true), (free.GetLength(0), free.GetLength(1), free[0, 9], free[17, 9]));
@@ -196,11 +196,11 @@ public sealed class BuildModeTests
     [Fact]
     public void WhatIsMovedLooksAsEverAfterwards() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
-        StandThere(visitor, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        using var client = EnterHome();
+        StandThere(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
         var crate = units.GetUnitByObjId(901)!;
-        visitor.Tell(Appearing(902, "crate", Vector3.Zero, 0, owner: 901), Appearing(903, "crate", Vector3.Zero, 0, owner: 902));
+        client.SendFromServer(Appearing(902, "crate", Vector3.Zero, 0, owner: 901), Appearing(903, "crate", Vector3.Zero, 0, owner: 902));
         Headless.Until(() => units.GetUnitByObjId(903)?.Owner?.Owner == crate);
         UnitBase[] all = [crate, crate.SubUnit[0], crate.SubUnit[0].SubUnit[0]];
         Assert.False(Map.DrawBuildArea(new Vector3(30, 0, 4), "crate", 0.5f, true, false, "idle", crate).canBuild);
@@ -213,11 +213,11 @@ public sealed class BuildModeTests
     [Fact]
     public void PeopleAndPlantsLetThePointerThroughToWhatWasBuilt() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         var place = new Vector3(4, 0, 4);
-        StandThere(visitor, 901, "crate", Map.DrawBuildArea(place, "crate", 0.5f, true, false, "idle", null));
+        StandThere(client, 901, "crate", Map.DrawBuildArea(place, "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
-        visitor.Tell(Appearing(902, "berrybush", place - new Vector3(0, 0, 0.2f), 0));
+        client.SendFromServer(Appearing(902, "berrybush", place - new Vector3(0, 0, 0.2f), 0));
         Headless.Until(() => units.GetUnitByObjId(902) is { Skin.FirstLoadLock: false });
         var level = (HomeLevelManager)GameApp.Instance.LevelManager!;
         Assert.Same(units.GetUnitByObjId(901), level.BuildingAt(place));
@@ -233,8 +233,8 @@ public sealed class BuildModeTests
     [Fact]
     public void WhatIsMovedStaysInSightUntilItIsPutBack() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
-        StandThere(visitor, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        using var client = EnterHome();
+        StandThere(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('BuildWnd', false)
@@ -242,7 +242,7 @@ public sealed class BuildModeTests
             """);
         var far = new Vector3(4, 0, 150);
         GameApp.Instance.LevelManager!.CameraCtrl!.CameraMove!.SetTracePosition(far, immediate: true);
-        visitor.Tell(Appearing(902, "crate", far, 0));
+        client.SendFromServer(Appearing(902, "crate", far, 0));
         Headless.Until(() => units.GetUnitByObjId(902) is { Alive: true });
         Assert.True(units.GetUnitByObjId(901) is { Alive: true });
         LuaInstance.luaEnv.Run("uiMgr.open.BuildWnd:PutBack()");
@@ -252,7 +252,7 @@ public sealed class BuildModeTests
     [Fact]
     public void PlotsLieOnTheGroundWithTheirEdges() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         LookAlong(90);
         var plot = Map.DrawPlantingArea(new Vector3(8, 0, 8), "fast_farmplot", 0.5f, "idle", null);
         Assert.Equal((true, -90), (plot.canBuild, plot.rotation));
@@ -269,7 +269,7 @@ public sealed class BuildModeTests
         lying.Appearance.Creature.Orientation = 1;
         var stone = Appearing(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
         stone.Appearance.Creature.OwnerOffset = new position32 { X = 150 };
-        visitor.Tell(lying, stone);
+        client.SendFromServer(lying, stone);
         var units = GameApp.Instance.UnitManager;
         Headless.Until(() => units.GetUnitByObjId(901)?.SubUnit is [{ Skin.FirstLoadLock: false }]);
         Map.DrawPlantingArea(new Vector3(4, 0, 8), "fast_farmplot", 0.5f, "", units.GetUnitByObjId(901));
@@ -284,11 +284,11 @@ public sealed class BuildModeTests
     [Fact]
     public void BuildingsOutOfViewStandWhereTheListSays() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         var far = new Vector3(0, 0, 500);
-        visitor.Tell(Appearing(901, "crate", far, 0));
+        client.SendFromServer(Appearing(901, "crate", far, 0));
         Assert.Null(GameApp.Instance.UnitManager.GetUnitByObjId(901));
-        visitor.Tell((ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
+        client.SendFromServer((ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
         {
             AllHomebuilding = { new Server_AllHomebuildingId_Rsp.Types.NameIdPos { Id = 901, X = 155, Z = 250 } },
         }));
@@ -299,7 +299,7 @@ public sealed class BuildModeTests
     [Fact]
     public void AreasAreSeenUntilTheyEnd() => FreshClient.Run(static () =>
     {
-        using var visitor = EnterHome();
+        using var client = EnterHome();
         Map.DrawRectangleTaskArea(new Vector3(8, 0, 8), 3, 1, Color.Black);
         Map.DrawCircleTaskArea(new Vector3(4, 0, 4), 5, Color.Black);
         var frame = World.Find("area")!.GetInChildren<RectangleEffectRenderer>()!;
@@ -333,10 +333,10 @@ public sealed class BuildModeTests
         Vector3 Corner(int index) => mesh.Vertices[mesh.Indices[index]].Position;
     }
 
-    static void StandThere(Visitor visitor, uint number, string kind, BuildInfo info)
+    static void StandThere(ClientInRoom client, uint number, string kind, BuildInfo info)
     {
         Map.HideBuildArea();
-        visitor.Tell(Appearing(number, kind, info.buildPos, info.rotation));
+        client.SendFromServer(Appearing(number, kind, info.buildPos, info.rotation));
         Headless.Until(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) is { Skin.FirstLoadLock: false }
             && (kind == "crate" || Map.walls.ContainsKey(new Vector2(info.buildPos.X, info.buildPos.Z))));
     }
@@ -362,22 +362,22 @@ public sealed class BuildModeTests
         });
 
     /// <summary>Grass with one open square of land, from the middle of the map to the north-east.</summary>
-    internal static Visitor EnterHome(params (int X, int Y, GROUND Ground)[] tiles)
+    internal static ClientInRoom EnterHome(params (int X, int Y, GROUND Ground)[] tiles)
     {
-        var visitor = new Visitor();
+        var client = new ClientInRoom();
         var land = new GROUND[MapSide, MapSide];
         MemoryMarshal.CreateSpan(ref land[0, 0], land.Length).Fill(GROUND.GRASS);
         foreach (var (x, y, ground) in tiles)
             land[Middle + x, Middle + y] = ground;
-        var room = visitor.RoomNamed("yard");
+        var room = client.RoomNamed("yard");
         room.Roomtype = WorldType.WorldHome;
         room.World = new WorldInfo { Tiles = ByteString.CopyFrom(Zlib.Pack(MapFiles.Write(land))) };
-        visitor.Tell(
+        client.SendFromServer(
             (ServerMessageID.ServerEnterRoomRsp, room),
             (ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
-        visitor.AwaitRoom("yard");
+        client.AwaitRoom("yard");
         LookAlong(0);
-        return visitor;
+        return client;
     }
 
     static void LookAlong(float yaw) => GameApp.Instance.LevelManager!.CameraCtrl!.CameraTargetRotation = yaw;

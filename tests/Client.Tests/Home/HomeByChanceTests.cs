@@ -41,7 +41,7 @@ public sealed class HomeByChanceTests
 
         static readonly Lock disk = new();
 
-        readonly Valleyless world = new(
+        readonly TestRealm world = new(
             ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", {{Things}} }"""),
             ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7001", {{Things}} }"""),
             ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""),

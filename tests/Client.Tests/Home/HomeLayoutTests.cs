@@ -62,12 +62,12 @@ public sealed class HomeLayoutTests
     [Fact]
     public void WhatIsMovedOrTakenBackInOneArrangementIsAsBeforeInAnother() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, ("rooms/home%207001", $$"""
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", $$"""
             { "structures": [
                 { "kind": "crate", "x": -400, "z": 0, "things": [{ "kind": "axe", "place": 1 }] }, { "kind": "crate", "x": 0, "z": 400 },
                 { "kind": "crate", "x": 400, "z": 0, "things": [{ "kind": "honey", "place": 1 }] },
                 { "kind": "bed", "x": 0, "z": -800, "look": "bed_plum" }, { "kind": "bed", "x": 400, "z": -400 },
-                { "kind": "carrot_plant", "x": 0, "z": -400, "crop": { "grown": 500, "since": {{Valleyless.Now}} } }
+                { "kind": "carrot_plant", "x": 0, "z": -400, "crop": { "grown": 500, "since": {{TestRealm.Now}} } }
             ] }
             """));
         using var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!);
@@ -102,7 +102,7 @@ public sealed class HomeLayoutTests
     [Fact]
     public void WhatThereIsNoKindOfKeepsItsPlace() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, ("rooms/home%207001", """
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", """
             { "layouts": { "all": [{ "id": 1, "name": "1" }, { "id": 2, "name": "2", "spots": [{ "kind": "mill", "x": 500, "z": 700 }] }] } }
             """));
         using (var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!))

@@ -69,9 +69,9 @@ public sealed class HomeSettingTests
     [Fact]
     public void TheMusicOfAHomeIsTheOneThatWasChosenLast() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Player.Decide("GoHome()");
-        visitor.AwaitRoom(Realm.HomeOf(visitor.Role.Card.RoleId));
+        using var client = new ClientInRoom();
+        client.Player.Decide("GoHome()");
+        client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
         Headless.Until(static () => (bool)LuaInstance.luaEnv.Run("return require 'Building'.setting ~= nil")[0]!);
         string[] music = ["new_QZ/BGM/box_waltz", "new_QZ/BGM/box_jig", SoundEvent.BGMHome];
         foreach (var (choice, wanted) in new[] { 1, 2, 0 }.Zip(music))

@@ -36,7 +36,7 @@ public sealed class LandTests
     [Fact]
     public void WhoComesToTheBorderHearsWhatTheNextTileNeeds() => FreshClient.Run(static () =>
     {
-        using var visitor = BuildModeTests.EnterHome();
+        using var client = BuildModeTests.EnterHome();
         var game = GameApp.Instance;
         game.GameData.CurLevelData.CurMasterID = (int)game.GameData.Self.SelfUserId;
         game.UnitManager.Self!.Skin!.Position = new Vector3(14, 0, 8);
@@ -49,14 +49,14 @@ public sealed class LandTests
             HomeWorldMap.Instance!.GetTile(422)!.Config!.NeedTask = task;
             foreach (int done in new[] { 0, task })
             {
-                visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+                client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
                 {
                     Tasks = { new Task_Entry { TaskId = done, Status = (int)TaskState.Finished } },
                 }));
                 Headless.Time.Advance(2); // The player looks at what he has finished for a moment.
                 Headless.Until(() => HomeWorldMap.Instance.GetTile(422)!.ConditionMission == (done != 0));
             }
-            visitor.Tell((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
+            client.SendFromServer((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
         }
     });
 
@@ -64,20 +64,20 @@ public sealed class LandTests
     [Fact]
     public void LandIsAskedForAgainUntilTheServerAnswers() => FreshClient.Run(static () =>
     {
-        using var visitor = BuildModeTests.EnterHome();
+        using var client = BuildModeTests.EnterHome();
         LuaInstance.luaEnv.Run("require('Building').Land(422).act()");
-        visitor.Tell((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
+        client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertAsked(422, 422);
         LuaInstance.luaEnv.Run("require('Building').Land(423).act()");
-        visitor.Tell((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
-        visitor.Tell((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
+        client.SendFromServer((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
+        client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertAsked(422, 422, 423);
 
         void AssertAsked(params int[] tiles)
         {
             GNetUtil.SendNetMessage(new Client_Home_LvUp(), GGameTcpConnect.Name);
-            Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
-            Assert.Equal(tiles, visitor.Said.Asked(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser).Select(wish => wish.Mapidx));
+            Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+            Assert.Equal(tiles, client.SentMessages.Asked(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser).Select(wish => wish.Mapidx));
         }
     });
 
@@ -86,7 +86,7 @@ public sealed class LandTests
     {
         const uint Outside = 901;
         const uint Inside = 902;
-        using var visitor = BuildModeTests.EnterHome();
+        using var client = BuildModeTests.EnterHome();
         var units = GameApp.Instance.UnitManager;
         units.Self!.Skin!.Position = new Vector3(1, 0, 1);
         foreach (var (number, place) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })

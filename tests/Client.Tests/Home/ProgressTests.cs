@@ -53,20 +53,20 @@ public sealed class ProgressTests
     [Fact]
     public void ANewLevelIsCelebrated() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
-        visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 1 }));
+        client.SendFromServer((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 1 }));
         for (int click = 0; click < 2; click++)
             LuaInstance.luaEnv.Run("require 'Building'.NextHomeLevel().act()");
-        visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 2 }));
+        client.SendFromServer((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 2 }));
         Headless.Until(() => screen.HomeLevelupEffect);
         Headless.Until(() =>
         {
             Headless.Frame(0.2);
             return !screen.HomeLevelupEffect;
         });
-        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
-        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
+        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+        Assert.Single(client.SentMessages.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
     });
 
     [Fact]

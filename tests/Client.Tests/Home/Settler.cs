@@ -8,7 +8,7 @@ namespace Game.Tests;
 /// <summary>A player at home, who knows what he was told of his land.</summary>
 sealed class Settler : GProtocol, IDisposable
 {
-    readonly Neighbour line;
+    readonly RemotePlayer connection;
 
     /// <summary>Ann, who hasn't been there before.</summary>
     /// <param name="things">What stands in her record.</param>
@@ -18,7 +18,7 @@ sealed class Settler : GProtocol, IDisposable
     public Settler(Realm realm, RoleRecord role, RoleRecord? host = null)
     {
         role.Room = Realm.HomeOf((host ?? role).Card.RoleId);
-        line = Neighbour.Enter(realm, role, this);
+        connection = RemotePlayer.Enter(realm, role, this);
         Headless.Until(() => Land.Count > 0);
     }
 
@@ -118,7 +118,7 @@ sealed class Settler : GProtocol, IDisposable
         },
     });
 
-    public void Say(ClientMessageID id, IMessage message) => line.Say(id, message);
+    public void Say(ClientMessageID id, IMessage message) => connection.Send(id, message);
 
     /// <returns>The answer to this message, and to none before it.</returns>
     public T Tell<T>(ClientMessageID id, IMessage message, ServerMessageID answer, MessageParser<T> parser) where T : IMessage<T>
@@ -142,7 +142,7 @@ sealed class Settler : GProtocol, IDisposable
     public (string Kind, uint Number)[] Built() =>
         [.. Seen.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
 
-    public void Dispose() => line.Dispose();
+    public void Dispose() => connection.Dispose();
 
     static RoleRecord NewRole(Realm realm, string things)
     {

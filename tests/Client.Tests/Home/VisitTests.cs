@@ -12,10 +12,10 @@ public sealed class VisitTests
     [Fact]
     public void FriendsLookAtEachOthersHomes() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var realm = visitor.Realm;
+        using var client = new ClientInRoom();
+        var realm = client.Realm;
         var friends = FriendsManager.GetInstance();
-        ulong ann = visitor.Role.Card.RoleId;
+        ulong ann = client.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
         int home = (int)bob.Card.RoleId;
         int refusals = 0;
@@ -24,8 +24,8 @@ public sealed class VisitTests
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 1);
 
-        using var other = Neighbour.EnterLobby(realm, bob);
-        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
+        using var other = RemotePlayer.EnterLobby(realm, bob);
+        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1);
@@ -42,8 +42,8 @@ public sealed class VisitTests
             if (one.Prefab == "crate")
                 seen = one.Clone();
         });
-        visitor.Player.Decide($"Visit({home})");
-        visitor.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
+        client.Player.Decide($"Visit({home})");
+        client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Until(() => HomeVisitorManager.Instance.HostName == "Bob");
         Assert.False(GameApp.Instance.GameData.CurLevelData.IsMyRoom);
 
@@ -65,7 +65,7 @@ public sealed class VisitTests
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         Headless.Time.Advance(1);
-        visitor.AwaitRoom(Realm.FirstRoom);
+        client.AwaitRoom(Realm.FirstRoom);
         LuaInstance.luaEnv.Run(look);
         Assert.Contains(LanguageManager.Instance.GetText("home.alone", "Bob"), toasts);
         Headless.Until(() => host.Heard.Exists(heard => heard.Id == ServerMessageID.ServerHomeActivity
@@ -74,40 +74,40 @@ public sealed class VisitTests
         Headless.Until(() => refusals == 2);
 
         // But for whom he invites.
-        other.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
+        other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
         Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
         ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
-        visitor.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
+        client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Wait(1);
         Assert.Equal(Realm.HomeOf(bob.Card.RoleId), GameApp.Instance.GameData.CurLevelData.CurRoomID);
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
-        Headless.Until(() => !realm.Friends.Expects(bob.Card.RoleId, ann));
+        Headless.Until(() => !realm.Friends.HasInvited(bob.Card.RoleId, ann));
         Headless.Time.Advance(1);
-        visitor.AwaitRoom(Realm.FirstRoom);
+        client.AwaitRoom(Realm.FirstRoom);
 
         // Nor does anybody stay who is no friend any more, and his invitation has ended when they make up again.
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
         Headless.Until(() => !realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
-        visitor.Player.Decide($"Visit({home})");
-        visitor.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
-        other.Say(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
-        Headless.Until(() => realm.Friends.Expects(bob.Card.RoleId, ann));
-        other.Say(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{ann}" });
+        client.Player.Decide($"Visit({home})");
+        client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
+        other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
+        Headless.Until(() => realm.Friends.HasInvited(bob.Card.RoleId, ann));
+        other.Send(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{ann}" });
         Headless.Until(() => !realm.Friends.AreFriends(ann, bob.Card.RoleId));
-        Assert.False(realm.Friends.Expects(bob.Card.RoleId, ann));
+        Assert.False(realm.Friends.HasInvited(bob.Card.RoleId, ann));
         Headless.Time.Advance(1);
-        visitor.AwaitRoom(Realm.FirstRoom);
+        client.AwaitRoom(Realm.FirstRoom);
 
         // One of the land's people is at home to everybody.
-        visitor.Player.Decide("Visit(1, true)");
-        visitor.AwaitRoom(Realm.HostOf(1));
+        client.Player.Decide("Visit(1, true)");
+        client.AwaitRoom(Realm.HostOf(1));
         Assert.IsType<NpcHomeLevelManager>(GameApp.Instance.LevelManager);
         Headless.Until(static () => GameApp.Instance.UnitManager.GetNearest("villager") != null);
 
         // Who goes out from there begins again where everybody is.
-        visitor.Player.Do("LeaveRoom()", "roles");
-        visitor.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
-        visitor.AwaitRoom(Realm.FirstRoom);
+        client.Player.Do("LeaveRoom()", "roles");
+        client.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
+        client.AwaitRoom(Realm.FirstRoom);
 
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
@@ -268,8 +268,8 @@ public sealed class VisitTests
     {
         string litter = string.Join(", ", Enumerable.Range(0, 30).Select(static place =>
             $$"""{ "what": { "kind": "{{(place < 10 ? "twigs" : "flint")}}" }, "x": {{place * 50}}, "z": 0, "by": 7002 }"""));
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob,
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
             ("rooms/home%207001", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7001 }, {{litter}}] }"""));
         using var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!);
         Headless.Until(() => ann.Seen.Values.Count(static one => one.Animname == "sack") == 21);
@@ -315,11 +315,11 @@ public sealed class VisitTests
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         again.Dispose();
-        var ears = new Ears();
-        using var doorstep = new Neighbour(realm.Find(way.Roomid)!, "Doorstep", ears);
-        doorstep.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = way.Token });
-        doorstep.Say(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
-        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        var messages = new ReceivedMessages();
+        using var doorstep = new RemotePlayer(realm.Find(way.Roomid)!, "Doorstep", messages);
+        doorstep.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = way.Token });
+        doorstep.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         using var last = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
 
@@ -329,8 +329,8 @@ public sealed class VisitTests
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         last.Dispose();
-        using var inside = Neighbour.Enter(realm, realm.Players.Find(7001)!);
-        inside.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
+        using var inside = RemotePlayer.Enter(realm, realm.Players.Find(7001)!);
+        inside.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1, 0]));
 
         // She hears it in her house, too.
@@ -338,11 +338,11 @@ public sealed class VisitTests
         inside.Dispose();
         var owner = realm.Players.Find(home)!;
         owner.Room = Realm.ParlourOf(home);
-        ears = new Ears();
-        using var host = Neighbour.Enter(realm, owner, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        messages = new ReceivedMessages();
+        using var host = RemotePlayer.Enter(realm, owner, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         new Settler(realm, realm.Players.Find(7001)!, owner).Dispose();
-        Headless.Until(() => ears.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
+        Headless.Until(() => messages.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
             .Select(static visit => visit.Status).SequenceEqual([1, 0]));
 
         static IEnumerable<int> Told(Settler owner) => owner.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)

@@ -112,7 +112,7 @@ public sealed class CraftingTests
     [Fact]
     public void TwoClicksOnTheButtonSetNothingUpBehindIt() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var input = Stage.Instance.LastInput;
         (input.X, input.Y, input.ClickCount) = (700, 400, 1);
         LuaInstance.luaEnv.Run("""
@@ -135,7 +135,7 @@ public sealed class CraftingTests
     [Fact]
     public void WhatIsBuiltStandsInAScaffoldAtFirst() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('PlaceWnd', true, 'workbench', { prefabName = 'workbench' }):SetUp(CS.Vector2(700, 400))");
         var me = GameApp.Instance.UnitManager.Self!;
         Headless.Until(() =>

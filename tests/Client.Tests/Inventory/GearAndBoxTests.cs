@@ -184,7 +184,7 @@ public sealed class GearAndBoxTests
     [Fact]
     public void EachFindsHisOwnShareOfAPrize() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("rooms/meadow", """
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("rooms/meadow", """
             {
               "structures": [ { "kind": "prize", "x": 100, "z": 0, "shares": {
                 "7001": [ { "kind": "rope", "place": 1, "count": 2 } ], "7002": [ { "kind": "rope", "place": 1, "count": 2 } ]

@@ -17,7 +17,7 @@ sealed class Owner : GProtocol
     readonly Dictionary<(int Owner, bag_type Type), Dictionary<int, Common_Item>> bags = [];
     readonly Dictionary<string, int> seen = [];
     readonly Dictionary<ServerMessageID, byte[]> answers = [];
-    Neighbour line;
+    RemotePlayer connection;
     int self;
     long last;
     long heard;
@@ -30,7 +30,7 @@ sealed class Owner : GProtocol
     public Owner(Realm realm, RoleRecord role)
     {
         (this.realm, this.role) = (realm, role);
-        line = Neighbour.Enter(realm, role, this);
+        connection = RemotePlayer.Enter(realm, role, this);
     }
 
     /// <summary>What came of what he wanted to make.</summary>
@@ -73,7 +73,7 @@ sealed class Owner : GProtocol
     /// <returns>0 when he sees nothing of that kind.</returns>
     public int NumberOf(string kind) => seen.GetValueOrDefault(kind);
 
-    public void Ask(ClientMessageID id, IMessage message) => line.Say(id, message);
+    public void Ask(ClientMessageID id, IMessage message) => connection.Send(id, message);
 
     /// <summary>Asks, and waits for the answer.</summary>
     public T Ask<T>(ClientMessageID id, IMessage message, ServerMessageID answer, MessageParser<T> parser) where T : IMessage<T>
@@ -86,9 +86,9 @@ sealed class Owner : GProtocol
 
     public void BreakLine()
     {
-        line.Dispose();
+        connection.Dispose();
         bags.Clear();
-        line = Neighbour.Enter(realm, role, this);
+        connection = RemotePlayer.Enter(realm, role, this);
     }
 
     public void Open(string kind) => Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
@@ -160,7 +160,7 @@ sealed class Owner : GProtocol
             $"{bag.Key} {item.Index}: {item.Num} {item.PrefabName}, {item.Useleft} left"))
         .Order()];
 
-    public void Leave() => line.Dispose();
+    public void Leave() => connection.Dispose();
 
     static RoleRecord NewRole(Realm realm, string name, string things, string[] known)
     {

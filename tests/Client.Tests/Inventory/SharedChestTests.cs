@@ -123,7 +123,7 @@ public sealed class SharedChestTests
             var self = GameApp.Instance.GameData.Self;
             var bob = valley.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
             receiver = bob.Card.RoleId;
-            using var line = Neighbour.Enter(valley.Realm, bob);
+            using var connection = RemotePlayer.Enter(valley.Realm, bob);
             var units = GameApp.Instance.UnitManager;
             Vector2 seen = default;
             Valley.Watch(() =>

@@ -130,20 +130,20 @@ public sealed class ComingAndGoingByChanceTests
         {
             if (Realm.Players.RolesOf(who) is not [{ Card.RoleId: var role }, ..])
                 return;
-            Realm.Letters.Send(role, "worm");
+            Realm.Mail.Send(role, "worm");
             letters[role] = letters.GetValueOrDefault(role) + 1;
         }
 
         void LogInElsewhere()
         {
             foreach (var role in Realm.Players.RolesOf(who))
-                Realm.Expel(role, ClientKickOffStatus.AnotherLogin);
+                Realm.Kick(role, ClientKickOffStatus.AnotherLogin);
         }
 
         void Fill()
         {
             Realm.Queue.Places = 1;
-            Realm.LobbyPasses.Issue(Stranger);
+            Realm.LobbyTokens.Issue(Stranger);
         }
 
         /// <summary>Nothing is in his way any more.</summary>
@@ -206,7 +206,7 @@ public sealed class ComingAndGoingByChanceTests
             var chat = ChatManager.GetInstance();
             return role.Account != who || RoleManager.Instance.GetRoleNickName() != role.Card.Name ? "a role of his own"
                 : GameApp.Instance.GameData.CurLevelData.CurRoomID != role.Room ? $"the way to {role.Room}"
-                : !Realm.Lobby.IsThere(id) ? "friends who know that he is there"
+                : !Realm.Lobby.IsOnline(id) ? "friends who know that he is there"
                 : chat.status != ChatClientManager.ConnectStatus.Connect || chat.CurrentUserID != $"{id}" ? "the chat"
                 : MailManager.Instance.GetMails().Count != letters.GetValueOrDefault(id) + 1 ? "his letters, and nobody else's"
                 : "";

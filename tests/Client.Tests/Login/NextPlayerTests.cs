@@ -18,10 +18,10 @@ public sealed class NextPlayerTests
 
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var other = Neighbour.EnterLobby(realm, bob);
-        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{world.RoleOfAnn.Card.RoleId}" });
+        using var other = RemotePlayer.EnterLobby(realm, bob);
+        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{world.RoleOfAnn.Card.RoleId}" });
         Headless.Until(() => FriendsManager.GetInstance().ApplyFriendsList is [{ Name: "Bob" }]);
-        realm.Lobby.Post(() => realm.Letters.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
+        realm.Lobby.Post(() => realm.Mail.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         Found("The Reed People");
         Headless.Until(() => GuildManager.Instance.IsInGuild);
@@ -36,8 +36,8 @@ public sealed class NextPlayerTests
         player.Enter();
         var realm = world.Servers.Realms[0];
         var guest = realm.Players.Create("guest", new Role_Base_Info { Name = "Guest" })!;
-        using var other = Neighbour.EnterLobby(realm, guest);
-        other.Say(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
+        using var other = RemotePlayer.EnterLobby(realm, guest);
+        other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
         Found("The Reed People");
         int done = tasks.TotalDict.Keys.Max();
         var peer = realm.Games.SelectMany(game => game.Peers).Single();
@@ -54,10 +54,10 @@ public sealed class NextPlayerTests
         });
 
         // Another role of the same account, and then somebody else at the same machine. Friends hear at once that he goes.
-        bool isThere = true;
-        realm.Lobby.Moved += (_, comes) => isThere = comes;
+        bool isOnline = true;
+        realm.Lobby.PresenceChanged += (_, comes) => isOnline = comes;
         player.Do("LeaveRoom()", "roles");
-        Headless.Until(() => !isThere);
+        Headless.Until(() => !isOnline);
         player.Decide("CreateRole({ name = 'Second', mod_id = 2 })");
         Headless.Until(() => player.RoleCount == 2);
         player.Do("EnterGame(flow.roles[2].role_id)", "room");

@@ -17,10 +17,10 @@ public sealed class RoomEntryTests
     [Fact]
     public void WhatComesWithTheRoomIsHandledInIt() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell(
-            (EnterRoom, visitor.RoomNamed("first")),
-            visitor.Appearing(2000),
+        using var client = new ClientInRoom();
+        client.SendFromServer(
+            (EnterRoom, client.RoomNamed("first")),
+            client.Appearing(2000),
             (ServerMessageID.ServerPropChange, new Server_Prop_Change
             {
                 Prop = new Server_Prop
@@ -28,17 +28,17 @@ public sealed class RoomEntryTests
                     ObjId = 2000, PropertyInt = { new Property_Info_int { Type = ValueType.PropSpeed, Value = 150 } },
                 },
             }));
-        visitor.AwaitRoom("first");
+        client.AwaitRoom("first");
         Assert.Equal(1.5f, GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Data!.Prop.Speed);
     });
 
     [Fact]
     public void TheServerNamesTheSceneAndTheWorldOfAStory() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell((EnterRoom, visitor.RoomNamed("first")));
-        visitor.AwaitRoom("first");
-        visitor.Tell(
+        using var client = new ClientInRoom();
+        client.SendFromServer((EnterRoom, client.RoomNamed("first")));
+        client.AwaitRoom("first");
+        client.SendFromServer(
             (ServerMessageID.ServerEnterGameRsp, new Server_Enter_Game_Rsp { SceneId = 12 }),
             (ServerMessageID.ServerStoryEnterRsp, new Server_Story_Enter_Rsp { Id = 3 }));
         Headless.Until(() => Game.GameData.CurLevelData.personalWorldID == 3);
@@ -48,51 +48,51 @@ public sealed class RoomEntryTests
     [Fact]
     public void OfSeveralRoomsTheLastOneIsLeft() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Headless.Events.Clear();
-        visitor.Tell((EnterRoom, visitor.RoomNamed("first")), (EnterRoom, visitor.RoomNamed("second")));
-        visitor.AwaitRoom("second");
-        visitor.Said.AssertSaid(
+        client.SendFromServer((EnterRoom, client.RoomNamed("first")), (EnterRoom, client.RoomNamed("second")));
+        client.AwaitRoom("second");
+        client.SentMessages.AssertSaid(
             $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
 
         // While a room loads, only a new connection can bring another one.
-        visitor.Send((EnterRoom, visitor.RoomNamed("third")));
+        client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("third")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         foreach (string room in new[] { "fourth", "fifth" })
-            GTovrinProtocolImpl.Do_Server_Enter_Room(visitor.RoomNamed(room), bFromNet: true);
+            GTovrinProtocolImpl.Do_Server_Enter_Room(client.RoomNamed(room), bFromNet: true);
         GTovrinProtocolImpl.Do_Server_Enter_Room(new Server_Enter_Room_Rsp { ErrorCode = 7 }, bFromNet: true);
-        visitor.AwaitRoom("fifth");
-        visitor.Said.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
+        client.AwaitRoom("fifth");
+        client.SentMessages.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.LevelMsg_LoadSceneComplete));
-        visitor.AssertHears();
+        client.AssertResponds();
     });
 
     [Fact]
     public void AScriptMayTakeAnotherLevelForARoom() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("""
             local enter = original('GameApp', 'EnterLevel')
             replace('GameApp', 'EnterLevel', function(self, kind, done) enter(self, CS.LevelTypeE.dungeon, done) end)
             """);
-        visitor.Tell((EnterRoom, visitor.RoomNamed("first")));
-        visitor.AwaitRoom("first");
+        client.SendFromServer((EnterRoom, client.RoomNamed("first")));
+        client.AwaitRoom("first");
         Assert.Equal(LevelTypeE.dungeon, Game.LevelManager!.LevelType);
     });
 
     [Fact]
     public void WhereThereIsNoWayThePlayerIsToldAtOnce() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor(new GameApp
+        using var client = new ClientInRoom(new GameApp
         {
             NewLevel = static kind => kind == LevelTypeE.npcHome ? null : LevelManager.CreateLevel(kind),
         });
-        var game = visitor.Player;
-        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
+        var game = client.Player;
+        client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
         game.Await("entering");
-        var room = visitor.RoomNamed("home");
+        var room = client.RoomNamed("home");
         room.Roomtype = WorldType.WorldNpchome;
-        visitor.Send((EnterRoom, room));
+        client.SendFromServerWithoutWaiting((EnterRoom, room));
         game.Await("login");
         Assert.Equal(Player.Text("room.closed"), game.Message);
         game.Enter();
@@ -101,11 +101,11 @@ public sealed class RoomEntryTests
     [Fact]
     public void PeopleHaveHomesLikePlayers() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var room = visitor.RoomNamed("cottage");
+        using var client = new ClientInRoom();
+        var room = client.RoomNamed("cottage");
         room.Roomtype = WorldType.WorldNpchome;
-        visitor.Tell((EnterRoom, room));
-        visitor.AwaitRoom("cottage");
+        client.SendFromServer((EnterRoom, room));
+        client.AwaitRoom("cottage");
         Assert.IsType<NpcHomeLevelManager>(Game.LevelManager);
         Assert.IsType<SandBoxWorldMap>(Game.LevelManager!.WorldMap);
     });
@@ -114,42 +114,42 @@ public sealed class RoomEntryTests
     public void AFailedEntryLeavesTheClientAbleToHear() => FreshClient.Run(static () =>
     {
         Func<ILevelManager?>? next = null;
-        using var visitor = new Visitor(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
-        visitor.Tell((EnterRoom, new Server_Enter_Room_Rsp { Roomid = "without a player" }));
+        using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
+        client.SendFromServer((EnterRoom, new Server_Enter_Room_Rsp { Roomid = "without a player" }));
         Assert.Equal(("meadow", true), (Game.GameData.CurLevelData.CurRoomID, Game.BInLevel));
 
         foreach (var failing in new ILevelManager?[] { null, new FailingLevel(atOnce: true), new FailingLevel(atOnce: false) })
         {
             next = () => failing;
             Headless.Events.Clear();
-            visitor.Tell((EnterRoom, visitor.RoomNamed("nowhere")));
+            client.SendFromServer((EnterRoom, client.RoomNamed("nowhere")));
             Headless.Until(() => Headless.Events.Count(name => name == GameMessage.LevelMsg_ExitSceneComplete) == 2);
             Assert.Equal((false, false, null), (GameApp.isSyncLoading, GTovrinProtocolImpl.bInEnterRoom, Game.LevelManager));
-            visitor.AssertHears();
+            client.AssertResponds();
 
             next = null;
-            visitor.Tell((EnterRoom, visitor.RoomNamed("somewhere")));
-            visitor.AwaitRoom("somewhere");
+            client.SendFromServer((EnterRoom, client.RoomNamed("somewhere")));
+            client.AwaitRoom("somewhere");
         }
     });
 
     [Fact]
     public void WhoLeavesWhileARoomLoadsCanEnterAnother() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         for (int frames = 0; frames < 12; frames += 3)
         {
-            visitor.Send((EnterRoom, visitor.RoomNamed("left")));
+            client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("left")));
             Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
             for (int i = 0; i < frames; i++)
                 Headless.Frame();
             Game.ExitLevel();
-            visitor.AssertHears();
-            visitor.Tell((EnterRoom, visitor.RoomNamed("entered")));
-            visitor.AwaitRoom("entered");
+            client.AssertResponds();
+            client.SendFromServer((EnterRoom, client.RoomNamed("entered")));
+            client.AwaitRoom("entered");
         }
         Assert.Empty(Headless.Errors);
-        visitor.Send((EnterRoom, visitor.RoomNamed("last")));
+        client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("last")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         GCore.Instance!.Object.DestroyNow();
         Assert.Empty(Headless.Errors);
@@ -158,24 +158,24 @@ public sealed class RoomEntryTests
     [Fact]
     public void ADamagedMapIsReplacedByTheClientsOwn() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         int size = Game.GameData.CurLevelData.mapInfo!.GetLength(0);
-        var damaged = visitor.RoomNamed("damaged");
+        var damaged = client.RoomNamed("damaged");
         damaged.World = new WorldInfo { Tiles = Google.Protobuf.ByteString.CopyFromUtf8("no map") };
-        visitor.Tell((EnterRoom, damaged));
-        visitor.AwaitRoom("damaged");
+        client.SendFromServer((EnterRoom, damaged));
+        client.AwaitRoom("damaged");
         Assert.Equal(size, Game.GameData.CurLevelData.mapInfo!.GetLength(0));
     });
 
     [Fact]
     public void InAHouseNobodyLeavesTheFloor() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Preferences.Set("ShowBuildSlotSwitch", 1);
-        var room = visitor.RoomNamed("house");
+        var room = client.RoomNamed("house");
         room.Roomtype = WorldType.WorldHouse;
-        visitor.Tell((EnterRoom, room));
-        visitor.AwaitRoom("house");
+        client.SendFromServer((EnterRoom, room));
+        client.AwaitRoom("house");
         var map = Game.LevelManager!.WorldMap!;
         Assert.False(map.WorldMapManager.worldPainter!.mapBuild!.ShowBuildSlot);
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(new Vector3(9, 0, -6))));
@@ -193,12 +193,12 @@ public sealed class RoomEntryTests
     public void WhoeverIsNeverToldToStartStartsAnywayOnceTheGroundIsThere() => FreshClient.Run(static () =>
     {
         Func<ILevelManager?>? next = null;
-        using var visitor = new Visitor(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
+        using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
         foreach (var (loading, all) in new[] { (0, 5), (7, 10) })
         {
             var level = new SlowLevel();
             next = () => level;
-            visitor.Send((EnterRoom, visitor.RoomNamed($"quiet {loading}")));
+            client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed($"quiet {loading}")));
             Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
             Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
             double start = Clock.GameTime;
@@ -235,13 +235,13 @@ public sealed class RoomEntryTests
     [Fact]
     public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         int objects = 0;
         int listeners = 0;
         for (int round = 0; round < 20; round++)
         {
-            visitor.Tell((EnterRoom, visitor.RoomNamed($"round {round}")));
-            visitor.AwaitRoom($"round {round}");
+            client.SendFromServer((EnterRoom, client.RoomNamed($"round {round}")));
+            client.AwaitRoom($"round {round}");
             Game.ExitLevel();
             Headless.Frame();
             Assert.Empty(GameApp.Instance.UnitManager.UnitLst);
@@ -259,7 +259,7 @@ public sealed class RoomEntryTests
     public void ThingsComeAndGoAsTheViewMoves() => FreshClient.Run(static () =>
     {
         const uint First = 300_000;
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var level = (LevelManager)Game.LevelManager!;
         var player = GameApp.Instance.UnitManager.Self!.Skin!;
         var start = Middle();
@@ -298,7 +298,7 @@ public sealed class RoomEntryTests
     {
         var parts = new Stories();
         var tasks = new Tasks();
-        using var visitor = new Visitor(new GameApp { TaskManager = tasks, StoryManager = parts });
+        using var client = new ClientInRoom(new GameApp { TaskManager = tasks, StoryManager = parts });
         Enter(WorldType.WorldTest);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, false);
@@ -316,10 +316,10 @@ public sealed class RoomEntryTests
 
         void Enter(WorldType world)
         {
-            var room = visitor.RoomNamed($"{world}");
+            var room = client.RoomNamed($"{world}");
             room.Roomtype = world;
-            visitor.Tell((EnterRoom, room));
-            visitor.AwaitRoom($"{world}");
+            client.SendFromServer((EnterRoom, room));
+            client.AwaitRoom($"{world}");
         }
 
         static void Raise(string name, object? data = null) => Game.DispatchEvent(name, data);

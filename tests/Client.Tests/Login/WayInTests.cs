@@ -117,7 +117,7 @@ public sealed class WayInTests
         var player = new Player();
         player.Enter();
         world.RoleOfAnn.Room = "harbour";
-        world.Servers.Realms[0].GamePasses.Issue(world.RoleOfAnn.Card.RoleId);
+        world.Servers.Realms[0].GameTokens.Issue(world.RoleOfAnn.Card.RoleId);
         world.DropAll();
         player.Await("reconnecting");
         Headless.Until(() => player.Stage is "room" or "login");
@@ -137,7 +137,7 @@ public sealed class WayInTests
         })
         {
             player.Enter();
-            world.Servers.Realms[0].Expel(world.RoleOfAnn, reason);
+            world.Servers.Realms[0].Kick(world.RoleOfAnn, reason);
             player.Await("login");
             Assert.Equal(Player.Text(text), player.Message);
             Headless.Until(() => world.Lines.All(server => server.Peers.Count == 0));
@@ -148,10 +148,10 @@ public sealed class WayInTests
     [Fact]
     public void WhatServersSayOfThemselvesIsShown() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var shown = new List<string>();
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => shown.Add((string)e.Data!));
-        visitor.Tell(
+        client.SendFromServer(
             (ServerMessageID.ServerErrorStringNtf, new Server_Error_String_Ntf { Error = "The well is dry." }),
             (ServerMessageID.ServerErrorIdString, new Server_Error_Id_String { ErrorCode = 50354 }),
             (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 20000006, Para = { new ChatPara { Value = "5" } } }),
@@ -168,7 +168,7 @@ public sealed class WayInTests
         var player = new Player();
         var realm = world.Servers.Realms[0];
         realm.Queue.Places = 1;
-        realm.LobbyPasses.Issue("bob");
+        realm.LobbyTokens.Issue("bob");
         player.Do("LogIn('ann', 'secret')", "servers");
         player.Do("ChooseServer(1)", "queue");
         Headless.Until(() => player.Message == "1");
@@ -179,7 +179,7 @@ public sealed class WayInTests
         world.Servers.Login.Watcher = _ => asked++;
         Pass(() => asked == 3);
         world.Servers.Login.Faults = new Servers.Faults();
-        realm.LobbyPasses.End("bob");
+        realm.LobbyTokens.End("bob");
         Pass(() => player.Stage == "roles");
     });
 

@@ -89,24 +89,24 @@ public sealed class PowerCutTests
         using var ann = new Guest(realm, Ann);
         using var bob = new Guest(realm, Bob);
         Headless.Until(() => ann.Bag.Count == 4 && ann.Others.ContainsKey("Bob"));
-        ann.Room.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        ann.Room.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = JsonSerializer.Serialize(new { to = "Cid", role = Cid, title = "For you", text = "It cuts.", things = new[] { ann.Bag["axe"] } }),
         });
-        ann.Room.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        ann.Room.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
             ActionType = Com_Actions.Givealltoplayer, TargetObjId = ann.Others["Bob"], CondItemObjId = ann.Bag["spear"],
         });
-        ann.Room.Say(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 150 });
-        ann.Lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
-        ann.Lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
-        ann.Lobby.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = Zoe });
+        ann.Room.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 150 });
+        ann.Lobby.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
+        ann.Lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
+        ann.Lobby.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = Zoe });
         Await(() => bob.Bag.ContainsKey("spear") && ann.Others.ContainsKey("goods.campfire")
-            && ann.HasHeard(ServerMessageID.ServerAgreeApplicationRsp) && ann.HasHeard(ServerMessageID.ServerGuildRsp)
-            && ann.HasHeard(ServerMessageID.ServerRoleDelRes));
-        bob.Room.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
+            && ann.Has(ServerMessageID.ServerAgreeApplicationRsp) && ann.Has(ServerMessageID.ServerGuildRsp)
+            && ann.Has(ServerMessageID.ServerRoleDelRes));
+        bob.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
         realm.Find(Realm.CellarOf(Ann));
-        Await(() => bob.HasHeard(ServerMessageID.ServerChangeWorld));
+        Await(() => bob.Has(ServerMessageID.ServerChangeWorld));
     }
 
     /// <summary>One after the other: each empties his letters, and throws them away, before those come who have written them.</summary>
@@ -153,26 +153,26 @@ public sealed class PowerCutTests
         what);
 
     /// <summary>Somebody in the first room.</summary>
-    sealed class Guest : Ears, IDisposable
+    sealed class Guest : ReceivedMessages, IDisposable
     {
         /// <param name="world">There may be several with the same people.</param>
         public Guest(Realm realm, ulong role, int world = 0)
         {
             var who = realm.Players.Find(role)!;
-            Lobby = new Neighbour(realm.Lobby, $"{world} {who.Card.Name} at the lobby", this);
-            Lobby.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
-            Lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
+            Lobby = new RemotePlayer(realm.Lobby, $"{world} {who.Card.Name} at the lobby", this);
+            Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
+            Lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Ask(MailCode.CodeMailList);
-            Headless.Until(() => HasHeard(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
+            Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
             var room = realm.Return(who);
-            Room = new Neighbour(room, $"{world} {who.Card.Name}", this);
-            Room.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
-            Room.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            Room = new RemotePlayer(room, $"{world} {who.Card.Name}", this);
+            Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
+            Room.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         }
 
-        public Neighbour Lobby { get; }
+        public RemotePlayer Lobby { get; }
 
-        public Neighbour Room { get; }
+        public RemotePlayer Room { get; }
 
         public List<ulong> Letters { get; } = [];
 
@@ -180,7 +180,7 @@ public sealed class PowerCutTests
         public Dictionary<string, int> Others { get; } = [];
 
         public void Ask(MailCode what) =>
-            Lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters } });
+            Lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters } });
 
         public override bool DealProtocol(ProtocolStruct frame)
         {

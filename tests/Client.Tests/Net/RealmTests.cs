@@ -12,7 +12,7 @@ public sealed class RealmTests
     [Fact]
     public void AHomeThatNobodyIsInEndsAndIsThereWhenSomebodyComes() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
+        using var world = new TestRealm();
         string home = Realm.HomeOf(world.Create("Ann").Card.RoleId);
         var first = world.Realm.Find(home)!;
         Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
@@ -26,7 +26,7 @@ public sealed class RealmTests
     [Fact]
     public void WordsThatNobodyKnowsAnyMoreShutNobodyOut() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
+        using var world = new TestRealm(
             ("roles/7001", """
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "the old mill",
@@ -39,36 +39,36 @@ public sealed class RealmTests
             ("guilds/1", """{ "id": 1, "name": "Millers", "level": 99, "members": { "7001": {} } }"""),
             ("letters/7001", """{ "last": 1, "letters": [{ "id": 1, "text": "from the miller", "things": "taken" }] }"""));
         var ann = world.Realm.Players.Find(7001)!;
-        var ears = new Ears();
-        using var lobby = Neighbour.EnterLobby(world.Realm, ann, ears);
-        lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Assert.Empty(ears.Hear(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail);
-        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = 7001 });
-        Assert.Equal(world.Realm.Games[0].Address, ears.Hear(ServerMessageID.ServerEnterGameRes, Server_EnterGame_res.Parser).Url);
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, ann, messages);
+        lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Assert.Empty(messages.Await(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail);
+        lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = 7001 });
+        Assert.Equal(world.Realm.Games[0].Address, messages.Await(ServerMessageID.ServerEnterGameRes, Server_EnterGame_res.Parser).Url);
 
-        using var line = Neighbour.Enter(world.Realm, ann, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Assert.Contains("millstone", ears.Bag.Keys);
-        Assert.Contains("chest", ears.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Select(static seen => seen.Creature.Prefab));
+        using var connection = RemotePlayer.Enter(world.Realm, ann, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Assert.Contains("millstone", messages.Bag.Keys);
+        Assert.Contains("chest", messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Select(static seen => seen.Creature.Prefab));
 
         // His mate was deleted.
         Headless.Time.Advance(2);
-        Headless.Until(() => ears.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
+        Headless.Until(() => messages.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
     });
 
     /// <summary>Ten fences would keep all newcomers from whom they are to talk with.</summary>
     [Fact]
     public void WhatSomebodyHasSetUpStopsOnlyHim() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, ("rooms/meadow", """{ "structures": [{ "kind": "fence", "x": 300, "z": 0, "by": 7001 }] }"""));
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/meadow", """{ "structures": [{ "kind": "fence", "x": 300, "z": 0, "by": 7001 }] }"""));
         Assert.Equal((int)Collision_Type.Characters, StopsAt(world.Realm.Players.Find(7001)!));
         Assert.Equal(0, StopsAt(world.Create("Bob")));
 
         int StopsAt(RoleRecord role)
         {
-            var ears = new Ears();
-            using var line = Neighbour.Enter(world.Realm, role, ears);
-            return ears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.CollidesMask;
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(world.Realm, role, messages);
+            return messages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.CollidesMask;
         }
     });
 
@@ -84,7 +84,7 @@ public sealed class RealmTests
             where x % 4 == 0 || z % 4 == 0
             let kind = (corner.Z, x, z) == (6, 4, 2) ? "fence_gate" : "fence"
             select $$"""{ "kind": "{{kind}}", "x": {{(corner.X + x) * 100}}, "z": {{(corner.Z + z) * 100}} }""");
-        using var world = new Valleyless(PondYard(), null, Valleyless.Ann, ("rooms/home%207001", $$"""
+        using var world = new TestRealm(PondYard(), null, TestRealm.Ann, ("rooms/home%207001", $$"""
             { "structures": [{ "kind": "cabin", "x": 1000, "z": -1000 }, {{fences}}] }
             """));
         var (owner, guest) = (world.Realm.Players.Find(7001)!, world.Create("Bob"));
@@ -108,7 +108,7 @@ public sealed class RealmTests
     [Fact]
     public void WhoIsFarOutAtSeaComesToTheNearestShore() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(null, WideSea(), Valleyless.Ann);
+        using var world = new TestRealm(null, WideSea(), TestRealm.Ann);
         var who = world.Realm.Players.Find(7001)!;
         foreach (var place in new Vector2[] { new(-500, 10), new(-290, 10), new(-270, 10) })
             Assert.Equal((place, new(289.5f, 10)), (place, Arrive(world.Realm, who, Realm.FirstRoom, place)));
@@ -118,13 +118,13 @@ public sealed class RealmTests
     static Vector2 Arrive(Realm realm, RoleRecord who, string room, Vector2 place)
     {
         (who.Room, who.X, who.Z) = (room, (int)(place.X * 100), (int)(place.Y * 100));
-        var ears = new Ears();
-        using var line = new Neighbour(realm.Find(who.Room)!, who.Card.Name, ears);
+        var messages = new ReceivedMessages();
+        using var connection = new RemotePlayer(realm.Find(who.Room)!, who.Card.Name, messages);
         ulong role = who.Card.RoleId;
-        line.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
-        line.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
-        line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
-        ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        connection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
+        connection.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        connection.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
         return new Vector2(who.X, who.Z) / 100;
     }
 
@@ -132,15 +132,15 @@ public sealed class RealmTests
     [Fact]
     public void ARoomThatCouldNotWriteOverwritesNothingLater() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
+        using var world = new TestRealm();
         var ann = world.Create("Ann");
         string room = world.FileOf("rooms/meadow");
         Directory.CreateDirectory(room);
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, ann, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        line.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, ann, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        connection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         Headless.Until(() => File.Exists(room + ".together"));
         ann.X = 4711;
         world.Realm.Players.Save(ann);
@@ -153,7 +153,7 @@ public sealed class RealmTests
     [Fact]
     public void WhoGoesOnIsKeptTogetherWithTheRoomBefore() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
+        using var world = new TestRealm();
         var ann = new Owner(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }, { "kind": "rope", "place": 2 }] }""");
         string letters = world.FileOf($"letters/{world.Create("Bob").Card.RoleId}");
         string record = world.FileOf($"roles/{world.Realm.Players.Find("Ann")!.Card.RoleId}"), room = world.FileOf("rooms/meadow");
@@ -206,98 +206,98 @@ public sealed class RealmTests
     public void WhoPlaysOnAFullDiskIsTold() => FreshClient.Run(static () =>
     {
         const int notKept = 85015;
-        using var world = new Valleyless(Valleyless.Ann);
+        using var world = new TestRealm(TestRealm.Ann);
         Directory.CreateDirectory(world.FileOf("roles/7001") + ".new");
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // else his pass may be too old by then
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // else his pass may be too old by then
         Headless.Until(() =>
         {
             Headless.Time.Advance(1);
-            return ears.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)?.ToastId == notKept;
+            return messages.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)?.ToastId == notKept;
         });
     });
 
     [Fact]
     public void AnAccountIsInTheWorldAsOneRole() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
+        using var world = new TestRealm();
         var (one, other) = (world.Create("Ann"), world.Create("Zoe"));
-        var ears = new Ears();
-        using var lobby = Neighbour.EnterLobby(world.Realm, one, ears);
-        ears.Hear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
-        using var line = Neighbour.Enter(world.Realm, one, ears);
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, one, messages);
+        messages.Await(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+        using var connection = RemotePlayer.Enter(world.Realm, one, messages);
         Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok,
-            ears.Hear(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser).Code);
-        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
-        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GamePasses.Holders.SequenceEqual([other.Card.RoleId]));
-        Headless.Until(() => !world.Realm.Lobby.IsThere(one.Card.RoleId));
+            messages.Await(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser).Code);
+        lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
+        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GameTokens.Holders.SequenceEqual([other.Card.RoleId]));
+        Headless.Until(() => !world.Realm.Lobby.IsOnline(one.Card.RoleId));
 
         // Nor in two rooms at once, with the same bag: who asks the lobby to let him in is no longer at somebody's home.
         other.Room = Realm.HostOf(1);
-        var visitHears = new Ears();
-        using var visit = Neighbour.Enter(world.Realm, other, visitHears);
-        visitHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
+        var visitHears = new ReceivedMessages();
+        using var visit = RemotePlayer.Enter(world.Realm, other, visitHears);
+        visitHears.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Find(Realm.HostOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
     });
 
     [Fact]
     public void WhoLeavesMakesRoomAlsoWhenTheDiskKeepsNothing() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
+        using var world = new TestRealm();
         var ann = world.Create("Ann");
         Directory.CreateDirectory(world.FileOf($"friends/{ann.Card.RoleId}"));
-        var ears = new Ears();
-        using (Neighbour.EnterLobby(world.Realm, ann, ears))
-            ears.Hear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+        var messages = new ReceivedMessages();
+        using (RemotePlayer.EnterLobby(world.Realm, ann, messages))
+            messages.Await(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
         Headless.Until(() => world.Realm.Lobby.Peers.Count == 0);
         Headless.Frame(301);
-        Assert.Empty(world.Realm.LobbyPasses.Holders);
+        Assert.Empty(world.Realm.LobbyTokens.Holders);
     });
 
     [Fact]
     public void WhoComesIsSeenByHisGuildAlsoWhenTheDiskKeepsNothing() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("guilds/1", """
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("guilds/1", """
             { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" } } }
             """));
         Directory.CreateDirectory(world.FileOf("letters/7002"));
-        var ears = new Ears();
-        using var ann = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
-        ears.Forget(ServerMessageID.ServerGuildUpdateRsp);
-        using var bob = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!);
-        ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+        messages.Clear(ServerMessageID.ServerGuildUpdateRsp);
+        using var bob = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!);
+        messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
     });
 
     /// <summary>A home can become so large that it can't be told in one message.</summary>
     [Fact]
     public void WhatIsTooLongForAClientDoesNotShutItOut() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Create("Ann"), ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var world = new TestRealm();
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Create("Ann"), messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         var peer = world.Realm.Games[0].Peers[0];
         peer.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = new string('a', 1024 * 1024) });
         peer.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 1 });
-        Assert.Equal(1, ears.Hear(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
+        Assert.Equal(1, messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
     });
 
     /// <summary>Clients mean a player by his number in the room: what is for the one would go to the other.</summary>
     [Fact]
     public void NoTwoPlayersHaveTheSameNumberHoweverManyRolesThereAre() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
-            Valleyless.Ann, ("roles/97001", """{ "account": "eve", "card": { "roleId": "97001", "name": "Eve" }, "room": "meadow" }"""));
-        var (annHears, eveHears) = (new Ears(), new Ears());
-        using var first = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
-        annHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        using var second = Neighbour.Enter(world.Realm, world.Realm.Players.Find(97001)!, eveHears);
+        using var world = new TestRealm(
+            TestRealm.Ann, ("roles/97001", """{ "account": "eve", "card": { "roleId": "97001", "name": "Eve" }, "room": "meadow" }"""));
+        var (annMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var first = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        annMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var second = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(97001)!, eveMessages);
         Assert.NotEqual(
-            annHears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId,
-            eveHears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
+            annMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId,
+            eveMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
     [Fact]
@@ -305,7 +305,7 @@ public sealed class RealmTests
     {
         Headless.Start();
         int month = 12 * Headless.Time.UtcNow.Year + Headless.Time.UtcNow.Month;
-        using var world = new Valleyless(
+        using var world = new TestRealm(
             ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "signIn": { "day": 1 } }"""),
             ("roles/7002", $$"""
                 {
@@ -313,11 +313,11 @@ public sealed class RealmTests
                     "dungeons": { "lastMonth": {{month}}, "paidMonth": {{month + 1}} }
                 }
                 """));
-        var ears = new Ears();
-        using (var cellar = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+        var messages = new ReceivedMessages();
+        using (var cellar = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
         {
-            cellar.Say(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
-            Assert.Equal(0, ears.Hear(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).BattleSeasonPrize);
+            cellar.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            Assert.Equal(0, messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).BattleSeasonPrize);
         }
         Headless.Time.Advance((Headless.Time.UtcNow.Date.AddDays(1) - Headless.Time.UtcNow).TotalSeconds);
         Assert.Equal(0, SignIn(world.Realm));
@@ -329,11 +329,11 @@ public sealed class RealmTests
 
         static int SignIn(Realm realm)
         {
-            var ears = new Ears();
-            using var line = Neighbour.Enter(realm, realm.Players.Find(7001)!, ears);
-            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-            line.Say(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
-            return ears.Hear(ServerMessageID.ServerActivitySignInRsp, Server_Activity_SignIn_Rsp.Parser).Ret;
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(realm, realm.Players.Find(7001)!, messages);
+            messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+            connection.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
+            return messages.Await(ServerMessageID.ServerActivitySignInRsp, Server_Activity_SignIn_Rsp.Parser).Ret;
         }
     });
 
@@ -342,7 +342,7 @@ public sealed class RealmTests
     public void AClockThatIsPutBackHoldsNothingUp() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var world = new Valleyless(
+        using var world = new TestRealm(
             ("roles/7001", """
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
@@ -352,33 +352,33 @@ public sealed class RealmTests
             ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7002" }"""),
             ("rooms/meadow", """{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002, "keptUntil": 9999999999 }] }"""),
             ("rooms/home%207002", $$"""
-                { "structures": [{ "kind": "carrot_plant", "x": 0, "z": 300, "crop": { "since": {{Valleyless.Now}}, "fasterUntil": 9999999999 } }] }
+                { "structures": [{ "kind": "carrot_plant", "x": 0, "z": 300, "crop": { "since": {{TestRealm.Now}}, "fasterUntil": 9999999999 } }] }
                 """));
-        var ears = new Ears();
-        using (var home = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
+        var messages = new ReceivedMessages();
+        using (var home = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
         {
-            Assert.Equal(300, Assert.Single(ears.Hear(ServerMessageID.ServerGetHomeBuildingSpeed, Server_Get_HomeBuilding_Speed.Parser).List).Time);
+            Assert.Equal(300, Assert.Single(messages.Await(ServerMessageID.ServerGetHomeBuildingSpeed, Server_Get_HomeBuilding_Speed.Parser).List).Time);
 
             // By the time that this is answered, the plant has grown.
-            home.Say(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req());
+            home.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req());
             Headless.Until(() =>
             {
                 Headless.Time.Advance(0.1);
-                return ears.Last(ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser) != null;
+                return messages.Last(ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser) != null;
             });
         }
         Headless.Until(() => !File.ReadAllText(world.FileOf("rooms/home%207002")).Contains("9999999999"));
 
-        ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Assert.Contains(Com_Actions.Pickup, ears.Hear(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.Actions);
+        messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Assert.Contains(Com_Actions.Pickup, messages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.Actions);
         Headless.Until(() =>
         {
             Headless.Time.Advance(60);
-            ears.Forget(ServerMessageID.ServerGetCleanUpInstanceRewardRes);
-            line.Say(ClientMessageID.ClientGetCleanUpInstanceRewardReq, new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 });
-            return ears.Hear(ServerMessageID.ServerGetCleanUpInstanceRewardRes, Server_Get_CleanUp_Instance_Reward_Res.Parser).Ret == 0;
+            messages.Clear(ServerMessageID.ServerGetCleanUpInstanceRewardRes);
+            connection.Send(ClientMessageID.ClientGetCleanUpInstanceRewardReq, new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 });
+            return messages.Await(ServerMessageID.ServerGetCleanUpInstanceRewardRes, Server_Get_CleanUp_Instance_Reward_Res.Parser).Ret == 0;
         });
     });
 
@@ -387,12 +387,12 @@ public sealed class RealmTests
     public void WhereTooMuchLiesAroundEachGetsHisOwnBack() => FreshClient.Run(static () =>
     {
         var twigs = Enumerable.Range(0, 501).Select(place => $$"""
-            { "what": { "kind": "twigs" }, "x": {{place}}, "z": 0, "isNew": true, "since": {{Valleyless.Now}} }
+            { "what": { "kind": "twigs" }, "x": {{place}}, "z": 0, "isNew": true, "since": {{TestRealm.Now}} }
             """);
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob,
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
             ("rooms/meadow", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, {{string.Join(", ", twigs)}}] }"""));
-        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!))
+        using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!))
             Headless.Until(() => File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("honey"));
         Headless.Until(() => File.ReadAllText(world.FileOf("rooms/meadow")).Split("twigs").Length == 502);
     });
@@ -402,8 +402,8 @@ public sealed class RealmTests
     public void WhereTooMuchWasBuiltThatFallsApartWhoseOwnerIsGone() => FreshClient.Run(static () =>
     {
         var fences = Enumerable.Range(0, 500).Select(static place => $$"""{ "kind": "fence", "x": {{place * 100}}, "z": 0, "by": 7001 }""");
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Valleyless.Now}} }"""),
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{TestRealm.Now}} }"""),
             ("rooms/meadow", $$"""
                 {
                     "structures": [
@@ -412,7 +412,7 @@ public sealed class RealmTests
                     ]
                 }
                 """));
-        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
         Headless.Until(() =>
         {
             Headless.Frame(0.1);
@@ -428,8 +428,8 @@ public sealed class RealmTests
     [Fact]
     public void WhatAGuestHadNoRoomForFollowsHim() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob,
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
             ("rooms/home%207001", """
                 {
                     "post": [{
@@ -450,8 +450,8 @@ public sealed class RealmTests
     [Fact]
     public void WhatGuestsHaveLeftAtTheHomeOfADeletedRoleFollowsThem() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob,
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
             ("rooms/home%207001", """
                 {
                     "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "rope" }, "x": 0, "z": 0, "by": 7001 }],
@@ -461,11 +461,11 @@ public sealed class RealmTests
                     }]
                 }
                 """));
-        var ears = new Ears();
-        using var line = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        line.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = 7001 });
-        Assert.Equal(0, ears.Hear(ServerMessageID.ServerRoleDelRes, Server_RoleDel_res.Parser).ErrCode);
-        using var later = new Valleyless(world.Records);
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        connection.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = 7001 });
+        Assert.Equal(0, messages.Await(ServerMessageID.ServerRoleDelRes, Server_RoleDel_res.Parser).ErrCode);
+        using var later = new TestRealm(world.Records);
         Headless.Until(() =>
         {
             Headless.Frame(10);
@@ -481,16 +481,16 @@ public sealed class RealmTests
     public void OnlyWhoHasSetSomethingUpIsOfferedToTakeItApart() => FreshClient.Run(static () =>
     {
         const string hammer = "\"room\": \"meadow\", \"belongings\": { \"worn\": [{ \"kind\": \"hammer\", \"place\": 1 }] }";
-        using var world = new Valleyless(
+        using var world = new TestRealm(
             ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{hammer}} }"""),
             ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{hammer}} }"""),
             ("rooms/meadow", """{ "structures": [{ "kind": "crate", "x": 100, "z": 0, "by": 7001 }] }"""));
         foreach (ulong role in new ulong[] { 7001, 7002 })
         {
-            var ears = new Ears();
-            using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(role)!, ears);
-            line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = 2_000_000 });
-            Assert.Equal(role == 7001, ears.Hear(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode == 0);
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(role)!, messages);
+            connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = 2_000_000 });
+            Assert.Equal(role == 7001, messages.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode == 0);
         }
     });
 

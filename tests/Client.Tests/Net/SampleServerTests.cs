@@ -19,8 +19,8 @@ public sealed class SampleServerTests
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => seen.Add("at " + ((Server_Pos_Sync)e.Data!).X));
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => seen.Add("goes"));
 
-        var bob = Neighbour.Enter(backend.Realm, "Bob");
-        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
+        var bob = RemotePlayer.Enter(backend.Realm, "Bob");
+        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
         Headless.Until(() => seen.Count == 2);
 
         // As newcomers see him.
@@ -42,7 +42,7 @@ public sealed class SampleServerTests
         backend.Manager.SendLobbyNetMessage(new Client_RoleDel { RoleId = backend.Login.GameRoleId });
         Headless.Until(() => backend.Game.Peers.Count == 0);
         Assert.Empty(backend.Realm.Players.RolesOf("ann"));
-        Assert.Empty(backend.Realm.GamePasses.Holders);
+        Assert.Empty(backend.Realm.GameTokens.Holders);
     });
 
     [Fact]
@@ -56,13 +56,13 @@ public sealed class SampleServerTests
             e => heard.Add($"lobby {((Server_KickOff)e.Data!).Status}"));
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickPlayerNtf,
             e => heard.Add($"game {((Server_Kick_Player_Ntf)e.Data!).Reason}"));
-        string token = backend.Realm.LobbyPasses.Issue("ann");
-        using var second = new Neighbour(backend.LobbyServer);
-        second.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
+        string token = backend.Realm.LobbyTokens.Issue("ann");
+        using var second = new RemotePlayer(backend.LobbyServer);
+        second.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
         Headless.Until(() => heard.Count == 2);
         Assert.Equal(["game 1", "lobby AnotherLogin"], heard.Order());
         Headless.Until(() => backend.Game.Peers.Count + backend.LobbyServer.Peers.Count == 1);
-        Assert.Empty(backend.Realm.GamePasses.Holders);
+        Assert.Empty(backend.Realm.GameTokens.Holders);
     });
 
     [Fact]
@@ -73,17 +73,17 @@ public sealed class SampleServerTests
         var realm = world.Servers.Realms[0];
         int said = 0;
         realm.Lobby.Watcher = (id, _) => said += id == ClientMessageID.ClientAuth ? 1 : 0;
-        using (var crowd = new Neighbour(realm.Lobby))
+        using (var crowd = new RemotePlayer(realm.Lobby))
         {
             for (int i = 0; i < 3; i++)
-                crowd.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyPasses.Issue($"eve{i}") });
+                crowd.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyTokens.Issue($"eve{i}") });
             Headless.Until(() => said == 3);
         }
         Headless.Until(() => realm.Lobby.Peers.Count == 0);
 
         // They make room for others when they are gone.
         Headless.Frame(301);
-        Assert.Empty(realm.LobbyPasses.Holders);
+        Assert.Empty(realm.LobbyTokens.Holders);
     });
 
     [Fact]
@@ -95,10 +95,10 @@ public sealed class SampleServerTests
         using var atHome = new Settler(realm, bob);
         var home = realm.Find(bob.Room)!;
         Assert.Single(home.Peers);
-        using var lobby = new Neighbour(realm.Lobby, "Lobby");
-        lobby.Say(ClientMessageID.ClientAuth,
-            new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob"), Reconnect = 1 });
-        lobby.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
+        using var lobby = new RemotePlayer(realm.Lobby, "Lobby");
+        lobby.Send(ClientMessageID.ClientAuth,
+            new Client_Auth { Accountid = "bob", Token = realm.LobbyTokens.Issue("bob"), Reconnect = 1 });
+        lobby.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
         Headless.Until(() => home.Peers.Count == 0);
         Assert.Null(realm.Players.Find("Bob"));
     });

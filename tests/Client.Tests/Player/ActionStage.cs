@@ -10,15 +10,15 @@ sealed class ActionStage : IDisposable
 {
     const float FrameTime = 1 / 32f;
 
-    readonly Visitor visitor;
+    readonly ClientInRoom client;
 
     /// <param name="able">What the player can do.</param>
-    public ActionStage(params Com_Actions[] able) : this(new Visitor(), able) { }
+    public ActionStage(params Com_Actions[] able) : this(new ClientInRoom(), able) { }
 
-    /// <param name="visitor">He may be elsewhere.</param>
-    public ActionStage(Visitor visitor, params Com_Actions[] able)
+    /// <param name="client">He may be elsewhere.</param>
+    public ActionStage(ClientInRoom client, params Com_Actions[] able)
     {
-        this.visitor = visitor;
+        this.client = client;
         Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { able } });
         GameApp.Instance.AddEventListener(
             GameMessage.MainWnd_AddTalkByString, e => Talk.Add(((Server_Chat_Ntf)e.Data!).ChatContent));
@@ -70,7 +70,7 @@ sealed class ActionStage : IDisposable
         Pass(2 * FrameTime);
     }
 
-    public void Tell(ServerMessageID id, IMessage message) => visitor.Tell((id, message));
+    public void Tell(ServerMessageID id, IMessage message) => client.SendFromServer((id, message));
 
     /// <summary>What the server has been asked to do since the last look.</summary>
     public T[] Asked<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T>
@@ -79,14 +79,14 @@ sealed class ActionStage : IDisposable
         int pings = Pings();
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Pings() > pings);
-        var asked = visitor.Said.Asked(id, parser);
-        visitor.Said.Clear();
+        var asked = client.SentMessages.Asked(id, parser);
+        client.SentMessages.Clear();
         return asked;
 
-        int Pings() => visitor.Said.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
+        int Pings() => client.SentMessages.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }
 
     public Client_Play_Action_Req[] Asked() => Asked(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser);
 
-    public void Dispose() => visitor.Dispose();
+    public void Dispose() => client.Dispose();
 }

@@ -9,14 +9,14 @@ public sealed class NightTests
 {
     [Fact]
     public void TheNightIsOverWhenAllSleep() => FreshClient.Run(static () => SleepUntil(static (bob, _, tent) =>
-        bob.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent })));
+        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent })));
 
     [Fact]
     public void WhoIsOnTheWayToAnotherRoomIsAwakeUntilHeLeavesTheWorld() => FreshClient.Run(static () => SleepUntil(static (_, lobby, _) =>
-        lobby.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq()), travels: true));
+        lobby.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq()), travels: true));
 
     /// <param name="end">What the player's friend does so that the night can end. He has a line to the room, and one to the lobby.</param>
-    static void SleepUntil(Action<Neighbour, Neighbour, uint> end, bool travels = false)
+    static void SleepUntil(Action<RemotePlayer, RemotePlayer, uint> end, bool travels = false)
     {
         using var valley = new Valley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
         uint day = 0;
@@ -27,9 +27,9 @@ public sealed class NightTests
         valley.Player.Enter();
         var role = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
         (role.X, role.Z) = (700, -120);
-        using var lobby = Neighbour.EnterLobby(valley.Realm, role);
-        Headless.Until(() => valley.Realm.Lobby.IsThere(role.Card.RoleId));
-        using var bob = Neighbour.Enter(valley.Realm, role);
+        using var lobby = RemotePlayer.EnterLobby(valley.Realm, role);
+        Headless.Until(() => valley.Realm.Lobby.IsOnline(role.Card.RoleId));
+        using var bob = RemotePlayer.Enter(valley.Realm, role);
         uint tent = 0;
         Valley.Watch(() => (tent = valley.At("tent", 7, 0)) != 0 && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
@@ -38,7 +38,7 @@ public sealed class NightTests
             Assert.Equal(0, valley.Ask(Com_Actions.Sleepin, tent));
         if (travels)
         {
-            bob.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
+            bob.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
             Valley.Watch(() => role.Room == "harbour");
         }
         double later = Clock.RealTime + 10;

@@ -11,7 +11,7 @@ public sealed class StatusTests
     [Fact]
     public void WhatBecomesOfThePlayerShows() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Assert.Empty(Heard());
         Headless.Events.Clear();
         string build = Self.Skin!.WexaAnimRender!.BuildName;
@@ -59,7 +59,7 @@ public sealed class StatusTests
             var prop = new Server_Prop { ObjId = Self.Data!.UserObjId };
             foreach (var (type, value) in changes)
                 prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
-            visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = prop }));
+            client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = prop }));
         }
 
         static string[] Heard() =>
@@ -95,10 +95,10 @@ public sealed class StatusTests
     [Fact]
     public void AVisitorKnowsWhoseHomeItIs() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var home = HomeVisitorManager.Instance;
         var card = new Server_Alter_List { Hostname = "Eve", Elf = true, Elftimes = 1, List = { 1, 2 } };
-        visitor.Tell(
+        client.SendFromServer(
             (ServerMessageID.ServerAlterList, card),
             (ServerMessageID.ServerAlterList, card),
             (ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = "Burrow" }),
@@ -112,11 +112,11 @@ public sealed class StatusTests
         Assert.Equal([3], GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo!.ShowMainId);
 
         int self = (int)Self.Data!.UserId;
-        visitor.Tell((ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = self }));
+        client.SendFromServer((ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = self }));
         Assert.Equal((0, false), (home.InteractiveNum, home.Interactive));
 
-        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("next")));
-        visitor.AwaitRoom("next");
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
+        client.AwaitRoom("next");
         Assert.Equal(("", "", true), (home.HostName, home.HostHomeName, home.Interactive));
         Assert.Empty(home.ResUnitObjId);
     });

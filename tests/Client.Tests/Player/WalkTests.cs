@@ -19,9 +19,9 @@ public sealed class WalkTests
     [Fact]
     public void TheServerHearsOfAWalkInFewWords() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Headless.Frame(FrameTime);
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
         Assert.Equal((Vector3.Zero, 6), (Place, Self.Data!.Prop.Speed));
 
         // The camera looks to the north-east, and down is towards it, where nothing stands in the way.
@@ -41,16 +41,16 @@ public sealed class WalkTests
         Hold(Vector3.Zero, seconds: 1);
         Assert.Equal(steps, StepsHeard(Self.Skin));
 
-        Headless.Until(() => visitor.Role.X == (int)(Place.X * 100) && visitor.Role.Z == (int)(Place.Z * 100));
+        Headless.Until(() => client.Role.X == (int)(Place.X * 100) && client.Role.Z == (int)(Place.Z * 100));
 
         // It has started, turned and stopped; a straight way needs a word every two seconds.
-        Assert.InRange(visitor.Said.Count, 3, 5);
+        Assert.InRange(client.SentMessages.Count, 3, 5);
     });
 
     [Fact]
     public void AShoreIsFollowedAndNeverCrossed() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var map = GameApp.Instance.LevelManager!.WorldMap!;
         foreach (var way in new[] { Vector3.UnitX, new Vector3(1, 0, -1), -Vector3.UnitZ, new Vector3(-1, 0, -1) })
         {
@@ -60,7 +60,7 @@ public sealed class WalkTests
                 Hold(way, seconds: 1);
 
                 // Time flies here, and the server sends back whom it hears of too late.
-                Headless.Until(() => Vector3.Distance(new Vector3(visitor.Role.X, 0, visitor.Role.Z) / 100, Place) < 13);
+                Headless.Until(() => Vector3.Distance(new Vector3(client.Role.X, 0, client.Role.Z) / 100, Place) < 13);
                 Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(Place)));
                 Assert.InRange(Vector3.Distance(before, Place), 0, 6.3f);
             }
@@ -71,14 +71,14 @@ public sealed class WalkTests
     [Fact]
     public void WhoIsLockedStands() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         Lock(1);
         var place = Place;
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
         var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
-        visitor.Tell((ServerMessageID.ServerPosSync, halt));
+        client.SendFromServer((ServerMessageID.ServerPosSync, halt));
         Hold(-Vector3.UnitX, seconds: 0.1f);
         Assert.Equal(place, Place);
 
@@ -93,7 +93,7 @@ public sealed class WalkTests
     [Fact]
     public void NobodyWalksOnByHimself() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         var level = (LevelManager)GameApp.Instance.LevelManager!;
         level.isPause = true;
@@ -117,8 +117,8 @@ public sealed class WalkTests
     [Fact]
     public void OthersRunAndStopWhereTheyDid() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell(visitor.Appearing(2000));
+        using var client = new ClientInRoom();
+        client.SendFromServer(client.Appearing(2000));
         var skin = GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Skin!;
         Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");
         Assert.Equal(Self.Skin!.FaceDirection, skin.FaceDirection);
@@ -133,7 +133,7 @@ public sealed class WalkTests
 
         void Move(int type, int x)
         {
-            visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 2000, X = x, Speed = 600, Type = type }));
+            client.SendFromServer((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 2000, X = x, Speed = 600, Type = type }));
             for (float time = 0; time < 1; time += FrameTime)
                 Headless.FrameWithServer(FrameTime);
         }
@@ -164,7 +164,7 @@ public sealed class WalkTests
     {
         var window = new ScriptedWindow(640, 360, new NullGpu());
         Screen.Open(window);
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Screen.TargetFrameRate = 0;
         Assert.True(Walks(InputKind.KeyDown, Key.W));
         Assert.True(Walks(InputKind.KeyDown, Key.A));

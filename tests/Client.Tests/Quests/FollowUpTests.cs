@@ -16,11 +16,11 @@ public sealed class FollowUpTests
     [Fact]
     public void WhatATaskBringsHappensInItsOrder() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Listen();
 
         // An item is the server's business, and what can't be read is passed over.
-        Bring(visitor,
+        Bring(client,
             new TaskReward(1, "rope", 1, 0), new TaskReward(101, "nonsense", 0, 0), new TaskReward(110, "1", 0, 0),
             new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),
             new TaskReward(113, "home", 0, 0), new TaskReward(107, "134", 1, 0), new TaskReward(114, "2", 0, 0),
@@ -47,12 +47,12 @@ public sealed class FollowUpTests
 
         // Who leaves the world before it is over goes on in the next one, and so does one whose window can't be opened.
         heard.Clear();
-        Bring(visitor, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
+        Bring(client, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
         Await("film home");
-        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+        client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Assert.Single(heard);
-        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("next")));
-        visitor.AwaitRoom("next");
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
+        client.AwaitRoom("next");
         Await("new 2002");
 
         static void Listen()
@@ -73,7 +73,7 @@ public sealed class FollowUpTests
     [Fact]
     public void WhatTakesItsTurnMakesRoomForTheNext() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var things = new Dictionary<int, int> { [134] = 1 };
         object? news = LuaInstance.luaEnv.Run("return { title = 'Ann', note = 'was here' }", "news")[0];
         (string Kind, string Window, string? Read, string? Shown, object?[] About)[] turns =
@@ -102,26 +102,26 @@ public sealed class FollowUpTests
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeHomeLeveUp);
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "over");
         Await("over");
-        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser));
+        Assert.Single(client.SentMessages.Asked(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser));
     });
 
     [Fact]
     public void ATaskCanLeadOutOfTheWorld() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
-        Bring(visitor, new TaskReward(104, "", 0, 0));
-        Until(() => visitor.Said.Asked(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
-        visitor.Player.Await("room");
+        Bring(client, new TaskReward(104, "", 0, 0));
+        Until(() => client.SentMessages.Asked(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
+        client.Player.Await("room");
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
-        Bring(visitor, new TaskReward(104, "", 0, 0));
-        visitor.Player.Await("roles");
+        Bring(client, new TaskReward(104, "", 0, 0));
+        client.Player.Await("roles");
     });
 
     [Fact]
     public void StoriesFollowEachOtherUntilSomebodyEndsThem() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var tables = DBManager.Getinstance();
         foreach (int story in new[] { 10, 20, 30, 40, 50 })
             tables.GetResStoryList().dictTable[(long)story] = new ResStory { ID = story, Type = 11, Param1 = "1" };
@@ -145,7 +145,7 @@ public sealed class FollowUpTests
         Assert.True(Game.StoryManager.StartStory(40, null));
         Game.StoryManager.StartComboStory(2, static () => heard.Add("over"));
         Until(static () => heard.Count == 2);
-        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         Await("over");
         Assert.Equal(["40", "30", "over"], heard);
@@ -160,10 +160,10 @@ public sealed class FollowUpTests
     });
 
     /// <summary>The server says that the player has finished a task that brings this.</summary>
-    static void Bring(Visitor visitor, params TaskReward[] what)
+    static void Bring(ClientInRoom client, params TaskReward[] what)
     {
         Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. what] };
-        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = 4 } },
         }));

@@ -13,11 +13,11 @@ public sealed class GuideTests
     [Fact]
     public void ALessonGoesStepByStepAndIsKept() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var steps = new List<int>();
         GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
         GameEvents.BGuide_Msg_Camera_DoStepAction.Add(step => steps.Add(step.Id));
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
 
         // There is no fir to fly to in this room, so the step is over at once.
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
@@ -30,19 +30,19 @@ public sealed class GuideTests
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
         Headless.Wait(0.2);
         Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
-        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
-        Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"], visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
+        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
+        Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"], client.SentMessages.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
             .Select(step => $"{step.IGuideType} {step.SecondGuideID}"));
 
         // Who comes again has had it.
-        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("again")));
-        visitor.AwaitRoom("again");
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("again")));
+        client.AwaitRoom("again");
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
         Headless.Wait(3);
         Assert.Equal([7, 4, 3], steps);
 
         void Tasks(Task_Entry task) =>
-            visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { task } }));
+            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { task } }));
     });
 
     [Fact]
@@ -63,7 +63,7 @@ public sealed class GuideTests
     public void FeaturesOpenOnceAndForAll() => FreshClient.Run(static () =>
     {
         const int Bag = 1;
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var features = Game.SystemLockManager;
         var told = new List<string>();
@@ -73,7 +73,7 @@ public sealed class GuideTests
         Assert.True(features.GetUnLockState(999));
         Assert.Equal([true, true, false], new[] { "", "x", "-1" }.Select(worlds =>
             new SystemLockModule(new Resunlockcontrol { WorldType = worlds }).CheckUnLock(features)));
-        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         Headless.Wait(2);
         Assert.True(features.GetUnLockState(Bag));
@@ -99,25 +99,25 @@ public sealed class GuideTests
         Assert.False(Game.FairyManager.uiMgr!.IsWndShowing("SettingWnd"));
 
         // It stays open for who comes back, and isn't shown again.
-        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
+        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
             static update => update.Infos.Any(static info => info.Key == SettingType.ModuleUnLock)));
-        visitor.Tell((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
+        client.SendFromServer((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
         {
-            Infos = { visitor.Said.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser)[^1].Infos },
+            Infos = { client.SentMessages.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser)[^1].Infos },
         }));
         Assert.True(features.GetUnLockState(Bag));
         Headless.Wait(2);
         Assert.Equal(2, told.Count);
-        visitor.Tell((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf()));
+        client.SendFromServer((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf()));
         Assert.False(features.GetUnLockState(Bag));
     });
 
     [Fact]
     public void PlacesTakeAndGiveTasks() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var player = Game.UnitManager.Self!.Skin!;
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
 
         // Nobody has asked for the old lamp yet; the shore asks by itself.
         foreach (var place in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
@@ -129,7 +129,7 @@ public sealed class GuideTests
         Assert.All(Asked(), static request => Assert.Equal((2, 1, 2012), (request.Number, request.Ret, request.Taskid)));
 
         player.Position = new Vector3(20, 0, 20);
-        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = 1 } } }));
         Headless.Wait(1.2);
         player.Position = new Vector3(-55, 0, -4);
@@ -142,7 +142,7 @@ public sealed class GuideTests
         foreach (int away in new[] { 0, 50 })
         {
             var place = new Trigger_Position { X = (int)player.Position.X + away, Z = (int)player.Position.Z };
-            visitor.Tell((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
+            client.SendFromServer((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
             Headless.Wait(0.1);
         }
         Assert.Equal([false, true, false], heard);
@@ -154,15 +154,15 @@ public sealed class GuideTests
             return false;
         }
 
-        Client_TaskArea_Req[] Asked() => visitor.Said.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
+        Client_TaskArea_Req[] Asked() => client.SentMessages.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
     });
 
     /// <summary>The player sees where the camera flies, and waits for what comes next, but not for ever.</summary>
     [Fact]
     public void NobodyClicksElsewhereBetweenTwoSteps() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell(visitor.Appearing(77));
+        using var client = new ClientInRoom();
+        client.SendFromServer(client.Appearing(77));
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(77) is { BLoadSkinComplete: true });
         var row = new ResGuideAction { CameraMoveTo = Game.UnitManager.GetUnitByObjId(77)!.Data!.Prefab, CameraStaytime = 1 };
         int ended = 0;
@@ -184,8 +184,8 @@ public sealed class GuideTests
     public void SomePlacesGoWithTheLatestOfAKind() => FreshClient.Run(static () =>
     {
         const uint First = 4242;
-        using var visitor = new Visitor();
-        visitor.Tell(visitor.Appearing(First), visitor.Appearing(First + 1));
+        using var client = new ClientInRoom();
+        client.SendFromServer(client.Appearing(First), client.Appearing(First + 1));
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(First + 1) is { BLoadSkinComplete: true });
         var (first, latest) = (Game.UnitManager.GetUnitByObjId(First)!, Game.UnitManager.GetUnitByObjId(First + 1)!);
         first.Skin!.Position = new Vector3(10, 0, 10);

@@ -16,8 +16,8 @@ public sealed class StoryTests
     [Fact]
     public void AStoryLeavesTheWorldAsItWas() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        Meet(visitor);
+        using var client = new ClientInRoom();
+        Meet(client);
         string before = State();
         var talks = new List<string>();
         GameEvents.MainWnd_AddOneTalkWithPare.Add(said => talks.Add($"{said.objid}: {said.chat}"));
@@ -26,7 +26,7 @@ public sealed class StoryTests
         GameEvents.Story_Msg_End_Rsp.Add(story => heard.Add($"ends {story}"));
 
         bool over = false;
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
         Assert.True(Game.StoryManager.StartStory(Story, () => over = true));
         Assert.False(Game.StoryManager.StartStory(Story, null));
         string most = before;
@@ -39,7 +39,7 @@ public sealed class StoryTests
         Assert.Equal([$"{Odo}: Over here! The fire is warm."], talks);
         Assert.Equal([$"begins {Story}", $"ends {Story}"], heard);
         Assert.Equal(before, State());
-        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
 
         // Wherever it is cut short, nothing of it stays.
         for (int cut = 1; cut <= 10; cut++)
@@ -49,7 +49,7 @@ public sealed class StoryTests
             if (cut % 2 == 0)
                 GameEvents.Story_Msg_Skip_Story_Req.Raise();
             else
-                visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+                client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
             Headless.Until(() => !Game.StoryManager.GetStorying());
             Headless.Wait(0.1);
             Assert.Equal(before, State());
@@ -60,7 +60,7 @@ public sealed class StoryTests
     [Fact]
     public void AStoryWaitsForNoAnswer() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Assert.Equal([true, true], LuaInstance.luaEnv.Run("""
             uiMgr:OpenWindow('TalkerWnd', false).asked = true
             return CS.StoryManager.Instance:StartStory(3201), uiMgr.open.TalkerWnd == nil
@@ -71,8 +71,8 @@ public sealed class StoryTests
     public void WhoAppearsInATaleIsThereOnceAfterALostLine() => FreshClient.Run(static () =>
     {
         const int Comes = 3005;
-        using var visitor = new Visitor();
-        Meet(visitor);
+        using var client = new ClientInRoom();
+        Meet(client);
         int before = Hares();
         var node = Game.StoryManager.LoadStory(Comes)!;
         node.PendingAction();
@@ -97,8 +97,8 @@ public sealed class StoryTests
     {
         const int Words = 9001;
         const int Light = 3102;
-        using var visitor = new Visitor();
-        var odo = Meet(visitor);
+        using var client = new ClientInRoom();
+        var odo = Meet(client);
         DBManager.Getinstance().GetResStoryList().dictTable[(long)Words] =
             new ResStory { ID = Words, Type = 4, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = Light };
         foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (Words, Words, StoryStateE.Disnable, 8) })
@@ -106,7 +106,7 @@ public sealed class StoryTests
             var place = odo.Skin!.Position;
             Assert.True(Game.StoryManager.StartStory(story, null));
             Headless.Until(() => Game.StoryManager.GetStoryState(row) == state || Advance());
-            visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = x * 100, Z = -300, Speed = 100 }));
+            client.SendFromServer((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = x * 100, Z = -300, Speed = 100 }));
             Assert.Equal(place, odo.Skin.Position);
             GameEvents.Story_Msg_Skip_Story_Req.Raise();
             Headless.Frame();
@@ -123,8 +123,8 @@ public sealed class StoryTests
     [Fact]
     public void AllThatWantsThePlayersAttentionTakesTurns() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        Meet(visitor);
+        using var client = new ClientInRoom();
+        Meet(client);
         var heard = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(text => heard.Add(text));
         GameEvents.Story_Msg_Start_Rsp.Add(story => heard.Add($"{story}"));
@@ -150,7 +150,7 @@ public sealed class StoryTests
 
         // Who goes to another world sees nothing of what still waited, and what tasks bring goes on there.
         events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
-        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+        client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Headless.Wait(3);
         Assert.Equal("two", heard[^1]);
         Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));
@@ -160,8 +160,8 @@ public sealed class StoryTests
     public void EachRowTakesBackWhatItHasChanged() => FreshClient.Run(static () =>
     {
         const int Row = 9001;
-        using var visitor = new Visitor();
-        var (odo, mira) = (Meet(visitor).Skin!, Meet(visitor, 4243, "pedlar").Skin!);
+        using var client = new ClientInRoom();
+        var (odo, mira) = (Meet(client).Skin!, Meet(client, 4243, "pedlar").Skin!);
         var (lights, sounds) = (WeatherManager.Instance.WeatherObj!.mTerrainLightMapObj!, SoundManager.Instance);
         odo.WexaAnimRender!.AddHideLayers("hat");
         int lit = Lit();
@@ -206,12 +206,12 @@ public sealed class StoryTests
     });
 
     /// <summary>Somebody stands beside the player, at first Odo.</summary>
-    static UnitBase Meet(Visitor visitor, uint number = Odo, string prefab = "villager")
+    static UnitBase Meet(ClientInRoom client, uint number = Odo, string prefab = "villager")
     {
-        var (id, message) = visitor.Appearing(number);
+        var (id, message) = client.Appearing(number);
         var person = ((Server_Creature_Appear)message).Creature;
         (person.Prefab, person.NpcConfigid, person.Animupdate) = (prefab, 1, null);
-        visitor.Tell((id, message));
+        client.SendFromServer((id, message));
         Headless.Until(() => Game.UnitManager.GetUnitByObjId(number) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
         return Game.UnitManager.GetUnitByObjId(number)!;
     }

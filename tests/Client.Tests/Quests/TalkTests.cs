@@ -12,17 +12,17 @@ public sealed class TalkTests
     [Fact]
     public void PeopleTalkLineByLine() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var lines = new List<string>();
         GameEvents.MainWnd_AddOneTalkWithPare.Add(said => lines.Add($"{(said.objid == Bram ? "Bram" : "player")}: {said.chat[..5]}"));
         var pops = new List<NPCPop.TaskStateE>();
         GameEvents.NpcPop_NPC_Pop_Update.Add(pop => pops.Add(pop.taskState));
-        var (id, message) = visitor.Appearing(Bram);
+        var (id, message) = client.Appearing(Bram);
         var bram = ((Server_Creature_Appear)message).Creature;
         (bram.Prefab, bram.NpcConfigid, bram.Animupdate) = ("hunter", 3, null);
-        visitor.Tell((id, message));
+        client.SendFromServer((id, message));
         Headless.Until(() => Game.NpcManager.NpcIsExistCurrentWorld("hunter"));
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
 
         // A line waits for the player, unless it has a time. The third ends the talk, and the server hears of it once.
         DBManager.Getinstance().GetResnpctalk(2)!.Duration = 1000;
@@ -41,7 +41,7 @@ public sealed class TalkTests
         Answer(type: 3, task: 2001, line: 1);
         GameEvents.OutUnitTriggerRange.Raise(Game.UnitManager.GetUnitByObjId(Bram)!);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        visitor.AssertHears();
+        client.AssertResponds();
         Assert.Single(Heard());
 
         // His sign follows the task.
@@ -56,21 +56,21 @@ public sealed class TalkTests
         // Who left in the middle of a fight has it again when he comes back.
         Game.UnitManager.GetUnitByObjId(Bram)!.Data!.Prop[ValueType.PropFightState] = 1;
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
-        visitor.Tell((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bram }));
+        client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bram }));
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(Bram) == null);
-        visitor.Tell((id, message));
+        client.SendFromServer((id, message));
         Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
         Tell(new Task_Entry { TaskId = 2007, Status = 4 });
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
 
-        Client_Click_Entry_Req[] Heard() => visitor.Said.Asked(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
+        Client_Click_Entry_Req[] Heard() => client.SentMessages.Asked(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
 
-        void Answer(int type, int task, int line) => visitor.Tell((ServerMessageID.ServerClickNpcRsp,
+        void Answer(int type, int task, int line) => client.SendFromServer((ServerMessageID.ServerClickNpcRsp,
             new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = type, Id = task, DialogId = line }));
 
         void Tell(Task_Entry task)
         {
-            visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
+            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
             Headless.Wait(1.5);
         }
     });

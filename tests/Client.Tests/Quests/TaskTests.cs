@@ -34,7 +34,7 @@ public sealed class TaskTests
     [Fact]
     public void TasksAreOfferedWhenAllIsAsItMustBe() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
         Tasks.CompleteDict[First] = Tasks.TotalDict[First];
         foreach (var (limit, holds) in new (TaskLimit, bool)[]
@@ -60,7 +60,7 @@ public sealed class TaskTests
             string seen = "";
             foreach (int level in new[] { 9, 10, 15, 20 })
             {
-                visitor.Tell((ServerMessageID.ServerPrestigeChangeNtf,
+                client.SendFromServer((ServerMessageID.ServerPrestigeChangeNtf,
                     new Server_Prestige_Change_Ntf { Prestiges = { new Prestige_Info { Id = 2, Level = level } } }));
                 seen += Offers(new(4, "2", ["10", "20", bounds])) ? 'y' : 'n';
             }
@@ -73,8 +73,8 @@ public sealed class TaskTests
     [Fact]
     public void ScriptsReachTasksStoriesAndTriggers() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+        using var client = new ClientInRoom();
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1 } } }));
         GameEvents.Trigger_Event_Enter.Add(static events => heard.Add($"enters {events.Single().value}"));
         GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"hears {story}"));
@@ -104,11 +104,11 @@ public sealed class TaskTests
     [Fact]
     public void ATaskTakesItsMusicAlong() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         foreach (string room in new[] { "meadow", "next" })
         {
-            visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed(room)));
-            visitor.AwaitRoom(room);
+            client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed(room)));
+            client.AwaitRoom(room);
             Tell(status: 1);
             Assert.True(GameApp.Instance.GameData.WorkDangerShield);
             Headless.Until(IsPlaying);
@@ -118,16 +118,16 @@ public sealed class TaskTests
 
         static bool IsPlaying() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "new_QZ/BGM/box_jig");
 
-        void Tell(int status) => visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+        void Tell(int status) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2018, ObjectiveId = "twigs", Status = status } } }));
     });
 
     [Fact]
     public void SomebodyAtHomeOffersATask() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Player.Decide("GoHome()");
-        visitor.AwaitRoom(Servers.Realm.HomeOf(visitor.Role.Card.RoleId));
+        using var client = new ClientInRoom();
+        client.Player.Decide("GoHome()");
+        client.AwaitRoom(Servers.Realm.HomeOf(client.Role.Card.RoleId));
         Headless.Until(static () => GameApp.Instance.NpcManager.NpcIsExistCurrentWorld("gloombell"));
         Assert.Empty(Tasks.GetHomeTask("gloombell"));
         Tasks.CompleteDict[2013] = Tasks.TotalDict[2013];
@@ -138,7 +138,7 @@ public sealed class TaskTests
     [Fact]
     public void TheServersWordsBecomeListsAndToasts() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Tell(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
         GameEvents.GameMsg_ShowToast.Add(static text => heard.Add(text));
         GameEvents.GetTaskGuideID.Add(static task => heard.Add($"guide {task}"));
@@ -156,7 +156,7 @@ public sealed class TaskTests
         var items = DBManager.Getinstance().GetResitem_globalList();
         items.dictTable[1L] = new Resitem_global { ID = 1, Prefab = "crown", NameId = 30009001 };
         items.FormatData();
-        visitor.Tell((ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
+        client.SendFromServer((ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
             TaskId = First,
             Rewards = { Reward(1, "crown", 1), Reward(1, "rope", 2), Reward(1, "nothing", 3), Reward(6, "107", 4) },
@@ -173,12 +173,12 @@ public sealed class TaskTests
         Assert.Same(Tasks.ActiveDict[Second], Tasks.ProgressDict[Second]);
 
         // Who stays keeps his tasks.
-        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
+        client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
         Assert.Equal(Second, Assert.Single(Tasks.ActiveDict).Key);
 
         static Task_Rewad Reward(int type, string id, int count) => new() { Type = type, Id = id, Count = count };
 
         void Tell(int isAccept, params Task_Entry[] tasks) =>
-            visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = isAccept, Tasks = { tasks } }));
+            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = isAccept, Tasks = { tasks } }));
     });
 }

@@ -104,10 +104,10 @@ public sealed class CellarTests
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Room = Realm.CellarOf(world.RoleOfAnn.Card.RoleId);
-        using (var other = Neighbour.Enter(realm, bob))
+        using (var other = RemotePlayer.Enter(realm, bob))
         {
             Headless.Until(() => Pass() && IsBobThere());
-            other.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            other.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
         }
         Headless.Until(() => Pass() && !IsBobThere());
         var before = Game.LevelManager!.WorldMap;
@@ -127,13 +127,13 @@ public sealed class CellarTests
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Room = Realm.CellarOf(world.RoleOfAnn.Card.RoleId);
-        using var other = Neighbour.Enter(realm, bob);
+        using var other = RemotePlayer.Enter(realm, bob);
         Headless.Until(() => Pass() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
 
         // He liked how she fought, and says so once.
         var likes = Headless.Received<Server_Intance_GiveALike_Nft>();
         for (int i = 0; i < 2; i++)
-            other.Say(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
+            other.Send(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
         Headless.Until(() => Pass() && likes.Count > 0);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
         player.Decide("GoDown()");
@@ -241,8 +241,8 @@ public sealed class CellarTests
         // Bob is still on the way in when the boss falls.
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.CellarOf(world.RoleOfAnn.Card.RoleId))!;
-        using var slow = new Neighbour(realm.Find(bob.Room)!);
-        slow.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GamePasses.Issue(bob.Card.RoleId) });
+        using var slow = new RemotePlayer(realm.Find(bob.Room)!);
+        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokens.Issue(bob.Card.RoleId) });
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
         WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? Place, static () =>
         {
@@ -256,7 +256,7 @@ public sealed class CellarTests
 
         const int next = 3;
         Assert.False(Dungeons.IsOpenTo(bob, next, level: 1));
-        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         Headless.Until(() => Pass() && Dungeons.IsOpenTo(bob, next, level: 1));
 
         // Of what lies in chests, there is twice as much; all else is worth half as much again.
@@ -415,13 +415,13 @@ public sealed class CellarTests
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Parts["body"] = JsonDocument.Parse(Fallen).RootElement;
         bob.Room = Realm.CellarOf(world.RoleOfAnn.Card.RoleId);
-        using var other = Neighbour.Enter(realm, bob);
+        using var other = RemotePlayer.Enter(realm, bob);
         Headless.Until(() => Pass() && Game.UnitManager.Self is { IsGhost: true } && Bob() is { IsGhost: true });
 
         // Only she has had enough of waiting.
         GNetUtil.SendNetMessage(new Client_Reborn_Role_Req(), GGameTcpConnect.Name);
         Headless.Until(() => Pass() && Here is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
-        other.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        other.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         Headless.Until(() => Pass() && Bob() is { IsGhost: false });
 
         UnitBase? Bob() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);

@@ -9,40 +9,40 @@ public sealed class MatchingTests
     [Fact]
     public void TwoWhoWantTheSameGoDownTogether() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var other = Neighbour.Enter(visitor.Realm, bob);
+        using var client = new ClientInRoom();
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = RemotePlayer.Enter(client.Realm, bob);
         var news = Headless.Received<Server_Match_Ntf>();
         var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
         GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
         Headless.Until(() => news.Count == 1);
-        other.Say(ClientMessageID.ClientMatchStartReq, wish);
+        other.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => news.Count == 2);
         Assert.Equal([(1, 0), (2, 20)], news.Select(static news => (news.Status, news.Time)));
 
         GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = 1 }, GGameTcpConnect.Name);
-        other.Say(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = 1 });
+        other.Send(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = 1 });
         Headless.Until(() => Descent.Here is { RoomType: RoomTypeE.Entry });
-        Assert.Equal(Realm.CellarOf(visitor.Role.Card.RoleId), bob.Room);
+        Assert.Equal(Realm.CellarOf(client.Role.Card.RoleId), bob.Room);
     });
 
     [Fact]
     public void WhoCameTooLateTakesThePlaceOfOneWhoGivesUp() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        using var bob = Neighbour.Enter(visitor.Realm, "Bob");
-        var heard = new Ears();
-        using var eve = Neighbour.Enter(visitor.Realm, visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, heard);
+        using var client = new ClientInRoom();
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        var heard = new ReceivedMessages();
+        using var eve = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, heard);
         var news = Headless.Received<Server_Match_Ntf>();
         var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
         GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
-        bob.Say(ClientMessageID.ClientMatchStartReq, wish);
+        bob.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => news.Count > 0 && news[^1].Status == 2);
         news.Clear();
-        eve.Say(ClientMessageID.ClientMatchStartReq, wish);
+        eve.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => NewsFor(heard) == 1);
 
-        bob.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
+        bob.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => news.Count == 1 && NewsFor(heard) == 2);
         Assert.Equal(2, news[0].Status);
     });
@@ -51,36 +51,36 @@ public sealed class MatchingTests
     [Fact]
     public void WhomSomebodyHasBlockedGoesDownWithOthers() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
-        visitor.Realm.Chat.Block(visitor.Role.Card.RoleId, bob.Card.RoleId, isBlocked: true);
-        var (first, second) = (new Ears(), new Ears());
-        using var bobs = Neighbour.Enter(visitor.Realm, bob, first);
-        using var eves = Neighbour.Enter(visitor.Realm, eve, second);
-        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        client.Realm.Chat.Block(client.Role.Card.RoleId, bob.Card.RoleId, isBlocked: true);
+        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bobConnection = RemotePlayer.Enter(client.Realm, bob, first);
+        using var eveConnection = RemotePlayer.Enter(client.Realm, eve, second);
+        using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
         var news = Headless.Received<Server_Match_Ntf>();
         var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
         GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
         Headless.Until(() => news.Count == 1);
-        bobs.Say(ClientMessageID.ClientMatchStartReq, wish);
+        bobConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => NewsFor(first) == 1);
         Assert.Single(news);
 
         // Eve comes along with who has waited longest, and when she changes her mind, Zoe with him.
-        eves.Say(ClientMessageID.ClientMatchStartReq, wish);
+        eveConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => news is [_, { Status: 2 }]);
-        zoes.Say(ClientMessageID.ClientMatchStartReq, wish);
+        zoeConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => NewsFor(first) == 2);
-        eves.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
+        eveConnection.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => news is [_, _, { Status: 1 }]);
 
         // Whoever Bob had to wait for is free again now, and goes with her.
-        bobs.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
+        bobConnection.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => news is [_, _, _, { Status: 2 }]);
 
-        RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+        RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
     /// <summary>What another player hears of those who want to go down with him.</summary>
-    static int NewsFor(Ears ears) => ears.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
+    static int NewsFor(ReceivedMessages messages) => messages.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
 }

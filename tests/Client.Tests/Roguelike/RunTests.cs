@@ -28,65 +28,65 @@ public sealed class RunTests
     public void AnOpenDoorLeadsToTheNextRoom() => FreshClient.Run(static () =>
     {
         const uint stranger = 7777;
-        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        using var client = Enter(WorldType.WorldRoguelikeServer);
         var level = Game.LevelManager;
-        visitor.Tell(First(), Doors(up: true));
+        client.SendFromServer(First(), Doors(up: true));
         Pass(1.5f);
         int style = Room.CurData.roomStyle;
         Assert.Equal(1, Count(GameMessage.Roguelike_Full_Tips));
         Place = Room.doorDict[DirTypeE.up].CenterPos;
         Pass(0.3f);
-        Assert.Empty(AskedDoors(visitor));
+        Assert.Empty(AskedDoors(client));
         Pass(0.5f);
-        Assert.Equal([1u], AskedDoors(visitor));
+        Assert.Equal([1u], AskedDoors(client));
 
         // What comes in one go with the change belongs to the new room.
-        int ready = Ready(visitor);
-        visitor.Tell(visitor.Appearing(stranger));
-        visitor.Tell(Change(visitor), Second(), visitor.Appearing(stranger + 1));
+        int ready = Ready(client);
+        client.SendFromServer(client.Appearing(stranger));
+        client.SendFromServer(Change(client), Second(), client.Appearing(stranger + 1));
         Headless.Until(() => Room.RoomId == 2 && Game.UnitManager.GetUnitByObjId(stranger + 1) != null);
         Assert.Same(level, Game.LevelManager);
         Assert.True(Map.Active);
         Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
-        Headless.Until(() => Ready(visitor) == ready + 1);
+        Headless.Until(() => Ready(client) == ready + 1);
 
         // Back again: he stands in the door, which is as it was, and doesn't take him.
-        visitor.Tell(Change(visitor), First());
+        client.SendFromServer(Change(client), First());
         Headless.Until(() => Room.RoomId == 1);
         Place = Room.doorDict[DirTypeE.up].CenterPos;
         Pass(2.5f);
         Assert.Equal((style, true, 2), (Room.CurData.roomStyle, Room.doorDict[DirTypeE.up].IsOpen, Count(GameMessage.Roguelike_Full_Tips)));
-        Assert.Equal([1u], AskedDoors(visitor));
+        Assert.Equal([1u], AskedDoors(client));
         Place = Map.RoomOffset;
         Pass(0.2f);
         var door = Room.doorDict[DirTypeE.up].CenterPos;
         Place = door;
         Pass(1);
-        Assert.Equal([1u, 1], AskedDoors(visitor));
+        Assert.Equal([1u, 1], AskedDoors(client));
         Assert.Equal((true, false), (Room.IsPassable(door), Room.IsPassable(door + Vector3.UnitZ)));
 
         // A map that can't be read, and rooms that are none, change nothing else.
-        var torn = Change(visitor);
+        var torn = Change(client);
         ((Server_Enter_Room_Rsp)torn.Item2).World.Tiles = ByteString.CopyFromUtf8("torn");
-        visitor.Tell(torn, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), Second());
+        client.SendFromServer(torn, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), Second());
         Headless.Until(() => Room.RoomId == 2);
-        visitor.Tell(Change(visitor), First());
+        client.SendFromServer(Change(client), First());
         Headless.Until(() => Room.RoomId == 1 && Map.Active);
     });
 
     [Fact]
     public void FoesAreCountedAndBossesFallOnce() => FreshClient.Run(static () =>
     {
-        using var visitor = Enter(WorldType.WorldRoguelikeServer);
-        visitor.Tell(First());
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(First());
         var counts = new List<(int, int)>();
         foreach (uint left in (uint[])[5, 3, 1, 3])
         {
-            visitor.Tell(Doors(left: left));
+            client.SendFromServer(Doors(left: left));
             counts.Add((Room.AimNow, Room.AimTotal));
         }
         Assert.Equal([(0, 5), (2, 5), (4, 5), (4, 7)], counts);
-        visitor.Tell(Boss(), Doors(isDone: true), Doors(isDone: true));
+        client.SendFromServer(Boss(), Doors(isDone: true), Doors(isDone: true));
         Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
     });
 
@@ -94,8 +94,8 @@ public sealed class RunTests
     [Fact]
     public void DoorsAndRoomsHaveTheirEffects() => FreshClient.Run(static () =>
     {
-        using var visitor = Enter(WorldType.WorldRoguelikeServer);
-        visitor.Tell(First());
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(First());
         Assert.Equal(["1082"], DoorEffects());
         Open(true);
         Assert.Equal(["1083"], DoorEffects());
@@ -108,18 +108,18 @@ public sealed class RunTests
         Assert.Equal(["1082"], DoorEffects());
         var weather = WeatherManager.Instance.WeatherObj!;
         weather.roguelike_boss1_cube = weather.identity_cube;
-        visitor.Tell(Boss());
+        client.SendFromServer(Boss());
         Assert.Equal(["1082", "1091"], DoorEffects().Order());
         Assert.Same(weather.identity_cube, weather.GetWeatherCube());
 
         // The change takes the effect of the boss with it, and the next room has its own again.
-        visitor.Tell(Change(visitor), Second());
+        client.SendFromServer(Change(client), Second());
         Headless.Until(() => Room.RoomId == 2);
         Assert.Equal(["1082"], DoorEffects());
         Assert.NotSame(weather.identity_cube, weather.GetWeatherCube());
         Assert.Empty(Headless.Errors);
 
-        void Open(bool up) => visitor.Tell(Doors(up));
+        void Open(bool up) => client.SendFromServer(Doors(up));
 
         static string[] DoorEffects() =>
             [.. World.Objects.Where(one => one is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(one => one.Name)];
@@ -128,7 +128,7 @@ public sealed class RunTests
     [Fact]
     public void EachRoomHasItsMusic() => FreshClient.Run(static () =>
     {
-        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        using var client = Enter(WorldType.WorldRoguelikeServer);
         foreach (var (aim, isDone, music) in new[]
         {
             (1u, false, SoundEvent.BGMRoguelikeFight), (1u, true, SoundEvent.BGMRoguelike), (2u, false, SoundEvent.BGMRoguelikeBoss),
@@ -138,7 +138,7 @@ public sealed class RunTests
         {
             var room = First();
             (((Server_Roguelike_AimID)room.Item2).Room.Aimid, ((Server_Roguelike_AimID)room.Item2).Room.Roomfinish) = (aim, isDone);
-            visitor.Tell(room);
+            client.SendFromServer(room);
             var playing = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera)!;
             Assert.Contains(playing[music], sound => sound.State() is PlaybackState.Playing or PlaybackState.Starting);
         }
@@ -147,10 +147,10 @@ public sealed class RunTests
     [Fact]
     public void TheViewStopsAtTheWalls() => FreshClient.Run(static () =>
     {
-        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        using var client = Enter(WorldType.WorldRoguelikeServer);
         var large = First();
         ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 by 24, around 2, 0
-        visitor.Tell(large);
+        client.SendFromServer(large);
         Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
         foreach (var (corner, seen) in new[]
         {
@@ -172,11 +172,11 @@ public sealed class RunTests
     [Fact]
     public void AWormFetchesTheMail() => FreshClient.Run(static () =>
     {
-        using var visitor = Enter(WorldType.WorldRoguelikeServer);
-        visitor.Tell(First(), Doors(up: true));
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(First(), Doors(up: true));
         foreach (bool leaves in (bool[])[false, true])
         {
-            visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+            client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
             {
                 X = 200, Z = 400, Creature = new Common_Creature
                 {
@@ -184,9 +184,9 @@ public sealed class RunTests
                     Prop = new Server_Prop { ObjId = 900_001, PropertyInt = { Value(ValueType.PropPosX, 200), Value(ValueType.PropPosZ, 400) } },
                 },
             }));
-            visitor.Tell((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = 1 }));
+            client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = 1 }));
             Assert.Null(Find("worm_delivery"));
-            visitor.Tell((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
+            client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
             Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
             if (leaves)
             {
@@ -210,10 +210,10 @@ public sealed class RunTests
     [Fact]
     public void TheDoorOfTheCampAsksOnceUntilThePortalIsThere() => FreshClient.Run(static () =>
     {
-        using var visitor = Enter(WorldType.WorldCamp);
-        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
+        using var client = Enter(WorldType.WorldCamp);
+        Assert.Single(client.SentMessages.Asked(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
         WalkThere(2);
-        visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature { UserObjId = 900_002, Prefab = "portal03", Build = "portal03", Bank = "portal03", Animname = "idle_loop" },
         }));
@@ -232,15 +232,15 @@ public sealed class RunTests
         }
     });
 
-    static Visitor Enter(WorldType kind)
+    static ClientInRoom Enter(WorldType kind)
     {
-        var visitor = new Visitor();
-        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, Describe(visitor, kind, "cellar")));
-        visitor.AwaitRoom("cellar");
-        return visitor;
+        var client = new ClientInRoom();
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, Describe(client, kind, "cellar")));
+        client.AwaitRoom("cellar");
+        return client;
     }
 
-    static Server_Enter_Room_Rsp Describe(Visitor visitor, WorldType kind, string name)
+    static Server_Enter_Room_Rsp Describe(ClientInRoom client, WorldType kind, string name)
     {
         const int size = 24;
         var tiles = new GROUND[size, size];
@@ -249,14 +249,14 @@ public sealed class RunTests
         using var packed = new MemoryStream();
         using (var packing = new ZLibStream(packed, CompressionLevel.Fastest))
             packing.Write(MapFiles.Write(tiles));
-        var room = visitor.RoomNamed(name);
+        var room = client.RoomNamed(name);
         (room.Roomtype, room.Mapid, room.World) = (kind, 0, new WorldInfo { Tiles = ByteString.CopyFrom(packed.ToArray()) });
         return room;
     }
 
-    static (ServerMessageID, IMessage) Change(Visitor visitor)
+    static (ServerMessageID, IMessage) Change(ClientInRoom client)
     {
-        var room = Describe(visitor, WorldType.WorldRoguelikeServer, "next");
+        var room = Describe(client, WorldType.WorldRoguelikeServer, "next");
         room.Issame = true;
         return (ServerMessageID.ServerEnterRoomRsp, room);
     }
@@ -278,18 +278,18 @@ public sealed class RunTests
 
     static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
 
-    static uint[] AskedDoors(Visitor visitor)
+    static uint[] AskedDoors(ClientInRoom client)
     {
         // What was asked before has arrived when this has.
         int known = Probes();
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Probes() > known);
-        return [.. visitor.Said.Asked(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser).Select(asked => asked.Door)];
+        return [.. client.SentMessages.Asked(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser).Select(asked => asked.Door)];
 
-        int Probes() => visitor.Said.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
+        int Probes() => client.SentMessages.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }
 
-    static int Ready(Visitor visitor) => visitor.Said.Asked(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
+    static int Ready(ClientInRoom client) => client.SentMessages.Asked(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
 
     static int Count(string happened) => Headless.Events.Count(name => name == happened);
 

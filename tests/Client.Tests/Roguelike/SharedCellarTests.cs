@@ -11,8 +11,8 @@ public sealed class SharedCellarTests
     [Fact]
     public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
-            Valleyless.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+        using var world = new TestRealm(
+            TestRealm.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
             ("rooms/cellar%207001", """
                 {
                     "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "twigs" }, "x": 0, "z": 0, "by": 7001 }],
@@ -23,11 +23,11 @@ public sealed class SharedCellarTests
                     ]
                 }
                 """));
-        var ears = new Ears();
-        using (Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears))
-            ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var messages = new ReceivedMessages();
+        using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
+            messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() => world.Realm.Find(Realm.CellarOf(7001))!.Peers.Count == 0);
-        using var later = new Valleyless(world.Records);
+        using var later = new TestRealm(world.Records);
         bool isFull = true;
         AtomicFiles.Change = (file, change) =>
         {
@@ -54,22 +54,22 @@ public sealed class SharedCellarTests
     public void WhoComesIntoTheCellarMoreSlowlyIsWhereHisFriendHasGone() => FreshClient.Run(static () =>
     {
         using var world = Descend(ChamberKind.Lucky, out var side);
-        var (annHears, bobHears) = (new Ears(), new Ears());
+        var (annMessages, bobHears) = (new ReceivedMessages(), new ReceivedMessages());
         var bob = world.Realm.Players.Find(7002)!;
-        using var slow = new Neighbour(world.Realm.Find(bob.Room)!, "Bob", bobHears);
-        slow.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GamePasses.Issue(7002) });
-        slow.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
-        var before = bobHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
-        bobHears.Forget(ServerMessageID.ServerEnterRoomRsp);
-        using var fast = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
-        fast.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-        var next = annHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        using var slow = new RemotePlayer(world.Realm.Find(bob.Room)!, "Bob", bobHears);
+        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GameTokens.Issue(7002) });
+        slow.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        var before = bobHears.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        bobHears.Clear(ServerMessageID.ServerEnterRoomRsp);
+        using var fast = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        fast.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        var next = annMessages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
 
-        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        Assert.Equal(next.World, bobHears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).World);
+        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(next.World, bobHears.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).World);
         Assert.NotEqual(next.World, before.World);
-        slow.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        bobHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        bobHears.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var cellar
             && JsonNode.Parse(cellar)!["structures"]?.AsArray().FirstOrDefault(static one => $"{one!["kind"]}" == "prize") is { } prize
             && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
@@ -82,19 +82,19 @@ public sealed class SharedCellarTests
         using var world = Descend(ChamberKind.Shop, out var side, """
             "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
             """, "mill");
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
 
         // An errand that is no more keeps no other one from ending in time.
-        Headless.Until(() => ears.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
-        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-        ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
-        ears.Forget(ServerMessageID.ServerReadyRsp);
-        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        line.Say(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req());
-        ears.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+        Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
+        connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        messages.Clear(ServerMessageID.ServerReadyRsp);
+        connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        connection.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req());
+        messages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
     });
 
     /// <summary>The next time she begins at the top. He goes on where he is.</summary>
@@ -102,12 +102,12 @@ public sealed class SharedCellarTests
     public void WhoseFriendHasHadEnoughOfTheCellarComesToTheCampAllTheSame() => FreshClient.Run(static () =>
     {
         using var world = Descend(ChamberKind.Camp, out var side, "\"isOver\": true,");
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears);
-        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
-        Assert.Equal(WorldType.WorldCamp, ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        connection.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        Assert.Equal(WorldType.WorldCamp, messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
     });
 
     /// <summary>She has had enough, and another friend comes after them.</summary>
@@ -115,19 +115,19 @@ public sealed class SharedCellarTests
     public void WhoGoesOnInAFriendsCellarStaysWhereHeIsWhoeverComes() => FreshClient.Run(static () =>
     {
         using var world = Descend(ChamberKind.Camp, out _, "\"isOver\": true,");
-        var (bobHears, eveHears) = (new Ears(), new Ears());
-        using var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobHears);
-        bobHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var (bobHears, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobHears);
+        bobHears.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         var eve = world.Create("Eve");
         eve.Room = Realm.CellarOf(7001);
-        using var line = new Neighbour(world.Realm.Find(eve.Room)!, "Eve", eveHears);
-        line.Say(ClientMessageID.ClientAuthGameRequest,
-            new Client_AuthGameRequest { RoleId = eve.Card.RoleId, Token = world.Realm.GamePasses.Issue(eve.Card.RoleId) });
-        line.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
-        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        eveHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var connection = new RemotePlayer(world.Realm.Find(eve.Room)!, "Eve", eveMessages);
+        connection.Send(ClientMessageID.ClientAuthGameRequest,
+            new Client_AuthGameRequest { RoleId = eve.Card.RoleId, Token = world.Realm.GameTokens.Issue(eve.Card.RoleId) });
+        connection.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() => bobHears.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Name == "Eve"));
-        Assert.False(bobHears.HasHeard(ServerMessageID.ServerChangeWorld));
+        Assert.False(bobHears.Has(ServerMessageID.ServerChangeWorld));
     });
 
     /// <summary>She has ended her game when she saw what she had won.</summary>
@@ -135,19 +135,19 @@ public sealed class SharedCellarTests
     public void WhoHasHadEnoughOfTheCellarBeginsAtTheTop() => FreshClient.Run(static () =>
     {
         using var world = Descend(ChamberKind.Camp, out _);
-        var ears = new Ears();
-        using (var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, ears))
+        var messages = new ReceivedMessages();
+        using (var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages))
         {
-            line.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
-            ears.Hear(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+            connection.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            messages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
         }
         var cellar = world.Realm.Find(Realm.CellarOf(7001))!;
         Headless.Until(() => cellar.Peers.Count == 0);
-        using var next = new Neighbour(cellar, "Ann", ears = new Ears());
-        next.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GamePasses.Issue(7001) });
-        next.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req { Reconnect = 1 });
-        next.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        Assert.Equal(1u, ears.Hear(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
+        using var next = new RemotePlayer(cellar, "Ann", messages = new ReceivedMessages());
+        next.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GameTokens.Issue(7001) });
+        next.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req { Reconnect = 1 });
+        next.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(1u, messages.Await(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
     });
 
     /// <summary>It has stood there before all players, and nobody comes back to it.</summary>
@@ -156,16 +156,16 @@ public sealed class SharedCellarTests
     {
         using var world = Descend(ChamberKind.Camp, out var side);
         var bob = world.Realm.Players.Find(7002)!;
-        var ears = new Ears();
-        using (var line = Neighbour.Enter(world.Realm, bob, ears))
+        var messages = new ReceivedMessages();
+        using (var connection = RemotePlayer.Enter(world.Realm, bob, messages))
         {
             // The crate is the first thing of the room, and the axe in his bag the first that can be carried.
             const int crate = 2_000_000;
-            line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
-            line.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
-            Assert.Equal(Game_ErrorCode.Success, ears.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
-            line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-            ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
+            connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, messages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         }
         Assert.Contains("axe", Belongings.CountAllOwn(bob).Keys);
     });
@@ -178,19 +178,19 @@ public sealed class SharedCellarTests
         {
             using var world = Descend(ChamberKind.Camp, out var side, box: box);
             var (anns, bobs) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
-            var (first, second) = (new Ears(), new Ears());
-            using var bob = Neighbour.Enter(world.Realm, bobs, first);
+            var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
+            using var bob = RemotePlayer.Enter(world.Realm, bobs, first);
 
             // The box is the first thing of the room, and the axe in his bag the first that can be carried.
             const int thing = 2_000_000;
             var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = thing };
-            bob.Say(ClientMessageID.ClientPlayActionReq, look);
-            bob.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
-            Assert.Equal(Game_ErrorCode.Success, first.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
-            using var ann = Neighbour.Enter(world.Realm, anns, second);
+            bob.Send(ClientMessageID.ClientPlayActionReq, look);
+            bob.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, first.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            using var ann = RemotePlayer.Enter(world.Realm, anns, second);
             if (box == "crate")
             {
-                ann.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = thing });
+                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = thing });
                 Headless.Until(() =>
                 {
                     Headless.Time.Advance(0.02);
@@ -199,13 +199,13 @@ public sealed class SharedCellarTests
             }
             else
             {
-                ann.Say(ClientMessageID.ClientPlayActionReq, look);
-                ann.Say(ClientMessageID.ClientRoguelikeMail,
+                ann.Send(ClientMessageID.ClientPlayActionReq, look);
+                ann.Send(ClientMessageID.ClientRoguelikeMail,
                     new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
-                Assert.Equal(0, second.Hear(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
+                Assert.Equal(0, second.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
             }
-            ann.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-            second.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            second.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
             Headless.Until(() => Belongings.CountAllOwn(bobs).ContainsKey("axe")
                 || File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("axe"));
             Assert.Equal(box == "crate", Belongings.CountAllOwn(anns).ContainsKey("log"));
@@ -220,15 +220,15 @@ public sealed class SharedCellarTests
             "things": [{ "kind": "honey", "place": 1, "count": 3, "by": 7001 }], "meal": { "dish": "roast", "portions": 2, "ready": 1e9, "by": 7002 }
             """);
         var bob = world.Realm.Players.Find(7002)!;
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, bob, ears);
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, bob, messages);
 
         // The fire is the first thing of the room, and his honey the first that can be carried.
-        line.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
-        line.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
-        Assert.Equal(Game_ErrorCode.Success, ears.Hear(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
-        line.Say(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
+        connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+        Assert.Equal(Game_ErrorCode.Success, messages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+        connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         Assert.Equal([("honey", 1), ("roast", 2)], Belongings.CountAllOwn(bob).Select(static own => (own.Key, own.Value)).Order());
     });
 
@@ -241,10 +241,10 @@ public sealed class SharedCellarTests
         eve.Room = Realm.CellarOf(7001);
         foreach (var (who, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
         {
-            var ears = new Ears();
-            using var line = Neighbour.Enter(world.Realm, who, ears);
-            line.Say(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
-            var floor = Assert.Single(ears.Hear(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(world.Realm, who, messages);
+            connection.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            var floor = Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
             Assert.Equal(gets, floor.PrizeFlag == waits);
         }
     });
@@ -253,7 +253,7 @@ public sealed class SharedCellarTests
     [Fact]
     public void NobodyPaysInTheCampForWhatHeHasNotSeen() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
+        using var world = new TestRealm(
             ("roles/7001", """
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001", "belongings": { "bag": [
@@ -264,21 +264,21 @@ public sealed class SharedCellarTests
                 """),
             ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
             ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0 } }"""));
-        var (first, second) = (new Ears(), new Ears());
-        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, first);
-        using var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, second);
+        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, first);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, second);
         Assert.Equal(0, Ask(0));
-        bob.Say(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
-        second.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+        bob.Send(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
+        second.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
         Assert.Equal(0, Ask(1));
         Assert.Equal(1, Ask(1));
 
         // How many of them are gone then.
         int Ask(uint wanted)
         {
-            first.Forget(ServerMessageID.ServerRoguelikeRequireRsp);
-            ann.Say(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = wanted });
-            return first.Hear(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
+            first.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
+            ann.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = wanted });
+            return first.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
                 .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
         }
     });
@@ -288,14 +288,14 @@ public sealed class SharedCellarTests
     public void WhoHasFoughtFindsHisShareThoughHisLineIsLostWhenTheBossFalls() => FreshClient.Run(static () =>
     {
         using var world = MeetBoss();
-        var (annHears, bobHears) = (new Ears(), new Ears());
-        using (var bob = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobHears))
+        var (annMessages, bobHears) = (new ReceivedMessages(), new ReceivedMessages());
+        using (var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobHears))
             Strike(bob, bobHears, () => BlowsToBoss(bobHears).Length > 0);
         Headless.Until(() => world.Realm.Find(Realm.CellarOf(7001))!.Peers.Count == 0);
-        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
-        ann.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
-        annHears.Hear(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
-        Strike(ann, annHears, () => annHears.HasHeard(ServerMessageID.ServerInstanceTeamBossDrop));
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        annMessages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
         string cellar = "";
         Headless.Until(() => (cellar = File.ReadAllText(world.FileOf("rooms/cellar%207001"))).Contains("\"prize\""));
         var prize = JsonNode.Parse(cellar)!["structures"]!.AsArray().Single(static one => $"{one!["kind"]}" == "prize");
@@ -307,58 +307,58 @@ public sealed class SharedCellarTests
     public void ASkillHitsEachFoeOnceAndRests() => FreshClient.Run(static () =>
     {
         using var world = MeetBoss();
-        var ears = new Ears();
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7002)!, ears);
-        Strike(line, ears, () => BlowsToBoss(ears).Length > 0);
-        int ofSpear = BlowsToBoss(ears)[0];
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        Strike(connection, messages, () => BlowsToBoss(messages).Length > 0);
+        int ofSpear = BlowsToBoss(messages)[0];
         var skill = new Client_Player_Attack_Req
         {
-            Skillid = ears.All(ServerMessageID.ServerLearnSkillRsp, Server_LearnSkill_Rsp.Parser)[0].Skill.Skillid,
-            TargetObjIds = { Enumerable.Repeat((int)BossOf(ears), 5) },
+            Skillid = messages.All(ServerMessageID.ServerLearnSkillRsp, Server_LearnSkill_Rsp.Parser)[0].Skill.Skillid,
+            TargetObjIds = { Enumerable.Repeat((int)BossOf(messages), 5) },
         };
         for (int i = 1; i <= 2; i++)
         {
-            line.Say(ClientMessageID.ClientPlayerAttackReq, skill);
-            line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-            Headless.Until(() => ears.All(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Count == i);
+            connection.Send(ClientMessageID.ClientPlayerAttackReq, skill);
+            connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            Headless.Until(() => messages.All(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Count == i);
         }
-        Assert.Single(BlowsToBoss(ears), blow => blow != ofSpear);
+        Assert.Single(BlowsToBoss(messages), blow => blow != ofSpear);
     });
 
     /// <summary>Ann's cellar, where she and Bob stand before its lord. Nothing hurts them much.</summary>
-    static Valleyless MeetBoss()
+    static TestRealm MeetBoss()
     {
         const string Fighter = """
             "room": "cellar 7001", "body": { "health": 9000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
             """;
         int lair = new Floor(1, 5).Chambers.First(static chamber => chamber.Kind == ChamberKind.Boss).Number;
-        return new Valleyless(
+        return new TestRealm(
             ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, """ + Fighter),
             ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, """ + Fighter),
             ("rooms/cellar%207001", $$"""{ "cellar": { "seed": 4, "chamber": {{lair}} } }"""));
     }
 
-    static uint BossOf(Ears ears)
+    static uint BossOf(ReceivedMessages messages)
     {
-        string prefab = ears.Hear(ServerMessageID.ServerInstanceTeamBossSpawnNtf, Server_Instance_Team_Boss_Spawn_Ntf.Parser).Prefab;
-        return ears.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
+        string prefab = messages.Await(ServerMessageID.ServerInstanceTeamBossSpawnNtf, Server_Instance_Team_Boss_Spawn_Ntf.Parser).Prefab;
+        return messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
     }
 
     /// <summary>How hard each of them was.</summary>
-    static int[] BlowsToBoss(Ears ears) => [.. ears.All(ServerMessageID.ServerShowTakeDamage, Server_Show_Take_Damage.Parser)
-        .Where(blow => blow.ObjId == BossOf(ears)).Select(static blow => blow.Damage)];
+    static int[] BlowsToBoss(ReceivedMessages messages) => [.. messages.All(ServerMessageID.ServerShowTakeDamage, Server_Show_Take_Damage.Parser)
+        .Where(blow => blow.ObjId == BossOf(messages)).Select(static blow => blow.Damage)];
 
     /// <summary>Until the boss is near enough, nothing comes of it.</summary>
-    static void Strike(Neighbour by, Ears ears, Func<bool> isOver)
+    static void Strike(RemotePlayer by, ReceivedMessages messages, Func<bool> isOver)
     {
         while (!isOver())
         {
-            ears.Forget(ServerMessageID.ServerPlayActionRsp);
-            by.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)BossOf(ears) });
+            messages.Clear(ServerMessageID.ServerPlayActionRsp);
+            by.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)BossOf(messages) });
             Headless.Until(() =>
             {
                 Headless.Frame(0.05);
-                return ears.HasHeard(ServerMessageID.ServerPlayActionRsp);
+                return messages.Has(ServerMessageID.ServerPlayActionRsp);
             });
         }
     }
@@ -367,11 +367,11 @@ public sealed class SharedCellarTests
     [Fact]
     public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
-            Valleyless.Ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
+        using var world = new TestRealm(
+            TestRealm.Ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
             ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""));
         var bob = world.Realm.Players.Find(7002)!;
-        using var line = Neighbour.Enter(world.Realm, bob);
+        using var connection = RemotePlayer.Enter(world.Realm, bob);
         Headless.Until(() => bob.Room == Realm.FirstRoom);
     });
 
@@ -382,7 +382,7 @@ public sealed class SharedCellarTests
     /// <param name="box">Ann has set it up at the door; by default a crate stands there that is nobody's.</param>
     /// <param name="inside">Of the box's record.</param>
     /// <param name="bag">What Bob has in his.</param>
-    static Valleyless Descend(
+    static TestRealm Descend(
         ChamberKind next, out Side side, string more = "", string? thing = null, string? box = null, string inside = "\"things\": []",
         string bag = "axe")
     {
@@ -395,7 +395,7 @@ public sealed class SharedCellarTests
             "things": { "{{goal.Number}}": [{ "kind": "{{thing}}", "x": 0, "z": 0 }] },
             """;
         string place = FormattableString.Invariant($"\"room\": \"cellar 7001\", \"x\": {door.X}, \"z\": {door.Y}");
-        return new Valleyless(
+        return new TestRealm(
             ("roles/7001", $$"""
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{place}},

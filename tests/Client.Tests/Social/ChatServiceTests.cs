@@ -9,17 +9,17 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the client's part of the chat service promises, with the sample service on the other side.</summary>
+/// <summary>Tests the client's side of the chat against the sample service.</summary>
 public sealed class ChatServiceTests
 {
     const uint Channel = 5;
 
     [Fact]
-    public void EachLineArrivesOnceHoweverOftenTheConnectionIsCut() => FreshClient.Run(static () =>
+    public void LinesOverBreakingConnections_ArriveOnceAndInOrder() => FreshClient.Run(static () =>
     {
         const int lines = 10_000;
-        using var world = new ChatWorld(cuts: 200);
-        var (ann, bob) = (world.Enter("Ann"), world.Enter("Bob"));
+        using var service = new ServiceUnderTest(cuts: 200);
+        var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Bob"));
         int answers = 0;
         for (int i = 0; i < lines; i++)
         {
@@ -27,211 +27,211 @@ public sealed class ChatServiceTests
                 ? ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, $"{i}", 0, _ => answers++, "", MsgType.KMsgTypeText)
                 : ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", $"{i}", _ => answers++, "", MsgType.KMsgTypeText));
 
-            // Some are always on their way, but not more than a connection can carry in its short life.
-            Headless.Until(() => i - bob.Heard.Count < 20);
+            // Keep some lines in flight, but no more than a short connection can carry.
+            Headless.Until(() => i - bob.Received.Count < 20);
         }
-        Headless.Until(() => answers == lines && bob.Heard.Count >= lines);
-        Assert.Equal(0, world.Line.CutsLeft);
+        Headless.Until(() => answers == lines && bob.Received.Count >= lines);
+        Assert.Equal(0, service.Proxy.CutsLeft);
 
-        // In each conversation they come in order.
-        Assert.Equal(Enumerable.Range(0, lines).Select(i => $"{i}").OrderBy(i => int.Parse(i) % 2), bob.Heard.OrderBy(i => int.Parse(i) % 2));
-        Assert.Empty(ann.Heard);
+        // Within each conversation, they keep their order.
+        Assert.Equal(Enumerable.Range(0, lines).Select(i => $"{i}").OrderBy(i => int.Parse(i) % 2), bob.Received.OrderBy(i => int.Parse(i) % 2));
+        Assert.Empty(ann.Received);
     });
 
     [Fact]
-    public void WhatAShortConnectionDidNotBringComesWithTheNext() => FreshClient.Run(static () =>
+    public void LineMissedByAShortConnection_ArrivesWithTheNext() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Enter("Ann"), world.Invite("Bob"));
-        bool isSaid = false;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
+        bool isSent = false;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
         Headless.Time.Advance(TimeSpan.FromHours(1).TotalSeconds);
 
-        using (var line = world.Connect())
-            LogInAndOut(line, bob);
-        world.LogIn(bob);
-        Headless.Until(() => bob.Heard.Count > 0);
-        Assert.Equal(["here"], bob.Heard);
+        using (var connection = service.Connect())
+            LogInAndOut(connection, bob);
+        service.LogIn(bob);
+        Headless.Until(() => bob.Received.Count > 0);
+        Assert.Equal(["here"], bob.Received);
     });
 
     [Fact]
-    public void WhatCouldNotBeSentBeforeTheGameEndedIsSentOnceByTheNext() => FreshClient.Run(static () =>
+    public void LineUnsentWhenTheGameEnds_IsSentOnceByTheNextGame() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Enter("Ann"), world.Enter("Bob"));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Bob"));
         ann.Client.Logout();
         ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "later", 0, null, "", MsgType.KMsgTypeText);
-        var (next, sent) = (world.Return(ann), new List<string>());
+        var (next, sent) = (service.RestartGame(ann), new List<string>());
         next.Client.Messages.answered += (line, answer) => sent.Add($"{line.Data.Content} {answer.Status}");
-        world.LogIn(next);
-        Headless.Until(() => sent.Count > 0 && bob.Heard.Count > 0);
+        service.LogIn(next);
+        Headless.Until(() => sent.Count > 0 && bob.Received.Count > 0);
         Assert.Equal(["later KOk"], sent);
 
-        // The first one still has it in mind, too.
-        world.LogIn(ann);
+        // The first client still has the line in its queue, too.
+        service.LogIn(ann);
         ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "now", 0, null, "", MsgType.KMsgTypeText);
-        Headless.Until(() => bob.Heard.Contains("now"));
-        Assert.Equal(["later", "now"], bob.Heard);
+        Headless.Until(() => bob.Received.Contains("now"));
+        Assert.Equal(["later", "now"], bob.Received);
     });
 
-    /// <summary>The game ends before anybody has noticed that the line is dead.</summary>
+    /// <summary>The game ends before it has noticed that the connection is dead.</summary>
     [Fact]
-    public void WhatWasSaidOnADeadLineIsSentByTheNextGame() => FreshClient.Run(static () =>
+    public void LineSentOnADeadConnection_IsSentAgainByTheNextGame() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Enter("Ann"), world.Invite("Bob"));
-        world.Line.Die();
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
+        service.Proxy.GoSilent();
         ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "here", 0, null, "", MsgType.KMsgTypeText);
-        var (next, isSent) = (world.Return(ann), false);
+        var (next, isSent) = (service.RestartGame(ann), false);
         next.Client.Messages.answered += (_, _) => isSent = true;
-        world.LogIn(next);
-        world.LogIn(bob);
-        Headless.Until(() => isSent && bob.Heard.Count > 0);
-        Assert.Equal(["here"], bob.Heard);
+        service.LogIn(next);
+        service.LogIn(bob);
+        Headless.Until(() => isSent && bob.Received.Count > 0);
+        Assert.Equal(["here"], bob.Received);
     });
 
-    /// <summary>The service ends without a word, and begins anew with what is on the disk.</summary>
+    /// <summary>The service crashes and restarts with the saved data.</summary>
     [Fact]
-    public void WhatIsConfirmedIsKeptAndSaidOnce() => FreshClient.Run(static () =>
+    public void ConfirmedLine_SurvivesACrashWithoutDuplicates() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         var said = new MsgInfo { Guid = "1", ToId = bob.Login.Uid, Data = new MsgData { Content = "here" } };
         var nobody = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = said.Data };
         MsgDataServerAck kept;
-        using (var line = world.Connect())
+        using (var connection = service.Connect())
         {
-            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-            Assert.Equal(AckStatus.KParamError, Say(line, nobody).Status);
-            kept = Say(line, said);
+            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            Assert.Equal(AckStatus.KParamError, Send(connection, nobody).Status);
+            kept = Send(connection, said);
             Assert.Equal(AckStatus.KOk, kept.Status);
         }
-        using var next = world.Succeed(ann);
+        using var next = service.StartSuccessor(ann);
         next.Block(ulong.Parse(bob.Login.Uid[1..]), ulong.Parse(ann.Login.Uid[1..]), isBlocked: true); // Too late.
-        using (var line = new TcpClient("127.0.0.1", next.Port))
+        using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
-            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-            Assert.Equal(kept, Say(line, said));
-            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
-            Assert.Equal("here", Assert.Single(Hear<MsgHistoryRsp>(line).DataList).Content);
+            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            Assert.Equal(kept, Send(connection, said));
+            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
+            Assert.Equal("here", Assert.Single(Receive<MsgHistoryRsp>(connection).DataList).Content);
         }
         bob.Login.Token = next.Expect(ulong.Parse(bob.Login.Uid[1..]));
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
-        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(other).DataList).Content);
+        Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
     });
 
     [Fact]
-    public void NothingIsKeptOfAChannelThatHasEnded() => FreshClient.Run(static () =>
+    public void EndedChannel_LeavesNoRecord() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
-        using var line = world.Connect();
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
+        using var connection = service.Connect();
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         var said = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
-        Assert.Equal(AckStatus.KOk, Say(line, said).Status);
-        string kept = Assert.Single(world.Files);
-        world.EndChannel();
-        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = said.Data }).Status);
-        Assert.NotEqual(kept, Assert.Single(world.Files));
+        Assert.Equal(AckStatus.KOk, Send(connection, said).Status);
+        string kept = Assert.Single(service.Files);
+        service.EndChannel();
+        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = said.Data }).Status);
+        Assert.NotEqual(kept, Assert.Single(service.Files));
     });
 
-    /// <summary>The clock was put back meanwhile.</summary>
+    /// <summary>The clock was set back in between.</summary>
     [Fact]
-    public void AServiceThatBeginsAnewKnowsWhoHasLeftAndWhichLinesAreNew() => FreshClient.Run(static () =>
+    public void RestartedService_KnowsWhoHasLeftAndNumbersNewLinesHigher() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         var toAll = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
         var toBob = new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = toAll.Data };
         ulong last;
-        using (var line = world.Connect())
+        using (var connection = service.Connect())
         {
-            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-            Assert.Equal(AckStatus.KOk, Say(line, toAll).Status);
-            world.SendAway(ann);
-            last = Say(line, toBob).Mid;
+            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            Assert.Equal(AckStatus.KOk, Send(connection, toAll).Status);
+            service.RemoveFromChannel(ann);
+            last = Send(connection, toBob).Mid;
         }
         Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
-        using var next = world.Succeed(ann);
-        using (var line = new TcpClient("127.0.0.1", next.Port))
+        using var next = service.StartSuccessor(ann);
+        using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
-            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
             toAll.Guid = toBob.Guid = "3";
-            Assert.Equal(AckStatus.KNotInChannel, Say(line, toAll).Status);
+            Assert.Equal(AckStatus.KNotInChannel, Send(connection, toAll).Status);
             toBob.Guid = "4";
-            Assert.True(Say(line, toBob).Mid > last);
+            Assert.True(Send(connection, toBob).Mid > last);
         }
     });
 
-    /// <summary>The clock was put back while he was away: what is said then has an earlier time than what he has heard.</summary>
+    /// <summary>The clock is set back while Bob is offline: the next line has an earlier time than the last one that he received.</summary>
     [Fact]
-    public void WhoWasAwayHearsWhatWasSaidWhateverTheClockSays() => FreshClient.Run(static () =>
+    public void OfflineMember_GetsMissedLinesEvenIfTheClockWasSetBack() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Enter("Ann"), world.Invite("Bob"));
-        using (var line = world.Connect())
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
+        using (var connection = service.Connect())
         {
-            var stream = line.GetStream();
+            var stream = connection.GetStream();
             Headless.Time.Advance(TimeSpan.FromHours(2).TotalSeconds);
             stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
             stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgDataClientAck,
                 new MsgDataClientAck { ToType = Channel, ToId = "guild", Mid = ulong.MaxValue }));
             stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { ToType = Channel, CidUid = "guild" }));
-            Hear<MsgHistoryRsp>(line);
+            Receive<MsgHistoryRsp>(connection);
         }
         Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
-        bool isSaid = false;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
-        world.LogIn(bob);
-        Headless.Until(() => bob.Heard.Count > 0);
+        bool isSent = false;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
+        service.LogIn(bob);
+        Headless.Until(() => bob.Received.Count > 0);
     });
 
     [Fact]
-    public void WhoseLeavingWasLostHearsNothingMoreThereOnceHeIsElsewhere() => FreshClient.Run(static () =>
+    public void PlayerInANewChannel_IsRemovedFromThePreviousOne() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var ann = world.Invite("Ann");
-        world.Lead(ann, "home");
-        using var line = world.Connect();
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var ann = service.AddMember("Ann");
+        service.MoveToChannel(ann, "home");
+        using var connection = service.Connect();
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         foreach (var (channel, status) in new[] { ("guild", AckStatus.KNotInChannel), ("home", AckStatus.KOk) })
-            Assert.Equal(status, Say(line, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
+            Assert.Equal(status, Send(connection, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
     });
 
-    /// <summary>Nobody had said anything there, so that the service began anew without knowing of him.</summary>
+    /// <summary>Nothing had been said in the channel, so the restarted service doesn't know its members.</summary>
     [Fact]
-    public void WhoBelongsToAChannelHearsWhatIsSaidBeforeHeIsThere() => FreshClient.Run(static () =>
+    public void MemberWhoHasYetToConnect_GetsEarlierLines() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
-        using var next = world.Succeed(ann);
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
+        using var next = service.StartSuccessor(ann);
         ulong[] members = [.. new[] { ann, bob }.Select(one => ulong.Parse(one.Login.Uid[1..]))];
         next.KeepOnly(Channel, new() { ["guild"] = members });
-        using var line = new TcpClient("127.0.0.1", next.Port);
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
+        using var connection = new TcpClient("127.0.0.1", next.Port);
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
         bob.Login.Token = next.Expect(members[1]);
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
-        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(other).DataList).Content);
+        Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
     });
 
-    /// <summary>They may have talked about whether to take him.</summary>
+    /// <summary>The members may have discussed whether to accept the new one.</summary>
     [Fact]
-    public void WhoComesReadsNothingThatWasSaidBefore() => FreshClient.Run(static () =>
+    public void NewMember_CannotReadEarlierLines() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var ann = world.Enter("Ann");
-        Talker? eve = null;
+        using var service = new ServiceUnderTest(cuts: 0);
+        var ann = service.AddOnlineMember("Ann");
+        ChatUser? eve = null;
         foreach (string content in new[] { "Shall we take Eve?", "Welcome!" })
         {
-            bool isSaid = false;
-            ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", content, _ => isSaid = true, "", MsgType.KMsgTypeText);
-            Headless.Until(() => isSaid);
-            eve ??= world.Enter("Eve");
+            bool isSent = false;
+            ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", content, _ => isSent = true, "", MsgType.KMsgTypeText);
+            Headless.Until(() => isSent);
+            eve ??= service.AddOnlineMember("Eve");
         }
         MsgHistoryRsp? said = null;
         eve!.Client.Messages.msgHistoryRspDelegate += list => said = list;
@@ -241,149 +241,149 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
-    public void ALoginThatIsReadLateDrivesNobodyOut() => FreshClient.Run(static () =>
+    public void LoginReadLate_DoesNotReplaceANewerOne() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var ann = world.Enter("Ann");
+        using var service = new ServiceUnderTest(cuts: 0);
+        var ann = service.AddOnlineMember("Ann");
         ann.Client.Logout();
-        using var givenUp = world.Connect();
-        world.LogIn(ann);
+        using var givenUp = service.Connect();
+        service.LogIn(ann);
         LogInAndOut(givenUp, ann);
-        bool isSaid = false;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
+        bool isSent = false;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
     });
 
     [Fact]
-    public void HoweverManyStrangersHaveWrittenAPlayerComesIn() =>
-        FreshClient.Run(static () => AssertComesIn(strangers: 20, lines: 250, new string('語', 300), portrait: ""));
+    public void PlayerWithMessagesFromManyStrangers_CanLogIn() =>
+        FreshClient.Run(static () => AssertCanLogIn(strangers: 20, lines: 250, new string('語', 300), portrait: ""));
 
-    /// <summary>He has the longest letters, and his portrait goes with each line.</summary>
+    /// <summary>Each letter takes as many bytes as possible, and the sender's portrait goes with each line.</summary>
     [Fact]
-    public void HoweverMuchAStrangerHasWrittenAPlayerComesIn() => FreshClient.Run(static () => AssertComesIn(
+    public void PlayerWithLongMessagesFromOneStranger_CanLogIn() => FreshClient.Run(static () => AssertCanLogIn(
         strangers: 1, lines: 1000, string.Concat(Enumerable.Repeat("語\u3099\u3099\u3099", 300)), portrait: new string('\u0001', 900)));
 
     [Fact]
-    public void NobodyAloneFillsWhatStrangersHear() => FreshClient.Run(static () =>
+    public void SpammerInTheWorldChannel_IsSlowedDown() => FreshClient.Run(static () =>
     {
         const uint World = 65;
-        using var world = new ChatWorld(cuts: 0);
-        var ann = world.Invite("Ann");
-        world.Lead(ann, "world", World);
-        using var line = world.Connect();
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        var answers = Enumerable.Range(0, 300).Select(i => Say(line,
+        using var service = new ServiceUnderTest(cuts: 0);
+        var ann = service.AddMember("Ann");
+        service.MoveToChannel(ann, "world", World);
+        using var connection = service.Connect();
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        var answers = Enumerable.Range(0, 300).Select(i => Send(connection,
             new MsgInfo { Guid = $"{i}", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status).ToArray();
         Assert.All(answers[..20], static answer => Assert.Equal(AckStatus.KOk, answer));
         Assert.Contains(AckStatus.KTooQuick, answers);
 
-        // Nor does he as another of his roles, whose line is still open.
-        var sister = world.Invite("Sue", account: "Ann");
-        world.Lead(sister, "world", World);
-        using var next = world.Connect();
+        // Nor with another character of the same account, while the first one is still connected.
+        var sister = service.AddMember("Sue", account: "Ann");
+        service.MoveToChannel(sister, "world", World);
+        using var next = service.Connect();
         next.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, sister.Login));
         Assert.Equal(AckStatus.KTooQuick,
-            Say(next, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status);
+            Send(next, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status);
     });
 
-    /// <summary>A guild may take everybody.</summary>
+    /// <summary>Guilds can accept everybody.</summary>
     [Fact]
-    public void NobodyDrivesOutWhatOthersHaveToldTheirGuild() => FreshClient.Run(static () =>
+    public void SpamInAGuildChannel_DoesNotPushOutOtherLines() => FreshClient.Run(static () =>
     {
         const int Lines = 400;
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, eve, bob) = (world.Enter("Ann"), world.Enter("Eve"), world.Invite("Bob"));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, eve, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Eve"), service.AddMember("Bob"));
         int said = 0;
         ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "We meet at eight.", _ => said++, "", MsgType.KMsgTypeText);
         Headless.Until(() => said == 1);
         for (int i = 0; i < Lines; i++)
             eve.Client.Messages.SendChannelMsgInfo(Channel, "guild", "Buy!", _ => said++, "", MsgType.KMsgTypeText);
         Headless.Until(() => said > Lines);
-        world.LogIn(bob);
-        Headless.Until(() => bob.Heard.Count > 0);
-        Assert.Equal("We meet at eight.", bob.Heard[0]);
+        service.LogIn(bob);
+        Headless.Until(() => bob.Received.Count > 0);
+        Assert.Equal("We meet at eight.", bob.Received[0]);
     });
 
-    /// <summary>Everybody who was ever there would be written down with each line.</summary>
+    /// <summary>Otherwise, everyone who was ever online would be saved with each line.</summary>
     [Fact]
-    public void StrangersForgetWhoIsNoLongerInTheWorld() => FreshClient.Run(static () =>
+    public void WorldChannel_ForgetsOfflinePlayers() => FreshClient.Run(static () =>
     {
         const uint World = 65;
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
-        world.Lead(ann, "world", World);
-        world.Lead(bob, "world", World);
-        using var line = world.Connect();
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Say(line, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Where is everybody?" } });
-        string kept = Assert.Single(world.Files);
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
+        service.MoveToChannel(ann, "world", World);
+        service.MoveToChannel(bob, "world", World);
+        using var connection = service.Connect();
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Send(connection, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Where is everybody?" } });
+        string kept = Assert.Single(service.Files);
         Assert.Contains(bob.Login.Uid, File.ReadAllText(kept));
-        world.KeepOnly(ann);
-        Say(line, new MsgInfo { Guid = "2", ToType = World, ToId = "world", Data = new MsgData { Content = "Well then." } });
+        service.KeepOnline(ann);
+        Send(connection, new MsgInfo { Guid = "2", ToType = World, ToId = "world", Data = new MsgData { Content = "Well then." } });
         Assert.DoesNotContain(bob.Login.Uid, File.ReadAllText(kept));
-        world.KeepOnly();
-        Headless.Until(() => world.Files.Length == 0);
+        service.KeepOnline();
+        Headless.Until(() => service.Files.Length == 0);
     });
 
     [Fact]
-    public void WhatIsSaidNearSomebodyWaitsUntilHisLineIsBack() => FreshClient.Run(static () =>
+    public void LineSaidDuringADisconnect_ArrivesAfterwards() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob);
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
         using (Enter(world.Realm, 7001, out var before))
             before.Client.Logout();
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0);
         using (Enter(world.Realm, 7002, out var bob))
-            SayNear(bob, "Where are you?");
+            SayInRoom(bob, "Where are you?");
         using (Enter(world.Realm, 7001, out var ann))
-            Headless.Until(() => ann.Heard.Count > 0);
+            Headless.Until(() => ann.Received.Count > 0);
     });
 
-    /// <summary>He could leave a room for the others, and go on listening.</summary>
+    /// <summary>Otherwise, players could disappear from a room and go on listening.</summary>
     [Fact]
-    public void NobodyListensWhomTheOthersDoNotSee() => FreshClient.Run(static () =>
+    public void PlayerInvisibleToTheRoom_CannotListenToIt() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob);
-        using var line = Enter(world.Realm, 7001, out var ann);
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
+        using var connection = Enter(world.Realm, 7001, out var ann);
         using var other = Enter(world.Realm, 7002, out var bob);
-        line.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
-        Headless.Until(() => bob.Line.HasHeard(ServerMessageID.ServerCreatureDisappear));
-        SayNear(bob, "Ann is a gossip");
+        connection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
+        Headless.Until(() => bob.GameMessages.Has(ServerMessageID.ServerCreatureDisappear));
+        SayInRoom(bob, "Ann is a gossip");
         bob.Client.Messages.SendPersonalMsgInfo("#7001", "Where are you?", 0, null, "", MsgType.KMsgTypeText);
-        Headless.Until(() => ann.Heard.Contains("Where are you?"));
-        Assert.Single(ann.Heard);
-        line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        Headless.Until(() => ann.Heard.Contains("Ann is a gossip"));
+        Headless.Until(() => ann.Received.Contains("Where are you?"));
+        Assert.Single(ann.Received);
+        connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Headless.Until(() => ann.Received.Contains("Ann is a gossip"));
     });
 
-    /// <summary>Somebody still plays it elsewhere.</summary>
+    /// <summary>Somebody is still playing the character.</summary>
     [Fact]
-    public void ADeletedRoleNeitherSpeaksNorHears() => FreshClient.Run(static () =>
+    public void DeletedCharacter_IsKickedFromTheChat() => FreshClient.Run(static () =>
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Invite("Ann"), world.Enter("Bob"));
-        using var line = world.Connect();
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Assert.Equal(LoginStatus.KDefault, Hear<LoginRsp>(line).Status);
-        world.Delete(ann);
-        Assert.Equal(NetStatus.KKicked, Hear<NetStatusClient>(line).Status);
-        bool isSaid = false;
-        bob.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
-        Assert.Equal(0, line.GetStream().Read(new byte[1]));
-        using var next = world.Connect();
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddOnlineMember("Bob"));
+        using var connection = service.Connect();
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Assert.Equal(LoginStatus.KDefault, Receive<LoginRsp>(connection).Status);
+        service.Delete(ann);
+        Assert.Equal(NetStatus.KKicked, Receive<NetStatusClient>(connection).Status);
+        bool isSent = false;
+        bob.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
+        Assert.Equal(0, connection.GetStream().Read(new byte[1]));
+        using var next = service.Connect();
         next.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Assert.Equal(LoginStatus.KInvalid, Hear<LoginRsp>(next).Status);
+        Assert.Equal(LoginStatus.KInvalid, Receive<LoginRsp>(next).Status);
     });
 
     [Fact]
-    public void NothingWaitsForAServiceThatDoesNotAnswer() => FreshClient.Run(static () =>
+    public void Logout_DoesNotWaitForASilentService() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         using var silent = new TcpListener(IPAddress.Loopback, 0);
         silent.Start();
         var client = new ChatClientManager();
 
-        // An answer that is waited for until the client gives it up leaves such a line.
+        // If the client waited for an answer until the timeout, it would log a warning.
         var givenUp = new ConcurrentQueue<string>();
         Log.Written += (level, line) =>
         {
@@ -401,151 +401,151 @@ public sealed class ChatServiceTests
         Assert.Empty(givenUp);
     });
 
-    /// <summary>He stands in his room, and is in the chat.</summary>
-    static Neighbour Enter(Realm realm, ulong role, out Talker talker)
+    /// <summary>Enters the room and logs in to the chat.</summary>
+    static RemotePlayer Enter(Realm realm, ulong role, out ChatUser user)
     {
-        var ears = new Ears();
-        var line = Neighbour.Enter(realm, realm.Players.Find(role)!, ears);
-        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        string token = ears.Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;
-        talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = token }) { Line = ears };
-        talker.Client.AsyncLogin(realm.Chat.Url + "/proxy", talker.Login);
-        return line;
+        var messages = new ReceivedMessages();
+        var connection = RemotePlayer.Enter(realm, realm.Players.Find(role)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        string token = messages.Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;
+        user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = token }) { GameMessages = messages };
+        user.Client.AsyncLogin(realm.Chat.Url + "/proxy", user.Login);
+        return connection;
     }
 
-    static void SayNear(Talker who, string what)
+    static void SayInRoom(ChatUser who, string what)
     {
-        bool isSaid = false;
-        who.Client.Messages.SendChannelMsgInfo(ChatServer.Near, Realm.FirstRoom, what, _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
+        bool isSent = false;
+        who.Client.Messages.SendChannelMsgInfo(ChatServer.Near, Realm.FirstRoom, what, _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
     }
 
-    /// <summary>His machine may be busy when he comes.</summary>
-    static void AssertComesIn(int strangers, int lines, string text, string portrait)
+    /// <summary>The player's client may be slow to read.</summary>
+    static void AssertCanLogIn(int strangers, int lines, string text, string portrait)
     {
-        using var world = new ChatWorld(cuts: 0);
-        var (ann, friend) = (world.Invite("Ann"), world.Enter("Zoe"));
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, friend) = (service.AddMember("Ann"), service.AddOnlineMember("Zoe"));
         int answers = 0;
         for (int stranger = 0; stranger < strangers; stranger++)
         {
-            var other = world.Enter(new string((char)('A' + stranger), 4), portrait);
+            var other = service.AddOnlineMember(new string((char)('A' + stranger), 4), portrait);
             for (int i = 0; i < lines; i++)
                 Assert.True(other.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, text, 0, _ => answers++, "", MsgType.KMsgTypeText));
         }
         friend.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, "here", 0, _ => answers++, "", MsgType.KMsgTypeText);
         Headless.Until(() => answers == strangers * lines + 1);
 
-        // The service has said all that it has to say before anything is read: it answers one login after the other.
-        using var line = world.Connect();
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Headless.AwaitOthers(() => line.Available > 0, () => "");
-        world.Enter("Bob");
-        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(line).DataList).Content);
-        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
+        // The service handles one login after the other. When Bob is in, it has sent everything to Ann, and nothing has been read yet.
+        using var connection = service.Connect();
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Headless.AwaitOthers(() => connection.Available > 0, () => "");
+        service.AddOnlineMember("Bob");
+        Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(connection).DataList).Content);
+        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
     }
 
-    static MsgDataServerAck Say(TcpClient line, MsgInfo what)
+    static MsgDataServerAck Send(TcpClient connection, MsgInfo what)
     {
-        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgInfo, what));
-        return Hear<MsgDataServerAck>(line);
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgInfo, what));
+        return Receive<MsgDataServerAck>(connection);
     }
 
-    /// <summary>The next message of that kind.</summary>
-    static T Hear<T>(TcpClient line) where T : class
+    /// <summary>Waits for the next message of that type.</summary>
+    static T Receive<T>(TcpClient connection) where T : class
     {
-        T? heard = null;
+        T? received = null;
         var length = new byte[sizeof(ushort)];
-        while (heard == null)
+        while (received == null)
         {
-            line.GetStream().ReadExactly(length);
+            connection.GetStream().ReadExactly(length);
             var frame = new byte[sizeof(ushort) + BitConverter.ToUInt16(length)];
             length.CopyTo(frame, 0);
-            line.GetStream().ReadExactly(frame.AsSpan(sizeof(ushort)));
-            NetStream.Read(frame, message => heard ??= message as T);
+            connection.GetStream().ReadExactly(frame.AsSpan(sizeof(ushort)));
+            NetStream.Read(frame, message => received ??= message as T);
         }
-        return heard;
+        return received;
     }
 
-    /// <summary>Until the service has noticed both.</summary>
-    static void LogInAndOut(TcpClient line, Talker who)
+    /// <summary>Returns when the service has noticed both.</summary>
+    static void LogInAndOut(TcpClient connection, ChatUser who)
     {
-        var stream = line.GetStream();
+        var stream = connection.GetStream();
         stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, who.Login));
-        line.Client.Shutdown(SocketShutdown.Send);
+        connection.Client.Shutdown(SocketShutdown.Send);
         stream.CopyTo(Stream.Null);
     }
 
-    /// <summary>The sample service, reached through a line that is cut now and then.</summary>
-    sealed class ChatWorld : IDisposable
+    /// <summary>The sample service behind a proxy that cuts connections.</summary>
+    sealed class ServiceUnderTest : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("chat-").FullName;
         readonly PlayerBook players;
         readonly ChatServer server;
-        readonly List<Talker> talkers = [];
+        readonly List<ChatUser> users = [];
 
-        public ChatWorld(int cuts)
+        public ServiceUnderTest(int cuts)
         {
             Headless.Prepare();
             players = new PlayerBook(folder);
             server = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
             server.Start();
-            Line = new CutLine(server.Port, cuts);
+            Proxy = new CuttingProxy(server.Port, cuts);
         }
 
-        public CutLine Line { get; }
+        public CuttingProxy Proxy { get; }
 
-        /// <summary>One for each channel or talk.</summary>
+        /// <summary>One for each conversation.</summary>
         public string[] Files => Directory.GetFiles(Path.Combine(folder, "chat"));
 
-        public Talker Enter(string name, string portrait = "")
+        public ChatUser AddOnlineMember(string name, string portrait = "")
         {
-            var talker = Invite(name, portrait);
-            LogIn(talker);
-            return talker;
+            var user = AddMember(name, portrait);
+            LogIn(user);
+            return user;
         }
 
-        /// <summary>He belongs to the channel, and isn't there yet.</summary>
-        /// <param name="account">By default one of the same name.</param>
-        public Talker Invite(string name, string portrait = "", string? account = null)
+        /// <summary>Creates a member of the channel who isn't connected yet.</summary>
+        /// <param name="account">By default, it is called like the character.</param>
+        public ChatUser AddMember(string name, string portrait = "", string? account = null)
         {
             ulong role = players.Create(account ?? name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
             server.Join(role, Channel, "guild");
-            var talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
-            talkers.Add(talker);
-            return talker;
+            var user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
+            users.Add(user);
+            return user;
         }
 
-        /// <summary>The same one, in a game that has begun anew.</summary>
-        public Talker Return(Talker talker)
+        /// <summary>The same player after restarting the game.</summary>
+        public ChatUser RestartGame(ChatUser user)
         {
-            talkers.Add(new Talker(talker.Login));
-            return talkers[^1];
+            users.Add(new ChatUser(user.Login));
+            return users[^1];
         }
 
-        /// <summary>He doesn't belong to the channel any more.</summary>
-        public void SendAway(Talker talker) => server.Leave(RoleOf(talker), Channel, "guild");
+        /// <summary>Removes a player from the channel.</summary>
+        public void RemoveFromChannel(ChatUser user) => server.Leave(RoleOf(user), Channel, "guild");
 
-        public void Lead(Talker talker, string channel, uint type = Channel) => server.JoinOnly(RoleOf(talker), type, channel);
+        public void MoveToChannel(ChatUser user, string channel, uint type = Channel) => server.JoinOnly(RoleOf(user), type, channel);
 
-        public void Delete(Talker talker)
+        public void Delete(ChatUser user)
         {
-            Assert.True(players.Delete(players.Find(RoleOf(talker))!.Account, RoleOf(talker)));
-            server.Forget(RoleOf(talker));
+            Assert.True(players.Delete(players.Find(RoleOf(user))!.Account, RoleOf(user)));
+            server.Forget(RoleOf(user));
         }
 
         public void EndChannel() => server.KeepOnly(Channel, []);
 
-        /// <summary>All others have left the world.</summary>
-        public void KeepOnly(params Talker[] there) => server.KeepOnly(there.Select(RoleOf));
+        /// <summary>Everybody else has left the world.</summary>
+        public void KeepOnline(params ChatUser[] there) => server.KeepOnly(there.Select(RoleOf));
 
-        public void LogIn(Talker talker)
+        public void LogIn(ChatUser user)
         {
-            talker.Client.AsyncLogin(Line.Url + "/proxy", talker.Login);
-            Headless.Until(() => talker.Client.Status == ChatClientManager.ConnectStatus.Connect);
+            user.Client.AsyncLogin(Proxy.Url + "/proxy", user.Login);
+            Headless.Until(() => user.Client.Status == ChatClientManager.ConnectStatus.Connect);
         }
 
-        /// <summary>Another service, which knows only what this one has written down.</summary>
-        public ChatServer Succeed(Talker who)
+        /// <summary>Starts another service, which only knows what this one has saved.</summary>
+        public ChatServer StartSuccessor(ChatUser who)
         {
             var next = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
             next.Start();
@@ -553,37 +553,37 @@ public sealed class ChatServiceTests
             return next;
         }
 
-        static ulong RoleOf(Talker talker) => ulong.Parse(talker.Login.Uid[1..]);
+        static ulong RoleOf(ChatUser user) => ulong.Parse(user.Login.Uid[1..]);
 
-        /// <summary>To the service itself.</summary>
+        /// <summary>Connects to the service without the proxy.</summary>
         public TcpClient Connect() => new("127.0.0.1", server.Port);
 
         public void Dispose()
         {
-            foreach (var talker in talkers)
-                talker.Client.Logout();
-            Line.Dispose();
+            foreach (var user in users)
+                user.Client.Logout();
+            Proxy.Dispose();
             server.Dispose();
             Directory.Delete(folder, recursive: true);
         }
     }
 
-    sealed class Talker
+    sealed class ChatUser
     {
-        public Talker(LoginReq login)
+        public ChatUser(LoginReq login)
         {
             Login = login;
-            Client.Messages.msgInfoDelegate += line => Heard.Add(line.Data.Content);
-            Client.Messages.msgInfoListDelegate += list => Heard.AddRange(list.DataList.Select(line => line.Content));
+            Client.Messages.msgInfoDelegate += line => Received.Add(line.Data.Content);
+            Client.Messages.msgInfoListDelegate += list => Received.AddRange(list.DataList.Select(line => line.Content));
         }
 
         public LoginReq Login { get; }
 
         public ChatClientManager Client { get; } = new();
 
-        /// <summary>What the game server says to him.</summary>
-        public Ears Line { get; init; } = new();
+        /// <summary>Messages from the game server.</summary>
+        public ReceivedMessages GameMessages { get; init; } = new();
 
-        public List<string> Heard { get; } = [];
+        public List<string> Received { get; } = [];
     }
 }

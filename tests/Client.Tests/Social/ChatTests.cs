@@ -7,13 +7,13 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What players say to each other, from one to the other.</summary>
+/// <summary>Chat between players, from one client to the other.</summary>
 public sealed class ChatTests
 {
     [Fact]
-    public void WhoIsInTheSameRoomIsHeardAndSeenSpeaking() => FreshClient.Run(static () =>
+    public void PlayersInTheSameRoom_CanChat() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         var world = chat.GetBaseChatMsgFromType(ChatChannelType.World)!;
@@ -21,20 +21,20 @@ public sealed class ChatTests
         var said = new List<string>();
         GameEvents.LevelMsg_OnTopMessage.Add(line => said.Add(line.ChatContent));
 
-        // Somebody else, who calls himself by a name that isn't his.
+        // Another player, who claims to be called Ann.
         var (other, heard) = (new ChatClientManager(), new List<MsgInfo>());
-        ulong role = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-        visitor.Realm.Chat.Join(role, near.ChannelType, near.DisplayName);
+        ulong role = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        client.Realm.Chat.Join(role, near.ChannelType, near.DisplayName);
         other.Messages.msgInfoDelegate += heard.Add;
-        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(role), Token = visitor.Realm.Chat.Expect(role) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.Expect(role) });
         other.Messages.SendChannelMsgInfo(
             near.ChannelType, near.DisplayName, "Hello!", null, """{"FromUserName":"Ann"}""", MsgType.KMsgTypeText);
         Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2);
         Assert.Equal(["Bob", "Hello!"], [chat.GetChatMsg(near.DisplayName)![1].FromUserName, chat.GetChatMsg(near.DisplayName)![1].Content]);
         Assert.True(near.IsHaveNewMessage);
 
-        // The small chat is for those who are elsewhere, unless a window wants more.
+        // By default, the small chat doesn't show lines from the same room.
         Assert.Empty(chat.MiniChatMsgs);
         chat.SetMiniChat(ChatChannelType.Current, isShown: true);
         chat.SetCurrentChatTarget(near);
@@ -42,46 +42,46 @@ public sealed class ChatTests
         Headless.Until(() => heard.Count == 1 && said.Count == 1);
         Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [heard[0].Data.Content, said[0], chat.MiniChatMsgs[^1].Content]);
 
-        // Whatever somebody's client says that it is, a line is only that.
+        // Players can't pass their lines off as those of an NPC.
         other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "I am the mayor.", null, "", (MsgType)ChatContentType.NPC);
         Headless.Until(() => chat.MiniChatMsgs[^1].Content == "I am the mayor.");
         Assert.Equal("I am the mayor.", LuaInstance.luaEnv.Run(
             "local lines = require('Chat').Lines(CS.ChatManager.GetInstance():GetMiniChatMsgs()) return lines[#lines].text")[0]);
 
-        // In private, and only when the other one is there again. Not all scripts know frames for portraits.
+        // Private messages wait until the other player is back. This also works without the script for portrait frames.
         LuaInstance.luaEnv.Run("package.loaded['Model.HeadBoaderModel'], package.preload['Model.HeadBoaderModel'] = nil, error");
         other.Logout();
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{role}", "Bob"));
         chat.SendMessage("Are you there?");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}").Count == 2);
         other.Messages.msgInfoListDelegate += list => heard.AddRange(list.DataList.Select(line => new MsgInfo { Data = line }));
-        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(role), Token = visitor.Realm.Chat.Expect(role) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.Expect(role) });
         Headless.Until(() => heard.Count == 2);
         Assert.Equal("Are you there?", heard[1].Data.Content);
 
-        // Who has written while the player wasn't there was met last.
+        // A player who wrote while Ann was offline is her latest contact.
         chat.BuildFriendsChannel("2", "");
         chat.Logout();
-        bool isThere = false;
+        bool isOnline = false;
         other.Messages.SendPersonalMsgInfo(
-            ChatServer.UserOf(visitor.Role.Card.RoleId), "I am.", 0, _ => isThere = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isThere);
+            ChatServer.UserOf(client.Role.Card.RoleId), "I am.", 0, _ => isOnline = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isOnline);
         other.Logout();
-        visitor.Tell((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
+        client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
         Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
-        // Who begins anew still has it.
+        // A client that starts over still has the conversation.
         chat.Init(4711, "Somebody else");
-        chat.Init((long)visitor.Role.Card.RoleId, "Ann");
-        visitor.Tell((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
+        chat.Init((long)client.Role.Card.RoleId, "Ann");
+        client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.BuildFriendsChannel($"{role}", "Bob");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }, { Content: "I am." }]);
-        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
             ChannelInfo = new Channel_Info { Ctype = near.ChannelType, Cid = near.DisplayName },
         }));
@@ -92,11 +92,11 @@ public sealed class ChatTests
         Headless.Until(() => chat.LinesOf(near) is [_, { Content: "Hello!" }, { Content: "Hello, Bob!" }, .., { Content: "Where were we?" }]);
     });
 
-    /// <summary>That the player's line is said is lost with his connection, and comes again after what others have said meanwhile.</summary>
+    /// <summary>The response to the player's line is lost with the connection. The line comes again after others have written more.</summary>
     [Fact]
-    public void EverybodyReadsTheSameOrder() => FreshClient.Run(static () =>
+    public void LineConfirmedLate_KeepsItsPlace() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
@@ -110,43 +110,43 @@ public sealed class ChatTests
         Headless.AwaitOthers(() => isKept, static () => "");
         chat.Logout();
 
-        var (other, isSaid) = (new ChatClientManager(), false);
-        ulong bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-        visitor.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName);
-        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = visitor.Realm.Chat.Expect(bob) });
-        other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "Second.", _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
-        visitor.Tell((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
+        var (other, isSent) = (new ChatClientManager(), false);
+        ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        client.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName);
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.Expect(bob) });
+        other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "Second.", _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
+        client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "First!" }, { Content: "Second." }]);
     });
 
     [Fact]
-    public void ATalkIsKnownToItsBeginningAndNobodyReadsWhatIsTakenBack() => FreshClient.Run(static () =>
+    public void LongConversation_LoadsCompletelyAndCanBeCleared() => FreshClient.Run(static () =>
     {
         const int Lines = 50;
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
-        ulong me = visitor.Role.Card.RoleId;
-        string bob = $"{visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId}";
+        ulong me = client.Role.Card.RoleId;
+        string bob = $"{client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId}";
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(bob, "Bob"));
         for (int line = 0; line < Lines - 1; line++)
             chat.SendMessage($"{line}");
         Headless.Until(() => Said().Length == Lines - 1);
 
-        // The last one waits until the service is there again.
+        // The last one waits until the service is back.
         chat.Logout();
         chat.SendMessage($"{Lines - 1}");
 
-        // The service says the latest at first, and earlier ones when it is asked.
+        // The service first sends the latest lines, and earlier ones on request.
         chat.Init(4711, "Somebody else");
         chat.Init((long)me, "Ann");
-        visitor.Tell((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(me) }));
+        client.SendFromServer((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(me) }));
         var partner = chat.BuildFriendsChannel(bob, "Bob");
         Headless.Until(() => Said().Length == 40);
 
-        // He clicks again as nothing happens, and says something that is answered after both.
+        // The player clicks again because nothing happens, and then writes a line that is answered after both requests.
         chat.AskForEarlier(partner);
         chat.AskForEarlier(partner);
         chat.SetCurrentChatTarget(partner);
@@ -154,14 +154,14 @@ public sealed class ChatTests
         Headless.Until(() => chat.GetFriendsChatMsgs(bob) is [.., { Mid: > 0 } last] && last.Content == $"{Lines}");
         Assert.Equal(Enumerable.Range(0, Lines + 1).Select(line => $"{line}"), Said());
 
-        // Somebody of the land can be asked, too, whatever is chosen.
+        // NPCs can be asked as well, whatever conversation is selected.
         chat.CurrentNpcBaseMsg = chat.BuildFriendsChannel("Npc", "Odo");
         chat.SendMessage("What grows here?");
         Headless.Until(() => chat.GetFriendsChatMsgs("Npc") is [_, { Content: "What grows here?" }]);
         chat.AddNpcAnswerMessage("Reed.");
         Assert.Equal("Reed.", chat.GetFriendsChatMsgs("Npc")[^1].Content);
 
-        visitor.Tell((ServerMessageID.ServerClearUserChatNtf, new Server_Clear_User_Chat_Ntf { UserId = (int)me }));
+        client.SendFromServer((ServerMessageID.ServerClearUserChatNtf, new Server_Clear_User_Chat_Ntf { UserId = (int)me }));
         Headless.Until(() => Said().Length == 0);
         Assert.Equal("Reed.", chat.GetFriendsChatMsgs("Npc")[^1].Content);
 
@@ -169,29 +169,29 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void ATalkIsWholeThoughTheLineWasLostAtItsFirstWord() => FreshClient.Run(static () =>
+    public void ConversationInterruptedAtItsStart_LoadsCompletely() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
-        ulong me = visitor.Role.Card.RoleId;
-        ulong bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        ulong me = client.Role.Card.RoleId;
+        ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{bob}", "Bob"));
         chat.SendMessage("Hello!");
         Headless.Until(() => Said().Count > 0);
         chat.Logout();
-        var (other, isSaid) = (new ChatClientManager(), false);
-        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = visitor.Realm.Chat.Expect(bob) });
-        other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSaid = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isSaid);
+        var (other, isSent) = (new ChatClientManager(), false);
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.Expect(bob) });
+        other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSent = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSent);
 
-        // She hears that at once, and what was said before a moment later.
+        // Ann gets this line at once, and the earlier one a moment later.
         chat.Init(4711, "Somebody else");
         chat.Init((long)me, "Ann");
         for (int logins = 0; logins < 2; logins++)
         {
             chat.Logout();
-            visitor.Send((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(me) }));
+            client.SendFromServerWithoutWaiting((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(me) }));
             Headless.Until(() => Said().Count > 0);
         }
         Headless.Until(() => Said() is [_, { Content: "Hello!" }, { Content: "Hello yourself!" }]);
@@ -200,12 +200,12 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void WhatNobodyCouldHearIsBackWhereItWasWritten() => FreshClient.Run(static () =>
+    public void UndeliverableLine_ReturnsToTheInputField() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
-        ulong me = visitor.Role.Card.RoleId;
+        ulong me = client.Role.Card.RoleId;
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
@@ -214,17 +214,17 @@ public sealed class ChatTests
         var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
         var (field, send) = ((GTextInput)window.GetChild("say.title")!, (GButton)window.GetChild("send")!);
 
-        // He is on the way to another room.
-        visitor.Realm.Chat.Leave(me, near.ChannelType, near.DisplayName);
+        // The player is on the way to another room.
+        client.Realm.Chat.Leave(me, near.ChannelType, near.DisplayName);
         Say("One");
         Say("Two");
         Headless.Until(() => toasts.Count == 2 && field.Text == "One");
         Assert.Equal(Player.Text("84226"), toasts[0]);
-        visitor.Realm.Chat.Join(me, near.ChannelType, near.DisplayName);
+        client.Realm.Chat.Join(me, near.ChannelType, near.DisplayName);
         send.FireClick();
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "One" }] && field.Text == "Two");
 
-        // He can say all that the field takes, however many parts its letters have.
+        // All that fits into the field can be sent, even if each character consists of several parts.
         string cheers = string.Concat(Enumerable.Repeat("\U0001F389", field.MaxLength));
         Say(cheers);
         Headless.Until(() => chat.LinesOf(near)[^1].Content == cheers);
@@ -236,33 +236,33 @@ public sealed class ChatTests
         }
     });
 
-    /// <summary>He was away for too long to come back by himself. Meanwhile somebody else plays.</summary>
+    /// <summary>The player was offline for too long to reconnect automatically. Meanwhile, somebody else plays on the same machine.</summary>
     [Fact]
-    public void WhoHasToLogInAgainFindsWhatHeWasWriting() => FreshClient.Run(static () =>
+    public void ChatDrafts_SurviveANewLogin() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
-        var friend = visitor.Realm.Players.Create("friend", new Role_Base_Info { Name = "Friend" })!;
+        var friend = client.Realm.Players.Create("friend", new Role_Base_Info { Name = "Friend" })!;
         chat.BuildFriendsChannel($"{friend.Card.RoleId}", "Friend").Draft = "Dear friend, I";
         chat.BuildFriendsChannel("7", "Bob").IsHaveNewMessage = true;
         chat.SetCurrentBaseMsg(ChatChannelType.Union);
         chat.SendMessage("Is anybody there?");
-        visitor.Player.Do("LogOut()", "login");
-        visitor.Player.Enter("bob");
+        client.Player.Do("LogOut()", "login");
+        client.Player.Enter("bob");
         Assert.DoesNotContain(chat.BaseMsgs.Concat(chat.Partners), static target => target.HasUnsaid);
-        visitor.Player.Do("LogOut()", "login");
-        visitor.Player.Enter();
+        client.Player.Do("LogOut()", "login");
+        client.Player.Enter();
         Assert.Equal(("Dear friend, I", "Friend"),
             chat.Partners.Where(static partner => partner.HasUnsaid).Select(static partner => (partner.Draft, partner.FromUserName)).Single());
         Assert.Equal("Bob", chat.Partners.Single(static partner => partner.IsHaveNewMessage).FromUserName);
         Assert.Equal("Is anybody there?", chat.GetBaseChatMsgFromType(ChatChannelType.Union)!.GoOnWriting());
     });
 
-    /// <summary>He is thrown out of the team in which he writes, and a friend to whom he writes ends the friendship.</summary>
+    /// <summary>The player is kicked from a team while writing to it, and loses a friend while writing to him.</summary>
     [Fact]
-    public void WhatThePlayerIsWritingGoesToNobodyElse() => FreshClient.Run(static () =>
+    public void DraftForALostChannel_IsNotSentElsewhere() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var (chat, friends) = (ChatManager.GetInstance(), FriendsManager.GetInstance());
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
@@ -273,32 +273,32 @@ public sealed class ChatTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
 
         var team = new Channel_Info { Ctype = 9, Cid = "team" };
-        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team }));
+        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team }));
         chat.SetCurrentBaseMsg(ChatChannelType.Team);
         field.Text = "Let us go without Eve: ";
-        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = 1 }));
+        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = 1 }));
         field.Text += "she snores.";
         send.FireClick();
         Headless.Until(() => toasts.Contains(Player.Text("84226")));
         Assert.Same(near, chat.CurrentBaseMsg);
         Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.GoOnWriting());
 
-        // Both have asked, and nobody is asked any more when one of them has agreed.
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        // Both have sent a friend request. When one of them accepts, both requests are settled.
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string id = $"{bob.Card.RoleId}";
-        using var other = Neighbour.EnterLobby(visitor.Realm, bob);
-        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = chat.CurrentUserID });
+        using var other = RemotePlayer.EnterLobby(client.Realm, bob);
+        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = chat.CurrentUserID });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendApplication(id);
         Headless.Until(() =>
         {
-            other.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = chat.CurrentUserID });
+            other.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = chat.CurrentUserID });
             return friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0;
         });
 
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Bob"));
         field.Text = "I like you, ";
-        other.Say(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = chat.CurrentUserID });
+        other.Send(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = chat.CurrentUserID });
         Headless.Until(() => friends.FriendsNum == 0);
         field.Text += "Bob.";
         send.FireClick();
@@ -307,21 +307,21 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void ThePlayerReadsToWhomHeWillSpeak() => FreshClient.Run(static () =>
+    public void ChatPrompt_NamesTheRecipient() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('FriendsWnd', false)");
         var say = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!;
         Assert.StartsWith("World", PromptAfter(ChatChannelType.World));
 
-        // Nobody can speak there.
+        // Players can't write in the recruitment channel.
         Assert.StartsWith("Join us", PromptAfter(ChatChannelType.Recruit));
         say.RequestFocus();
         Assert.StartsWith("Near", say.PromptText);
 
-        // Whatever he presses meanwhile, he goes on writing.
+        // No key takes the focus away from the text.
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
         Headless.Until(() => GRoot.Instance.GetChild("FriendsWnd") == null);
         say.RequestFocus();
@@ -343,11 +343,11 @@ public sealed class ChatTests
         }
     });
 
-    /// <summary>The wheel brings into sight what has no room.</summary>
+    /// <summary>The rest can be reached with the mouse wheel.</summary>
     [Fact]
-    public void HoweverManyTalksThereAreEachCanBeFound() => FreshClient.Run(static () =>
+    public void ManyConversations_CanBeScrolled() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         for (int partner = 1; partner <= 20; partner++)
             chat.BuildFriendsChannel($"{partner}", $"Partner {partner}");
@@ -358,18 +358,18 @@ public sealed class ChatTests
         Assert.True(tabs.ScrollPane!.PosX > 0);
         Assert.InRange(tabs.ChildCount, 5, 10);
 
-        // What is said meanwhile doesn't take the others away again.
+        // A new message doesn't scroll the list back.
         tabs.ScrollPane.PosX = 0;
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
         Headless.Frame();
         Assert.Equal(0, tabs.ScrollPane.PosX);
     });
 
-    /// <summary>What was said with each of them before comes at once, and windows show all of them.</summary>
+    /// <summary>All earlier conversations arrive at once, and windows show each of them.</summary>
     [Fact]
-    public void HoweverManyHaveWrittenWindowsAreDrawnOnce() => FreshClient.Run(static () =>
+    public void ManyConversations_RedrawWindowsOnlyOnce() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
@@ -382,11 +382,11 @@ public sealed class ChatTests
         Assert.InRange(drawn, 1, 4);
     });
 
-    /// <summary>Between two evenings he has chosen another one, and his client doesn't know any more where he was.</summary>
+    /// <summary>The player has chosen another language since the last session, and the client has forgotten the previous channel.</summary>
     [Fact]
-    public void APlayerHearsOneLanguageOfTheWorld() => FreshClient.Run(static () =>
+    public void NewWorldChannel_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         foreach (uint language in new uint[] { 7, 8 })
         {
@@ -405,9 +405,9 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void CallsForCompanyReachPlayersOfEachLanguage() => FreshClient.Run(static () =>
+    public void RecruitmentChannel_IsSharedByAllLanguages() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless();
+        using var world = new TestRealm();
         var ann = new Owner(world.Realm, "Ann", "{}");
         Assert.Single(new uint[] { 1, 2 }.Select(language => ann.Ask(
             ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = 2 },
@@ -415,7 +415,7 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void WhenSomethingWasIsSaidInThePlayersLanguage() => FreshClient.Run(static () =>
+    public void Dates_AreInThePlayersLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
@@ -428,7 +428,7 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void WhatIsNotedOfALineKeepsItsOrder() => FreshClient.Run(static () =>
+    public void LogEntryOfALine_KeepsItsFieldOrder() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         ServerManager.Instance.JsonLoginInfo!.ClientInfo!.dtEventTime = "2026-12-24 20:00:00";

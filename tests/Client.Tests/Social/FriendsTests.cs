@@ -9,15 +9,15 @@ namespace Game.Tests;
 public sealed class FriendsTests
 {
     [Fact]
-    public void WhoAsksBecomesAFriendAndWhoIsBlockedIsNotHeard() => FreshClient.Run(static () =>
+    public void Friend_CanBeAddedInvitedAndBlocked() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
-        var realm = visitor.Realm;
-        ulong ann = visitor.Role.Card.RoleId;
+        var realm = client.Realm;
+        ulong ann = client.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
-        using var other = Neighbour.EnterLobby(realm, bob);
-        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
+        using var other = RemotePlayer.EnterLobby(realm, bob);
+        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
         Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
 
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
@@ -25,7 +25,7 @@ public sealed class FriendsTests
             && friends.ApplyFriendsList.Count == 0);
         Assert.True(FriendsManager.IsOnline(friends.FriendsList[1].Status));
 
-        // Where he is, and with whom, says whether he can be asked to come.
+        // Whether a friend can be invited depends on where and with whom he is.
         var friend = friends.FriendsList[1];
         Headless.Until(() => friends.InviteLists is [{ Name: "Bob", RoomInfo.masterid: 0 }] && FriendsManager.IsCanInvited(friend));
         friend.BeRefusedTime = 1;
@@ -39,16 +39,16 @@ public sealed class FriendsTests
         friends.SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
         Headless.Until(() => found is { Name: "", RoleID: "7" });
 
-        // He is on the map as long as he is in the same room, and known as he was there.
+        // Bob is on the map while he is in the same room. His details remain known.
         bob.Parts["belongings"] = JsonSerializer.Deserialize<JsonElement>("""{ "worn": [{ "kind": "axe", "place": 1 }] }""");
-        using (Neighbour.Enter(realm, bob))
+        using (RemotePlayer.Enter(realm, bob))
         {
             Valley.Watch(() => IsOnMap(bob) && friend.MaxHealth > 0);
             Assert.Equal((100, 100, new EquipWeapon("Weapon", "axe")), (friend.Health, friend.MaxHunger, friend.EquipWeapon.Single()));
         }
         Valley.Watch(() => !IsOnMap(bob));
 
-        // An invitation has its course: he declines, wants to have his peace, and isn't even asked then.
+        // Bob declines, then accepts, and then doesn't want to be asked again for a while.
         Invite(new Client_InviteAck(), FriendInviteState.INFUSED);
         Invite(new Client_InviteAck { Accept = true }, FriendInviteState.ENTERING);
         Invite(new Client_InviteAck { Block = true }, FriendInviteState.BLOCKED);
@@ -57,17 +57,17 @@ public sealed class FriendsTests
         Headless.Wait(friends.FriendsList[1].InviteTime + 1);
         Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[1].InviteState);
         Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
-        visitor.Role.Card.Level = 20;
+        client.Role.Card.Level = 20;
         Valley.Watch(() => friends.MaxFriendsNum == 50);
 
-        // All lists say that he is gone.
+        // All lists show that Bob is offline.
         ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, "");
         Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
-        other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
+        other.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
         Assert.Equal(NotifyType.FriendChangeScene1, friends.RecentContactsList[0].Status);
 
-        // Nobody loses a friend to a slip of the hand.
+        // Blocking a friend needs a confirmation.
         LuaInstance.luaEnv.Run($$"""
             local window = uiMgr:OpenWindow('FriendsWnd', false)
             for _, action in ipairs(window:Actions { id = '{{bob.Card.RoleId}}', name = 'Bob' }) do
@@ -92,7 +92,7 @@ public sealed class FriendsTests
             Assert.Equal(FriendInviteState.WAITING, friends.FriendsList[1].InviteState);
             Headless.Until(() => isAsked);
             reply.Inviteduid = $"{ann}";
-            other.Say(ClientMessageID.ClientInviteAck, reply);
+            other.Send(ClientMessageID.ClientInviteAck, reply);
             Headless.Until(() => friends.FriendsList[1].InviteState == outcome);
         }
 
@@ -101,23 +101,23 @@ public sealed class FriendsTests
     });
 
     [Fact]
-    public void FriendsAreSeenInTheirGuildsAndWhoIsBlockedNoLongerAsks() => FreshClient.Run(static () =>
+    public void OpenFriendsWindow_ShowsLaterChanges() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        var ears = new Ears();
-        using var other = Neighbour.EnterLobby(visitor.Realm, bob, ears);
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        var messages = new ReceivedMessages();
+        using var other = RemotePlayer.EnterLobby(client.Realm, bob, messages);
         AskAnn();
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         foreach (var (change, seen) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
         {
-            ears.Forget(ServerMessageID.ServerGuildRsp);
-            other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = change, Guildname = "Bakers" });
-            Assert.Equal(GuildErrorCode.ErrGuildOk, ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
-            for (int second = 0; second < 7; second++) // the open window asks now and then
+            messages.Clear(ServerMessageID.ServerGuildRsp);
+            other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = change, Guildname = "Bakers" });
+            Assert.Equal(GuildErrorCode.ErrGuildOk, messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
+            for (int second = 0; second < 7; second++) // the open window refreshes regularly
             {
                 Headless.Time.Advance(1);
                 GameLoop.Step();
@@ -126,7 +126,7 @@ public sealed class FriendsTests
             Headless.Until(() => friends.GetFriendWithRoleID($"{bob.Card.RoleId}")?.GuildName == seen);
         }
 
-        // It speaks another language at once, too.
+        // The open window also changes its language at once.
         var texts = LanguageManager.Instance;
         texts.CurLanguage = texts.CurLanguage == GameLanguage.german ? GameLanguage.english : GameLanguage.german;
         Assert.Equal(texts.GetText("friends.npc"), LuaInstance.luaEnv.Run("return uiMgr.open.FriendsWnd.friends.friends[1].note")[0]);
@@ -143,68 +143,68 @@ public sealed class FriendsTests
 
         void AskAnn()
         {
-            other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+            other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
             Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         }
     });
 
     [Fact]
-    public void WhoIsDeletedIsNobodysFriendAnyMore() => FreshClient.Run(static () =>
+    public void DeletedCharacter_DisappearsFromFriendLists() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var other = Neighbour.EnterLobby(visitor.Realm, bob);
-        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = RemotePlayer.EnterLobby(client.Realm, bob);
+        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1);
-        other.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
+        other.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
         Headless.Until(() => friends.FriendsNum == 0);
     });
 
     [Fact]
-    public void OfALostLineThatIsSoonBackFriendsHearNothing() => FreshClient.Run(static () =>
+    public void ShortDisconnect_IsHiddenFromFriends() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var client = new ClientInRoom();
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         List<NotifyType> heard = [];
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_FriendNotify), e => heard.Add(((Server_FriendNotify)e.Data!).Type));
-        using (var line = Neighbour.EnterLobby(visitor.Realm, bob))
+        using (var connection = RemotePlayer.EnterLobby(client.Realm, bob))
         {
-            line.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+            connection.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
             var friends = FriendsManager.GetInstance();
             Headless.Until(() => friends.ApplyFriendsList.Count == 1);
             friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
             Headless.Until(() => friends.FriendsNum == 1);
         }
-        Headless.Until(() => visitor.Realm.Lobby.Peers.Count == 1);
+        Headless.Until(() => client.Realm.Lobby.Peers.Count == 1);
         heard.Clear();
-        using (Neighbour.EnterLobby(visitor.Realm, bob))
+        using (RemotePlayer.EnterLobby(client.Realm, bob))
             Headless.Until(() => heard.Count > 0);
         Valley.Watch(() => heard.Count > 1);
         Assert.Equal([NotifyType.FriendChangeScene3, NotifyType.FriendChangeScene1], heard);
     });
 
     [Fact]
-    public void WhoWasTalkedWithIsKnownAfterTheNextLogin() => FreshClient.Run(static () =>
+    public void RecentContacts_SurviveANewLogin() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
         var chat = ChatManager.GetInstance();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string id = $"{bob.Card.RoleId}";
         chat.BuildFriendsChannel(id, "");
         Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }] && chat.GetFriendsChannel(id)!.FromUserName == "Bob");
 
-        // A login that the service refuses keeps nothing in their place.
+        // A login that the service rejects doesn't overwrite the saved contacts.
         friends.Login(1);
         chat.BuildFriendsChannel("2", "");
         Assert.Equal(["2"], friends.RecentContactsList.Select(person => person.RoleID));
-        friends.Login((long)visitor.Role.Card.RoleId);
+        friends.Login((long)client.Role.Card.RoleId);
         Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }]);
 
-        // Too many push out those who weren't met for long.
+        // When the list is full, the earliest contacts are dropped.
         for (int other = 1; other <= 30; other++)
         {
             friends.AddRecentTeam(other);
@@ -212,25 +212,25 @@ public sealed class FriendsTests
         }
         Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, place) => place is 0 or > 27));
 
-        // Nobody sees rows without a name: those others are nobody, or deleted.
+        // Contacts without a name don't exist any more, and aren't shown.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
         window.GetController("people")!.SelectedPage = "near";
         Headless.Until(() => Titles("list") is ["Bob"]);
         Assert.DoesNotContain("", Titles("channels"));
 
-        // Only of a friend nothing is left when he is blocked.
+        // Blocking removes the conversation only if it was one with a friend.
         friends.SendAddBlock(id);
         Headless.Until(() => friends.IsBlocked(id));
         Assert.Contains(friends.RecentContactsList, person => person.RoleID == id);
         Assert.NotNull(chat.GetFriendsChannel(id));
 
-        // There is a limit, and he hears of it.
+        // The number of blocked players is limited, and the player is told so.
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         for (int other = 1; other < friends.MaxBlackListNum; other++)
-            friends.SendAddBlock($"{visitor.Realm.Players.Create($"{other}", new Role_Base_Info { Name = $"Other {other}" })!.Card.RoleId}");
-        friends.SendAddBlock($"{visitor.Realm.Players.Create("one more", new Role_Base_Info { Name = "One more" })!.Card.RoleId}");
+            friends.SendAddBlock($"{client.Realm.Players.Create($"{other}", new Role_Base_Info { Name = $"Other {other}" })!.Card.RoleId}");
+        friends.SendAddBlock($"{client.Realm.Players.Create("one more", new Role_Base_Info { Name = "One more" })!.Card.RoleId}");
         Headless.Until(() => toasts.Contains(Player.Text("friends.noMore")));
         Assert.Equal(friends.MaxBlackListNum, friends.BlackList.Count);
 
@@ -242,16 +242,16 @@ public sealed class FriendsTests
     });
 
     [Fact]
-    public void WhoHasAskedWhileTheLineWasLostIsAnnounced() => FreshClient.Run(static () =>
+    public void FriendRequestDuringADisconnect_IsAnnouncedAfterwards() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var button = (GComponent)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("friends")!;
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
         friends.LogoutReconnect();
-        using var other = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
-        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+        using var other = RemotePlayer.EnterLobby(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
         Headless.Wait(1);
         Assert.False(button.GetChild("news")!.Visible);
         friends.LoginReconnect();
@@ -259,25 +259,25 @@ public sealed class FriendsTests
     });
 
     [Fact]
-    public void FriendsOfOtherRealmsCanTalkAndBeLiked() => FreshClient.Run(static () =>
+    public void FriendsInOtherRealms_CanChatAndBeLiked() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
-        var realm = visitor.Realm.Neighbours[0];
+        var realm = client.Realm.Neighbours[0];
         var zoe = realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoë" })!;
         string id = $"{zoe.Card.RoleId}";
-        using var other = Neighbour.EnterLobby(realm, zoe);
-        string ann = $"{visitor.Role.Card.RoleId}";
+        using var other = RemotePlayer.EnterLobby(realm, zoe);
+        string ann = $"{client.Role.Card.RoleId}";
         ClientRspStatus? result = null;
         GameEvents.LevelMsg_OnSendApplicationRsp.Add(answer => result = answer.Res);
 
-        // Her name means her everywhere.
-        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOË" }));
+        // Names are unique in all realms.
+        Assert.Null(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOË" }));
         GameEvents.LevelMsg_OnSearchFriend.Add(found => friends.SendApplication(found!.RoleID));
         friends.SendNameSelectFriend("zoe\u0308");
         Headless.Until(() => result != null);
         Assert.Equal(ClientRspStatus.Success, result);
-        other.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = ann });
+        other.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = ann });
         Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoë", AreaId: 1 } friend] && FriendsManager.IsOnline(friend.Status));
 
         ulong? thumbs = null;
@@ -285,7 +285,7 @@ public sealed class FriendsTests
         friends.SendThumbsUpReq((long)zoe.Card.RoleId);
         Headless.Until(() => thumbs == 1);
 
-        // What is said waits in the other realm, and is answered from there.
+        // A message waits in the other realm, and can be answered from there.
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Zoë"));
@@ -299,16 +299,16 @@ public sealed class FriendsTests
             Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.Chat.Expect(zoe.Card.RoleId),
         });
         Headless.Until(() => heard.Count > 0);
-        Assert.Equal([ChatServer.UserOf(visitor.Role.Card.RoleId) + "Hello!"], heard);
+        Assert.Equal([ChatServer.UserOf(client.Role.Card.RoleId) + "Hello!"], heard);
         zoes.Messages.SendPersonalMsgInfo("#" + ann, "Hello yourself!", 0, null, "", global::chat.client.MsgType.KMsgTypeText);
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoë" }]);
         zoes.Logout();
 
-        // The next login finds her again. One that comes right after it is answered, too.
+        // The next login finds her again, and so does one right after it.
         for (int logins = 0; logins < 2; logins++)
         {
             friends.Login(1);
-            friends.Login((long)visitor.Role.Card.RoleId);
+            friends.Login((long)client.Role.Card.RoleId);
         }
         Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoë" }]);
         Assert.Single(friends.FriendsList, friend => friend.BNpc);
@@ -318,7 +318,7 @@ public sealed class FriendsTests
     });
 
     [Fact]
-    public void WhatTheServiceSaysOfSomebodyIsRead()
+    public void FriendDetails_AreParsed()
     {
         var friend = new FriendInfo { RoleID = $"{7L << 28}" };
         Assert.Equal((7u, 0, false), (friend.AreaId, friend.IsTeam, FriendsManager.IsFriendInPersonWorld(friend)));
@@ -338,45 +338,45 @@ public sealed class FriendsTests
         static FriendInfoData? Read(string text) => FriendsManager.GetFriendInfoData(Google.Protobuf.ByteString.CopyFromUtf8(text));
     }
 
-    /// <summary>He has 20 roles, and those who are asked take no more than 30 wishes.</summary>
+    /// <summary>An account can have 20 characters, and others accept 30 requests.</summary>
     [Fact]
-    public void NobodyAloneKeepsOthersFromAsking() => FreshClient.Run(static () =>
+    public void RequestsFromOneAccount_LeaveRoomForOthers() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob,
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob,
             ("guilds/1", """{ "id": 1, "name": "Bakers", "members": { "7002": { "post": "postPresident" } } }"""));
         foreach (string name in new[] { "Anita", "Annabel", "Annika" })
             world.Create(name);
         var asked = world.Realm.Players.RolesOf("ann").Append(world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!).Select(role =>
         {
-            var ears = new Ears();
-            using var line = Neighbour.EnterLobby(world.Realm, role, ears);
-            line.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7002" });
-            line.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
-            return (ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res,
-                ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.EnterLobby(world.Realm, role, messages);
+            connection.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7002" });
+            connection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+            return (messages.Await(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res,
+                messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
         }).ToArray();
         var done = (ClientRspStatus.Success, GuildErrorCode.ErrGuildOk);
         Assert.Equal([done, done, done, (ClientRspStatus.ApplicationFull, GuildErrorCode.ErrGuildGuildapplymax), done], asked);
     });
 
     [Fact]
-    public void AtWhoseHomeSomebodyIsOnlyHisFriendsRead() => FreshClient.Run(static () =>
+    public void VisitToAPrivateHome_IsVisibleToFriendsOnly() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann, Valleyless.Bob, ("friends/7001", """{ "friends": [7002] }"""));
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7001", """{ "friends": [7002] }"""));
         world.Realm.Players.Find(7001)!.Room = Realm.HomeOf(7002);
         string?[] rooms = [.. new[] { world.Realm.Players.Find(7002)!, world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })! }.Select(reader =>
         {
-            var ears = new Ears();
-            using var line = Neighbour.EnterLobby(world.Realm, reader, ears);
-            line.Say(ClientMessageID.ClientQueryRoleInfoByUidreq, new Client_QueryRoleInfoByUIDReq { Uid = "7001" });
-            var told = ears.Hear(ServerMessageID.ServerQueryRoleInfoByUidrsp, Server_QueryRoleInfoByUIDRsp.Parser);
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.EnterLobby(world.Realm, reader, messages);
+            connection.Send(ClientMessageID.ClientQueryRoleInfoByUidreq, new Client_QueryRoleInfoByUIDReq { Uid = "7001" });
+            var told = messages.Await(ServerMessageID.ServerQueryRoleInfoByUidrsp, Server_QueryRoleInfoByUIDRsp.Parser);
             return FriendsManager.GetFriendInfoData(told.RoleInfo)!.RoomInfo?.name;
         })];
         Assert.Equal([Realm.HomeOf(7002), null], rooms);
     });
 
     [Fact]
-    public void WhoHasComeFurtherMayHaveMoreFriends() => FreshClient.Run(static () =>
+    public void HigherLevel_AllowsMoreFriends() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         var friends = FriendsManager.GetInstance();

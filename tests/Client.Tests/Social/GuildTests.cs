@@ -10,16 +10,16 @@ public sealed class GuildTests
     static GuildManager Guilds => GuildManager.Instance;
 
     [Fact]
-    public void WhoFoundsAGuildDecidesWhoJoinsAndWhoGoes() => FreshClient.Run(static () =>
+    public void GuildPresident_DecidesAboutMembers() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var realm = visitor.Realm;
-        long ann = (long)visitor.Role.Card.RoleId;
+        using var client = new ClientInRoom();
+        var realm = client.Realm;
+        long ann = (long)client.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
-        using var other = Neighbour.EnterLobby(realm, bob);
+        using var other = RemotePlayer.EnterLobby(realm, bob);
 
-        // Bob's guild takes nobody by itself.
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        // Bob's guild needs approval.
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         int asked = 0;
         Headless.Until(() =>
         {
@@ -35,24 +35,24 @@ public sealed class GuildTests
         Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
         Headless.Until(() => Guilds is { IsInGuild: true, GuildPost: GuildPost.PostPresident, Guild.PresidentName: "Role of ann" });
         Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Union)!.BShow);
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
-        other.Say(ClientMessageID.ClientGuildReq,
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        other.Send(ClientMessageID.ClientGuildReq,
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = Guilds.GetGuildId() });
         Headless.Until(() => Guilds.IsHaveGuildApplication() && Guilds.Guild.Applys is [{ Name: "Bob" }]);
 
-        // He can't let himself in.
+        // Bob can't accept his own request.
         long id = (long)bob.Card.RoleId;
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
         Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
         Headless.Until(() => Guilds.Guild.Members.Count == 2 && Guilds.IsPersonManage($"{id}"));
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = ann });
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = ann });
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
 
-        // What members do for others makes the guild grow.
-        realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60, sum: 100));
+        // The honour that members earn lets the guild level up.
+        realm.Lobby.Post(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60, sum: 100));
 
-        // Whenever he comes, it is told again.
-        realm.Lobby.Post(() => realm.Guilds.Honour(bob.Card.RoleId, 60, sum: 100));
+        // It is reported again whenever Bob comes online, but only counts once.
+        realm.Lobby.Post(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60, sum: 100));
         Headless.Until(() => Guilds.IsCanUpLevelGuild() && Guilds.Guild.GetContribution(id) == 60);
         Ask(new Client_Upgrade_Guildlevel_Req { Guildid = Guilds.GetGuildId() });
         Headless.Until(() => Guilds.Guild is { Level: 2, Honor: 10, Notice: "" } && !Guilds.IsCanUpLevelGuild());
@@ -64,15 +64,15 @@ public sealed class GuildTests
         static void Ask<T>(T request) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
     });
 
-    /// <summary>It was founded after the list had come, or the list had no room for it.</summary>
+    /// <summary>The guild was founded after the list was loaded, or didn't fit into it.</summary>
     [Fact]
-    public void AGuildThatIsFoundByItsNameCanBeJoined() => FreshClient.Run(static () =>
+    public void GuildFoundByName_CanBeJoined() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
-        using var other = Neighbour.EnterLobby(visitor.Realm, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        using var other = RemotePlayer.EnterLobby(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         var name = (GTextInput)window.GetChild("called.title")!;
         name.Text = "night lamps";
         var people = (GList)window.GetChild("people")!;
@@ -89,39 +89,39 @@ public sealed class GuildTests
         Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == Player.Text("guild.asked"));
     });
 
-    /// <summary>The first invitation still stands there when the second one comes.</summary>
+    /// <summary>The first invitation is still open when the second one arrives.</summary>
     [Fact]
-    public void WhoInvitesHearsWhetherAnybodyComes() => FreshClient.Run(static () =>
+    public void GuildInviter_GetsTheAnswer() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        string ann = visitor.Role.Card.Name;
-        var ears = new Ears();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var bobs = Neighbour.EnterLobby(visitor.Realm, bob, ears);
-        using var room = Neighbour.Enter(visitor.Realm, bob);
-        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        using var client = new ClientInRoom();
+        string ann = client.Role.Card.Name;
+        var messages = new ReceivedMessages();
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var bobConnection = RemotePlayer.EnterLobby(client.Realm, bob, messages);
+        using var room = RemotePlayer.Enter(client.Realm, bob);
+        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         Invite();
         Click("no");
-        Headless.Until(() => Replies(ears) is [false]);
+        Headless.Until(() => Replies(messages) is [false]);
         Invite();
         Invite();
 
-        // Others have been found to go underground with. He is asked again when he has answered them.
+        // Matchmaking has found a team. The invitation is shown again after that question is answered.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Come down?', yes = 'Yes', act = function() end })");
         Click("no");
         Headless.Wait(2);
 
-        // Nor has he said no when the room ends meanwhile.
+        // It isn't declined either when the room closes all windows.
         LuaInstance.luaEnv.Run("require('PackManager').ForceCloseWnds()");
         Headless.Wait(2);
         Click("yes");
-        Headless.Until(() => Guilds.IsInGuild && Replies(ears) is [false, true]);
+        Headless.Until(() => Guilds.IsInGuild && Replies(messages) is [false, true]);
 
         void Invite()
         {
             int heard = 0;
             GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => heard++);
-            bobs.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
+            bobConnection.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
             Headless.Until(() => heard > 0);
         }
 
@@ -130,23 +130,23 @@ public sealed class GuildTests
             Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
             ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild(button)!).FireClick();
 
-            // Until the window has faded.
+            // Let the window fade out.
             Headless.Time.Advance(0.5);
             GameLoop.Step();
         }
     });
 
-    /// <summary>The one who asks is called like a text of the game.</summary>
+    /// <summary>The inviter's name is also a text id of the game.</summary>
     [Fact]
-    public void WhatOthersAskWaitsForThePlayersOwnQuestionsAndEndsWithHisNo() => FreshClient.Run(static () =>
+    public void GuildInvitation_WaitsForOtherQuestionsAndStopsAfterANo() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        string ann = visitor.Role.Card.Name;
-        var ears = new Ears();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "85001" })!;
-        using var other = Neighbour.EnterLobby(visitor.Realm, bob, ears);
-        using var room = Neighbour.Enter(visitor.Realm, bob);
-        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        using var client = new ClientInRoom();
+        string ann = client.Role.Card.Name;
+        var messages = new ReceivedMessages();
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "85001" })!;
+        using var other = RemotePlayer.EnterLobby(client.Realm, bob, messages);
+        using var room = RemotePlayer.Enter(client.Realm, bob);
+        other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Really?', yes = 'Yes', act = function() agreed = true end })");
         string[] questions = ["Really?", "85001 invites you to join Night Lamps.", "85001 invites you to join Night Lamps."];
         for (int i = 0; i < questions.Length; i++)
@@ -154,19 +154,19 @@ public sealed class GuildTests
             Invite(times: 10);
             Assert.Equal(questions[i], Part("question")!.Text);
             ((GButton)Part(i == 0 ? "yes" : "no")!).FireClick();
-            Headless.Until(() => Replies(ears).Length == i); // else he would ask before he has heard that
+            Headless.Until(() => Replies(messages).Length == i); // otherwise Bob would invite again before he has the answer
             Headless.Time.Advance(0.5);
-            GameLoop.Step(); // the window has faded
+            GameLoop.Step(); // the window has faded out
             Headless.Wait(2);
         }
         Assert.Equal(true, LuaInstance.luaEnv.Run("return agreed")[0]);
         Invite(times: 1);
-        Headless.Until(() => Replies(ears).Length >= 3);
+        Headless.Until(() => Replies(messages).Length >= 3);
         Assert.Null(Part("question"));
-        Assert.DoesNotContain(true, Replies(ears));
+        Assert.DoesNotContain(true, Replies(messages));
         Headless.Wait(60);
 
-        // He is in the middle of a line.
+        // The player is typing.
         new GTextInput { Text = "So I" }.RequestFocus();
         Invite(times: 1);
         Assert.Null(Part("question"));
@@ -179,38 +179,38 @@ public sealed class GuildTests
             int heard = 0;
             GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => heard++);
             for (int i = 0; i < times; i++)
-                other.Say(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
+                other.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
             Headless.Until(() => heard == times);
         }
 
         static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
     });
 
-    /// <summary>His leaving can't be written down, and the servers end before it changes again.</summary>
+    /// <summary>Bob's leaving can't be saved, and the servers end before his guild changes again.</summary>
     [Fact]
-    public void WhateverTheDiskRefusesNobodyIsInTwoGuilds() => FreshClient.Run(static () =>
+    public void FailedSave_LeavesNobodyInTwoGuilds() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string folder = Path.Combine(Folders.Persistent, "guilds");
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var eves = Neighbour.EnterLobby(realm, realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
-        eves.Say(ClientMessageID.ClientGuildReq,
+        using var eveConnection = RemotePlayer.EnterLobby(realm, realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        eveConnection.Send(ClientMessageID.ClientGuildReq,
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps", Autoapproval = true });
         Await(1, "Night Lamps");
-        using var bobs = Neighbour.EnterLobby(realm, bob);
-        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+        using var bobConnection = RemotePlayer.EnterLobby(realm, bob);
+        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
         Await(1, $"{bob.Card.RoleId}");
 
         string refused = Directory.CreateDirectory(Path.Combine(folder, "1.json.new")).FullName;
-        var ears = new Ears();
-        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
-        using var anns = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
-        anns.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Headless.Until(() => Listed(ears) is [{ Members.Curnumber: 1 }]);
+        var messages = new ReceivedMessages();
+        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        using var annConnection = RemotePlayer.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, messages);
+        annConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Headless.Until(() => Listed(messages) is [{ Members.Curnumber: 1 }]);
         Directory.Delete(refused);
-        bobs.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
+        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
         Await(2, $"{bob.Card.RoleId}");
         Assert.DoesNotContain($"{bob.Card.RoleId}", Read(1));
 
@@ -219,11 +219,11 @@ public sealed class GuildTests
         string Read(int guild) => Path.Combine(folder, $"{guild}.json") is var file && File.Exists(file) ? File.ReadAllText(file) : "";
     });
 
-    /// <summary>She has an axe, which is all that she was asked for.</summary>
+    /// <summary>Ann already has the axe that the quest asks for.</summary>
     [Fact]
-    public void WhoseHonourIsLostGoesOnEarningSome() => FreshClient.Run(static () =>
+    public void MemberWithADamagedRecord_KeepsEarningHonour() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(
+        using var world = new TestRealm(
             ("roles/7001", """
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "honour": "damaged",
@@ -231,7 +231,7 @@ public sealed class GuildTests
                 }
                 """),
             ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "contribution": 500, "counted": 500 } } }"""));
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
         Headless.Until(() =>
         {
             Headless.Time.Advance(0.1);
@@ -239,71 +239,73 @@ public sealed class GuildTests
         });
     });
 
-    /// <summary>Else nobody could be let in, nor go underground. Who couldn't come, as the servers were off, still leads.</summary>
+    /// <summary>
+    /// Otherwise, nobody could accept members or enter a dungeon. A leader who couldn't come because the servers were off stays the leader.
+    /// </summary>
     [Fact]
-    public void WhoeverStillComesLeadsWhenTheLeaderNoLongerDoes() => FreshClient.Run(static () =>
+    public void InactiveLeader_IsReplacedByAnActiveMember() => FreshClient.Run(static () =>
     {
         Headless.Start();
 
-        // Days since Ann, who leads, and Bob were there last, and since somebody came after a pause.
+        // Days since Ann, the leader, and Bob were last online, and since the first login after a pause.
         foreach (var (anns, bobs, pause, leader) in new[] { (0, 0, 99, 7001), (31, 0, 99, 7002), (36, 35, 99, 7001), (36, 0, 1, 7001), (67, 0, 31, 7002) })
         {
-            using var world = new Valleyless(
-                Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Ago(anns)}} }"""),
+            using var world = new TestRealm(
+                TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{Ago(anns)}} }"""),
                 ("friends/7002", $$"""{ "moved": {{Ago(bobs)}}, "reopened": {{Ago(pause)}} }"""),
                 ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""),
                 ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
             var bob = world.Realm.Players.Find(7002)!;
-            var ears = new Ears();
-            using var line = Neighbour.Enter(world.Realm, bob, ears);
-            Assert.Equal(leader, ears.Hear(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser).Team.Masterid);
-            using var lobby = Neighbour.EnterLobby(world.Realm, bob, ears);
-            Assert.Equal(leader, ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(world.Realm, bob, messages);
+            Assert.Equal(leader, messages.Await(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser).Team.Masterid);
+            using var lobby = RemotePlayer.EnterLobby(world.Realm, bob, messages);
+            Assert.Equal(leader, messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
         }
 
-        static long Ago(int days) => Valleyless.Now - days * 24 * 60 * 60;
+        static long Ago(int days) => TestRealm.Now - days * 24 * 60 * 60;
     });
 
-    /// <summary>The machine sleeps with Bob's game, and Ann can't come. When it wakes, his line is lost at first.</summary>
+    /// <summary>The machine sleeps while Bob's game is open, so Ann can't come. When it wakes up, Bob's connection is lost at first.</summary>
     [Fact]
-    public void WhoCouldNotComeWhileTheMachineSleptStillLeads() => FreshClient.Run(static () =>
+    public void LeaderOfflineWhileTheMachineSlept_StaysLeader() => FreshClient.Run(static () =>
     {
         const int Slept = 40 * 24 * 60 * 60;
-        using var world = new Valleyless(
-            Valleyless.Ann, Valleyless.Bob, ("friends/7001", $$"""{ "moved": {{Valleyless.Now}} }"""),
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{TestRealm.Now}} }"""),
             ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""));
         var bob = world.Realm.Players.Find(7002)!;
-        var ears = new Ears();
-        using (Neighbour.EnterLobby(world.Realm, bob, ears))
+        var messages = new ReceivedMessages();
+        using (RemotePlayer.EnterLobby(world.Realm, bob, messages))
         {
-            ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+            messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
             Headless.Time.Advance(Slept);
         }
         Headless.Until(() =>
         {
             Headless.Frame(1);
-            return !world.Realm.Lobby.IsThere(7002);
+            return !world.Realm.Lobby.IsOnline(7002);
         });
-        ears.Forget(ServerMessageID.ServerGuildUpdateRsp);
-        using var line = Neighbour.EnterLobby(world.Realm, bob, ears);
-        Assert.Equal(7001, ears.Hear(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
+        messages.Clear(ServerMessageID.ServerGuildUpdateRsp);
+        using var connection = RemotePlayer.EnterLobby(world.Realm, bob, messages);
+        Assert.Equal(7001, messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
     });
 
-    /// <summary>While the machine slept, the servers' clock has gone on without that of the game.</summary>
+    /// <summary>While the machine slept, the servers' clock went on, but the game's clock didn't.</summary>
     [Fact]
-    public void NobodyIsSilentForAsLongAsTheMachineSlept() => FreshClient.Run(static () =>
+    public void ChatBanAfterTheMachineSlept_HasTheRightLength() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         int now = UtilFunc.ServerNow();
-        visitor.Realm.Lobby.Peers.Single().Send(
+        client.Realm.Lobby.Peers.Single().Send(
             ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Startbantime = now + 30_000, Bantime = 60 });
         Headless.Until(static () => GuildManager.Instance.IsBanText);
         Assert.Equal(now + 60, GuildManager.Instance.EndBanTextTime);
     });
 
-    /// <summary>Clients read no message that is longer than a million bytes. After a year, most guilds have nobody who would answer.</summary>
+    /// <summary>Clients read messages of up to a million bytes. After a year, most guilds have no active members.</summary>
     [Fact]
-    public void OfManyGuildsThoseAreListedThatHaveRoomAndPeople() => FreshClient.Run(static () =>
+    public void LongGuildList_StartsWithActiveGuildsThatHaveRoom() => FreshClient.Run(static () =>
     {
         const int Count = 1200;
         Headless.Start();
@@ -320,16 +322,16 @@ public sealed class GuildTests
         File.WriteAllText(Path.Combine(friends, $"{Count * 10 + 9}.json"), $$"""{ "moved": {{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}} }""");
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        var ears = new Ears();
-        using var ann = Neighbour.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, ears);
-        ann.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Headless.Until(() => Listed(ears).Count > 0);
-        Assert.Equal([Count, Count - 1], Listed(ears).Take(2).Select(guild => (int)guild.Guildid));
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, messages);
+        ann.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Headless.Until(() => Listed(messages).Count > 0);
+        Assert.Equal([Count, Count - 1], Listed(messages).Take(2).Select(guild => (int)guild.Guildid));
     });
 
-    /// <summary>The last one that weighs anything has 1 less than its weight.</summary>
+    /// <summary>The last guild with a weight is drawn as if it had 1 less.</summary>
     [Fact]
-    public void GuildsAreDrawnByTheirWeights() => FreshClient.Run(static () =>
+    public void RandomGuild_IsDrawnByWeight() => FreshClient.Run(static () =>
     {
         const int draws = 10_000;
         Headless.Start(new GameApp());
@@ -349,38 +351,38 @@ public sealed class GuildTests
     });
 
     [Fact]
-    public void WhatALeaderWroteOnADeadLineIsReadByHisGuild() => FreshClient.Run(static () =>
+    public void NoticeWrittenOnADeadConnection_ReachesTheGuild() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var notice = LeadOwls();
-        var realm = visitor.Realm;
+        using var client = new ClientInRoom();
+        var notice = FoundGuild();
+        var realm = client.Realm;
         foreach (var peer in realm.Lobby.Peers.Concat(realm.Games[0].Peers))
             peer.Drop();
         notice.Text = "We meet at dawn.";
         LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
-        visitor.Player.Await("reconnecting");
-        visitor.Player.Await("room");
+        client.Player.Await("reconnecting");
+        client.Player.Await("room");
         Headless.Until(static () => Guilds.Guild.Notice == "We meet at dawn.");
     });
 
-    /// <summary>He has clicked there, and another one who leads has written something new meanwhile.</summary>
+    /// <summary>The player has clicked into the notice, and another leader has changed it in the meantime.</summary>
     [Fact]
-    public void WhoHasOnlyReadTheNoticePutsBackNoEarlierOne() => FreshClient.Run(static () =>
+    public void UneditedNotice_DoesNotOverwriteANewerOne() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var notice = LeadOwls();
+        using var client = new ClientInRoom();
+        var notice = FoundGuild();
         notice.RequestFocus();
         GNetUtil.SendNetMessage(
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "We meet at dawn." }, GLobbyTcpConnect.Name);
         Headless.Until(() => notice.HasFocus && notice.Text == "We meet at dawn.");
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
         LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
-        visitor.AssertHears();
-        Assert.Empty(visitor.Said.Asked(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser));
+        client.AssertResponds();
+        Assert.Empty(client.SentMessages.Asked(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser));
     });
 
-    /// <returns>Where the player, who has founded a guild, can write its notice: its window is open.</returns>
-    static GTextInput LeadOwls()
+    /// <returns>The field for the notice of a guild that the player has just founded.</returns>
+    static GTextInput FoundGuild()
     {
         GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
         Headless.Until(static () => Guilds.IsInGuild);
@@ -389,33 +391,33 @@ public sealed class GuildTests
     }
 
     [Fact]
-    public void ActivityGrowsInSteps() => FreshClient.Run(static () =>
+    public void GuildActivity_IsShownInSteps() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal([0, 0, 1, 1, 3, 3], new long[] { 0, 9, 10, 39, 100, 5_000_000_000 }.Select(GuildClass.GetActRank));
     });
 
     [Fact]
-    public void TheWindowSaysWhatAGuildCostsAndWhoIsBarred() => FreshClient.Run(static () =>
+    public void GuildWindow_ShowsThePriceAndBans() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
         var (cost, barred) = (window.GetChild("cost")!, window.GetChild("barred")!);
         Assert.Equal(("It takes level 1, and costs nothing.", false), (cost.Text, barred.Visible));
 
-        visitor.Tell((ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init
+        client.SendFromServer((ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init
         {
             Level = 5, Resource = { new Tovrin.GuildResource { Name = "log", Num = 3 } },
         }));
-        visitor.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanSocial, new Server_Ban_Social { Isban = true, Bantime = -1 });
+        client.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanSocial, new Server_Ban_Social { Isban = true, Bantime = -1 });
         Headless.Until(() => barred.Visible);
         Assert.Equal(("It takes level 5 and 3 × Log.", Player.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
 
-    static IReadOnlyList<Guild> Listed(Ears ears) => ears.Last(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser)?.Guild ?? [];
+    static IReadOnlyList<Guild> Listed(ReceivedMessages messages) => messages.Last(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser)?.Guild ?? [];
 
-    /// <summary>Whether those come who were invited.</summary>
-    static bool[] Replies(Ears ears) =>
-        [.. ears.All(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Select(static reply => reply.Isagree)];
+    /// <summary>Whether each of the invited players has accepted.</summary>
+    static bool[] Replies(ReceivedMessages messages) =>
+        [.. messages.All(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Select(static reply => reply.Isagree)];
 }

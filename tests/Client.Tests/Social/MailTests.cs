@@ -10,9 +10,9 @@ namespace Game.Tests;
 public sealed class MailTests
 {
     [Fact]
-    public void WhatLiesInALetterIsTakenOnce() => FreshClient.Run(static () =>
+    public void Attachments_CanBeTakenOnce() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var mail = MailManager.Instance;
         Headless.Until(() => mail.GetMails().Count == 1 && mail.IsExistMailRead());
         ulong letter = mail.GetMails()[0].MailId;
@@ -24,11 +24,11 @@ public sealed class MailTests
             Ask(MailCode.CodeMailAttachments, letter, 4711);
         Headless.Until(() =>
         {
-            Headless.FrameWithServer(0.1); // the parcel is brought in the room's own time
+            Headless.FrameWithServer(0.1); // attachments are delivered on the room's ticks
             return mail.GetMails()[0].IsAttachmentsGet && Count("berries") > before;
         });
 
-        // It can't be thrown away before the server has kept what was in it. Then there is nothing to be seen of it.
+        // A letter can be deleted when its attachments are saved in the bag. The window is empty then.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
         var remove = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("remove")!;
         Assert.True(remove.Visible);
@@ -50,18 +50,18 @@ public sealed class MailTests
     });
 
     [Fact]
-    public void ManyLettersInAMomentAreAskedForTogether() => FreshClient.Run(static () =>
+    public void ManyNewLetters_AreLoadedTogether() => FreshClient.Run(static () =>
     {
         const int Count = 30;
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
-        visitor.Said.Clear();
+        client.SentMessages.Clear();
         for (int i = 0; i < Count; i++)
-            visitor.Realm.Letters.Send(visitor.Role.Card.RoleId, "worm");
+            client.Realm.Mail.Send(client.Role.Card.RoleId, "worm");
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1 + Count);
-        Assert.InRange(visitor.Said.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Length, 1, 2);
+        Assert.InRange(client.SentMessages.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Length, 1, 2);
 
-        // The window makes rows only for those in sight, and the last letter lies far below.
+        // The window only creates rows that are visible, and the last letter is far below.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
         var list = (GList)((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("letters")!;
         Assert.InRange(list.ChildCount, 1, 10);
@@ -71,7 +71,7 @@ public sealed class MailTests
     });
 
     [Fact]
-    public void ATextForManyCountriesIsReadInThePlayersOwn() => FreshClient.Run(static () =>
+    public void TranslatedText_IsShownInThePlayersLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start();
         const string text = "<root><default>Hello</default><en><default>Hi</default><US>Howdy</US></en><de><AT>Servus</AT></de></root>";
@@ -91,33 +91,33 @@ public sealed class MailTests
     });
 
     [Fact]
-    public void PlayersWriteToEachOtherAndPutThingsIn() => FreshClient.Run(static () =>
+    public void LetterFromAPlayer_CarriesItems() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var mail = MailManager.Instance;
         var bag = GameApp.Instance.GameData.Self.BagData;
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Parts["belongings"] = JsonDocument.Parse(
             """{ "bag": [ { "kind": "axe", "place": 1, "left": 40 }, { "kind": "log", "place": 2, "count": 3 } ] }""").RootElement;
-        var ears = new Ears();
-        using var other = Neighbour.Enter(visitor.Realm, bob, ears);
-        Headless.Until(() => ears.Bag.Count == 2 && mail.GetMails().Count == 1);
+        var messages = new ReceivedMessages();
+        using var other = RemotePlayer.Enter(client.Realm, bob, messages);
+        Headless.Until(() => messages.Bag.Count == 2 && mail.GetMails().Count == 1);
 
-        // What he doesn't have he can't send, and to nobody nothing is sent.
+        // Players can't attach what they don't have, nor write to unknown names.
         Write("Role of ann", 4711);
-        Write("Nobody", ears.Bag["axe"]);
-        Write("Role of ann", ears.Bag["axe"], called: "a");
-        Headless.Until(() => mail.GetMails().Count == 2 && Notices(ears).Length == 3);
+        Write("Nobody", messages.Bag["axe"]);
+        Write("Role of ann", messages.Bag["axe"], called: "a");
+        Headless.Until(() => mail.GetMails().Count == 2 && NoticeIds(messages).Length == 3);
 
-        // He sends it again. Since the servers have begun anew, his log has the number that the axe had.
-        Write("Role of ann", ears.Bag["log"], called: "a");
-        Headless.Until(() => Notices(ears).Length == 4);
-        Assert.Equal([85009, 85002, 85001, 85001], Notices(ears));
+        // The client sends the letter again. After a restart of the servers, the log has the id that the axe had.
+        Write("Role of ann", messages.Bag["log"], called: "a");
+        Headless.Until(() => NoticeIds(messages).Length == 4);
+        Assert.Equal([85009, 85002, 85001, 85001], NoticeIds(messages));
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
         mail.GetTittleText(letter.MailId, out string title, out string content);
         Assert.Equal(("For you", "It cuts."), (title, content));
 
-        // It is as worn as it was.
+        // The axe is as worn as before.
         GNetUtil.SendNetMessage(
             new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { letter.MailId } }, GLobbyTcpConnect.Name);
         Headless.Until(() =>
@@ -126,35 +126,36 @@ public sealed class MailTests
             return bag.FindItemNum("axe") == 1;
         });
         Assert.Equal(40, bag.GetInventory(bag_type.Inventorybag)!.ItemLst.Single(item => item.Prefab == "axe").UseLeft);
-        Headless.Until(() => !ears.Bag.ContainsKey("axe"));
+        Headless.Until(() => !messages.Bag.ContainsKey("axe"));
 
-        // The last one goes out, though he leaves at once and may never come back. Of letters, those of a later second stand above others.
+        // The last letter is delivered even if Bob leaves at once and never returns. Letters of a later second are listed above earlier
+        // ones.
         Headless.FrameWithServer(1);
-        Write("Role of ann", ears.Bag["log"]);
-        other.Say(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
+        Write("Role of ann", messages.Bag["log"]);
+        other.Send(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
         Headless.Until(() => mail.GetMails().Count == 3);
 
-        // Nobody has to have what another one sends him.
+        // Players can send back what they don't want.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false) uiMgr.open.MailWnd:Child('remove'):FireClick()");
         Assert.Equal(Player.Text("mail.back"), ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => mail.GetMails().Count == 2);
 
-        void Write(string to, int thing, string called = "") => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        void Write(string to, int thing, string called = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing }, called }),
         });
     });
 
     [Fact]
-    public void WhoeverRefusesALetterSaysWhy() => FreshClient.Run(static () =>
+    public void RejectedLetter_IsAnsweredWithTheReason() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" });
-        var ears = new Ears();
-        using var bob = Neighbour.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
         (string Letter, int Answer)[] letters =
         [
             ("", 85003), ("null", 85003), ("[]", 85003), ("""{ "to": "Ann" }""", 85003), ("""{ "to": null, "title": "Hi", "text": "" }""", 85003),
@@ -167,19 +168,19 @@ public sealed class MailTests
         ];
         foreach (var (letter, answer) in letters)
         {
-            ears.Forget(ServerMessageID.ServerToastNtf);
-            bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter });
-            Headless.Until(() => Notices(ears).Length > 0, letter);
-            Assert.Equal((letter, answer), (letter, Notices(ears)[0]));
+            messages.Clear(ServerMessageID.ServerToastNtf);
+            bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter });
+            Headless.Until(() => NoticeIds(messages).Length > 0, letter);
+            Assert.Equal((letter, answer), (letter, NoticeIds(messages)[0]));
         }
     });
 
     [Fact]
-    public void ALetterWaitsForItsWriterAndIsCountedAsInItsFields() => FreshClient.Run(static () =>
+    public void Draft_IsKeptUntilTheLetterIsSent() => FreshClient.Run(static () =>
     {
         const string Emoji = "\U0001F389";
-        using var visitor = new Visitor();
-        visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
+        using var client = new ClientInRoom();
+        client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         OpenDraft().GetChild("to")!.Text = "Bob";
@@ -195,37 +196,37 @@ public sealed class MailTests
         Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
         words.MaxLength = 0;
         words.Text += Emoji;
-        Send("85007");
+        SendWhileDiskIsFull("85007");
         words.Text = written;
-        Send("85001");
+        SendWhileDiskIsFull("85001");
         Headless.Until(() => !window.GetChild("draft")!.Visible);
         Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
-        // An earlier one, for whose reader there was no room on the disk, goes out now. That says nothing of this one.
+        // An earlier letter is delivered late, because the disk was full. That doesn't confirm this one.
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text, words.Text) = ("Nobody", "Hi", "Hello");
-        Send("85002");
-        visitor.Tell(Toast(85001));
+        SendWhileDiskIsFull("85002");
+        client.SendFromServer(Toast(85001));
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("Hello", OpenDraft().GetChild("words")!.Text);
 
-        // Of another one the server says nothing before he is there again after a lost line.
+        // If the connection is lost before the server responds, the player is told to send the letter again.
         GameEvents.LevelMsg_LoadSceneComplete.Raise();
         Assert.DoesNotContain(Player.Text("mail.again"), toasts);
         ((GButton)OpenDraft().GetChild("send")!).FireClick();
         GameEvents.LevelMsg_LoadSceneComplete.Raise();
         Assert.Contains(Player.Text("mail.again"), toasts);
 
-        // It is kept, also while somebody else plays.
+        // The draft is kept, even while somebody else plays.
         foreach (var (player, draft) in new[] { ("bob", ""), ("ann", "Hello") })
         {
-            visitor.Player.Do("LogOut()", "login");
-            visitor.Player.Enter(player);
+            client.Player.Do("LogOut()", "login");
+            client.Player.Enter(player);
             Assert.Equal(draft, OpenDraft().GetChild("words")!.Text);
         }
 
         static (ServerMessageID, IMessage) Toast(int id) => (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = id });
 
-        void Send(string answer)
+        void SendWhileDiskIsFull(string answer)
         {
             ((GButton)window.GetChild("send")!).FireClick();
             Headless.Until(() => toasts.Contains(Player.Text(answer)));
@@ -233,22 +234,22 @@ public sealed class MailTests
     });
 
     [Fact]
-    public void TwoClicksOnTheDraftTearUpNoLetter() => FreshClient.Run(static () =>
+    public void DoubleClickOnDiscard_DeletesNoLetter() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Headless.Until(static () => MailManager.Instance.GetMails().Count == 1);
         LuaInstance.luaEnv.Run("CS.MailManager.Instance:GetMails()[0].IsAttachmentsGet = true");
         var window = OpenDraft();
         Click("tear", 1);
         Assert.False(window.GetChild("draft")!.Visible);
-        visitor.Said.Clear();
-        Click("remove", 2); // it lies there now
+        client.SentMessages.Clear();
+        Click("remove", 2); // it is now where the other button was
         Headless.Wait(1);
         Assert.Empty(Removals());
         Click("remove", 1);
         Headless.Until(() => Removals().Length > 0);
 
-        // What he has written is torn up only when he really means it.
+        // A draft with text is only discarded after a confirmation.
         window = OpenDraft();
         window.GetChild("words")!.Text = "Hello";
         Click("tear", 1);
@@ -263,14 +264,14 @@ public sealed class MailTests
         }
 
         Client_Send_Mail_Req[] Removals() =>
-            [.. visitor.Said.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Where(asked => asked.Code == MailCode.CodeMailRemove)];
+            [.. client.SentMessages.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Where(asked => asked.Code == MailCode.CodeMailRemove)];
     });
 
-    /// <summary>A friend has given the player more of the same, or he has eaten it.</summary>
+    /// <summary>The player got more of the same from a friend, or has eaten it.</summary>
     [Fact]
-    public void WhatGoesWithALetterIsSeenAsItIsNow() => FreshClient.Run(static () =>
+    public void AttachmentsOfADraft_FollowTheBag() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         OpenDraft();
         LuaInstance.luaEnv.Run("""
             function have(count)
@@ -288,18 +289,18 @@ public sealed class MailTests
 
         object? Inside()
         {
-            visitor.Tell((ServerMessageID.ServerUpdateBagList, new Server_Update_BagList()));
+            client.SendFromServer((ServerMessageID.ServerUpdateBagList, new Server_Update_BagList()));
             LuaTimers.inst.Update();
             return LuaInstance.luaEnv.Run("return (uiMgr.open.MailWnd.rows.things[1] or {}).count")[0];
         }
     });
 
-    /// <summary>What he adds while the letter is on its way isn't in it.</summary>
+    /// <summary>What the player adds while the letter is being sent isn't part of it.</summary>
     [Fact]
-    public void WhoGoesOnWritingWhileHisLetterGoesOutKeepsThat() => FreshClient.Run(static () =>
+    public void TextAddedWhileSending_StaysInTheDraft() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
+        using var client = new ClientInRoom();
+        client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         var window = OpenDraft();
@@ -312,15 +313,15 @@ public sealed class MailTests
         Assert.Equal("And bring a basket.", OpenDraft().GetChild("words")!.Text);
     });
 
-    /// <summary>The server has the letter, its reader has thrown it away, and its writer doesn't hear of it.</summary>
+    /// <summary>The server has the letter and the reader has deleted it, but the sender got no response.</summary>
     [Fact]
-    public void WhoSendsALetterAgainAfterHisLineWasLostHasWrittenOne() => FreshClient.Run(static () =>
+    public void LetterResentAfterADisconnect_ArrivesOnce() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var client = new ClientInRoom();
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
-        var game = visitor.Realm.Games[0];
+        var game = client.Realm.Games[0];
         bool isHeard = false;
         game.Watcher = (id, _) =>
         {
@@ -336,23 +337,23 @@ public sealed class MailTests
         Headless.Until(() =>
         {
             Headless.Frame(0.05);
-            return game.Peers.Count == 1 && visitor.Player.Stage == "room" && GameApp.Instance.BInLevel;
+            return game.Peers.Count == 1 && client.Player.Stage == "room" && GameApp.Instance.BInLevel;
         });
         Headless.Wait(15);
-        var ears = new Ears();
-        using var reader = Neighbour.EnterLobby(visitor.Realm, bob, ears);
+        var messages = new ReceivedMessages();
+        using var reader = RemotePlayer.EnterLobby(client.Realm, bob, messages);
         Ask(MailCode.CodeMailList);
-        Headless.Until(() => Letters(ears).Length == 2); // with everybody's first one, which can't be thrown away while it is full
+        Headless.Until(() => LetterIds(messages).Length == 2); // including the welcome letter, which can't be deleted before it is emptied
         Ask(MailCode.CodeMailRemove);
         ((GButton)OpenDraft().GetChild("send")!).FireClick();
         Headless.Until(() => toasts.Contains(Player.Text("85001")));
-        ears.Forget(ServerMessageID.ServerReceMailRsp);
+        messages.Clear(ServerMessageID.ServerReceMailRsp);
         Ask(MailCode.CodeMailList);
-        Headless.Until(() => Letters(ears).Length > 0);
-        Assert.Single(Letters(ears));
+        Headless.Until(() => LetterIds(messages).Length > 0);
+        Assert.Single(LetterIds(messages));
 
         void Ask(MailCode what) =>
-            reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters(ears) } });
+            reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { LetterIds(messages) } });
     });
 
     static GComponent OpenDraft()
@@ -365,15 +366,15 @@ public sealed class MailTests
         return opened;
     }
 
-    /// <summary>Else a power cut would leave its things with both.</summary>
+    /// <summary>Otherwise, a crash would duplicate the attachments.</summary>
     [Fact]
-    public void NoLetterGoesOutBeforeWhatItsSenderHasIsKept() => FreshClient.Run(static () => Send(isReaderDeleted: false));
+    public void Letter_IsDeliveredOnlyAfterTheSenderIsSaved() => FreshClient.Run(static () => SendWhileDiskIsFull(isReaderDeleted: false));
 
     [Fact]
-    public void ALetterComesBackWhenItsReaderIsDeletedBeforeItGoesOut() => FreshClient.Run(static () => Send(isReaderDeleted: true));
+    public void LetterToADeletedReader_ReturnsToTheSender() => FreshClient.Run(static () => SendWhileDiskIsFull(isReaderDeleted: true));
 
-    /// <summary>A letter, while the disk keeps nothing for a while.</summary>
-    static void Send(bool isReaderDeleted)
+    /// <summary>Sends a letter while the disk refuses to save anything.</summary>
+    static void SendWhileDiskIsFull(bool isReaderDeleted)
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
@@ -393,7 +394,7 @@ public sealed class MailTests
         };
         bob.Ask(ClientMessageID.ClientChatNtf, letter);
 
-        // Said twice, it is the same one. Another one is refused until it is gone.
+        // The same letter isn't sent twice. Another one is refused until the first is delivered.
         bob.Ask(ClientMessageID.ClientChatNtf, letter);
         letter = new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "And this", "text": "" }""" };
         Assert.Equal(85008, bob.Ask(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
@@ -409,9 +410,9 @@ public sealed class MailTests
         Assert.Contains("axe", File.ReadAllText(letters));
     }
 
-    /// <summary>Else a power cut would take it, and what lies in it.</summary>
+    /// <summary>Otherwise, a crash would lose the letter and its attachments.</summary>
     [Fact]
-    public void ALetterIsSentWhenItsReadersBoxIsWrittenDown() => FreshClient.Run(static () =>
+    public void Letter_IsConfirmedOnlyAfterTheMailboxIsSaved() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
@@ -419,9 +420,9 @@ public sealed class MailTests
         var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
         string box = Path.Combine(Folders.Persistent, "letters", $"{ann.Card.RoleId}.json");
         Directory.CreateDirectory(box);
-        var ears = new Ears();
-        using var bob = Neighbour.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
-        bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "For you", "text": "" }""" });
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
+        bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "For you", "text": "" }""" });
 
         // The server tries again and again.
         for (int i = 0; i < 2; i++)
@@ -430,122 +431,122 @@ public sealed class MailTests
             Headless.Until(() => File.Exists(box + ".new"));
         }
 
-        // Nobody else waits for it.
-        var others = new Ears();
-        using var cid = Neighbour.Enter(realm, realm.Players.Create("cid", new Role_Base_Info { Name = "Cid" })!, others);
-        cid.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "And you", "text": "" }""" });
-        Headless.Until(() => Notices(others).Length > 0);
-        Assert.Equal([85001], Notices(others));
-        Assert.Empty(Notices(ears));
-        bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Cid", "title": "And you", "text": "" }""" });
-        Headless.Until(() => Notices(ears).Length > 0);
-        Assert.Equal([85001], Notices(ears));
+        // Other letters don't wait for it.
+        var others = new ReceivedMessages();
+        using var cid = RemotePlayer.Enter(realm, realm.Players.Create("cid", new Role_Base_Info { Name = "Cid" })!, others);
+        cid.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "And you", "text": "" }""" });
+        Headless.Until(() => NoticeIds(others).Length > 0);
+        Assert.Equal([85001], NoticeIds(others));
+        Assert.Empty(NoticeIds(messages));
+        bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Cid", "title": "And you", "text": "" }""" });
+        Headless.Until(() => NoticeIds(messages).Length > 0);
+        Assert.Equal([85001], NoticeIds(messages));
         Directory.Delete(box);
-        Headless.Until(() => Notices(ears).Length > 1);
+        Headless.Until(() => NoticeIds(messages).Length > 1);
         Assert.Contains("For you", File.ReadAllText(box));
     });
 
-    /// <summary>Roles remember which letters they have emptied, and a box that begins anew knows nothing of them.</summary>
+    /// <summary>Characters remember the ids of letters that they have emptied. A damaged mailbox that starts over doesn't know them.</summary>
     [Fact]
-    public void WhoHasLostHisLettersGetsWhatLiesInNewOnes() => FreshClient.Run(static () =>
+    public void DamagedMailbox_StillDeliversNewAttachments() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Parts["letters"] = JsonDocument.Parse("""{ "letters": [ 1 ] }""").RootElement;
-        var ears = new Ears();
-        using var reader = Neighbour.EnterLobby(realm, bob, ears);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => Letters(ears).Length == 1);
-        using var player = Neighbour.Enter(realm, bob, ears);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { Letters(ears) } });
-        Headless.Until(() => ears.Bag.ContainsKey("berries"));
+        var messages = new ReceivedMessages();
+        using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
+        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => LetterIds(messages).Length == 1);
+        using var player = RemotePlayer.Enter(realm, bob, messages);
+        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { LetterIds(messages) } });
+        Headless.Until(() => messages.Bag.ContainsKey("berries"));
     });
 
     [Fact]
-    public void WhoIsWrittenToBeforeHeComesFindsHisFirstLetterToo() => FreshClient.Run(static () =>
+    public void LetterBeforeTheFirstLogin_DoesNotReplaceTheWelcomeLetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        realm.Letters.Send(bob.Card.RoleId, "worm");
-        var ears = new Ears();
-        using var reader = Neighbour.EnterLobby(realm, bob, ears);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => Letters(ears).Length > 0);
-        Assert.Equal(2, Letters(ears).Length);
+        realm.Mail.Send(bob.Card.RoleId, "worm");
+        var messages = new ReceivedMessages();
+        using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
+        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => LetterIds(messages).Length > 0);
+        Assert.Equal(2, LetterIds(messages).Length);
     });
 
-    /// <summary>Its writer is gone, and somebody else has his name.</summary>
+    /// <summary>The sender was deleted, and somebody else has the name now.</summary>
     [Fact]
-    public void AnAnswerGoesToNobodyButTheWriter() => FreshClient.Run(static () =>
+    public void ReplyToADeletedSender_ReachesNobodyElse() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var players = visitor.Realm.Players;
+        using var client = new ClientInRoom();
+        var players = client.Realm.Players;
         ulong bob = players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         string subject = LanguageManager.Instance.GetText("mail.re", "Hi");
-        using (var other = Neighbour.Enter(visitor.Realm, players.Find(bob)!))
+        using (var other = RemotePlayer.Enter(client.Realm, players.Find(bob)!))
         {
-            other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = $$"""{ "to": "Role of ann", "title": "{{subject}}", "text": "" }""" });
+            other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = $$"""{ "to": "Role of ann", "title": "{{subject}}", "text": "" }""" });
             Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         }
         Assert.True(players.Delete("bob", bob));
         Assert.NotNull(players.Create("eve", new Role_Base_Info { Name = "Bob" }));
-        Assert.Equal(Player.Text("85002"), Answer());
+        Assert.Equal(Player.Text("85002"), Reply());
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
-    /// <summary>The player keeps them all. Of strangers, a few would leave no room for any other.</summary>
+    /// <summary>The player keeps all letters. For strangers there is a limit, or a few of them could fill the mailbox.</summary>
     [Fact]
-    public void FriendsWhoseLettersAreReadCanWriteMore() => FreshClient.Run(static () =>
+    public void ReadLettersFromFriends_DoNotFillTheMailbox() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var letters = visitor.Realm.Letters;
-        ulong ann = visitor.Role.Card.RoleId;
+        using var client = new ClientInRoom();
+        var letters = client.Realm.Mail;
+        ulong ann = client.Role.Card.RoleId;
         for (int i = 0; i < 20; i++)
         {
-            letters.Send(ann, new Writing(Guid.NewGuid(), 2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
-            letters.Send(ann, new Writing(Guid.NewGuid(), 3, "Eve", "Hi", "", []) { Account = "eve" });
+            letters.Send(ann, new LetterContent(Guid.NewGuid(), 2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
+            letters.Send(ann, new LetterContent(Guid.NewGuid(), 3, "Eve", "Hi", "", []) { Account = "eve" });
         }
         Headless.Until(static () => MailManager.Instance.GetMails().Count == 41);
-        Assert.False(letters.HasRoom(ann, "bob", isFriend: true));
+        Assert.False(letters.CanReceive(ann, "bob", isFriend: true));
         var read = new Client_Send_Mail_Req { Code = MailCode.CodeMailDetail, Mailid = { MailManager.Instance.GetMails().Select(static letter => letter.MailId) } };
         GNetUtil.SendNetMessage(read, GLobbyTcpConnect.Name);
-        Headless.Until(() => letters.HasRoom(ann, "bob", isFriend: true));
-        Assert.False(letters.HasRoom(ann, "eve", isFriend: false));
-        Assert.True(letters.HasRoom(ann, "zoe", isFriend: false));
+        Headless.Until(() => letters.CanReceive(ann, "bob", isFriend: true));
+        Assert.False(letters.CanReceive(ann, "eve", isFriend: false));
+        Assert.True(letters.CanReceive(ann, "zoe", isFriend: false));
     });
 
-    /// <summary>In an old world somebody may have the name of each of them in the other's realm.</summary>
+    /// <summary>In old worlds, the same name can exist in both realms.</summary>
     [Fact]
-    public void ANameMeansAFriendFirstWhereverHeLives() => FreshClient.Run(static () =>
+    public void AmbiguousName_MeansTheFriend() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var there = visitor.Realm.Neighbours[0];
+        using var client = new ClientInRoom();
+        var there = client.Realm.Neighbours[0];
         var zoe = there.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
         there.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Role of ann";
-        visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Zoe";
-        var ears = new Ears();
-        using var lobby = Neighbour.EnterLobby(there, zoe, ears);
-        lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+        client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Zoe";
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(there, zoe, messages);
+        lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
         var friends = FriendsManager.GetInstance();
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.GlobalFriendsList.Count == 1);
 
-        using var line = Neighbour.Enter(there, zoe);
-        line.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
+        using var connection = RemotePlayer.Enter(there, zoe);
+        connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
-        Assert.Equal(Player.Text("85001"), Answer());
-        lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => Letters(ears).Length == 2);
+        Assert.Equal(Player.Text("85001"), Reply());
+        lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => LetterIds(messages).Length == 2);
     });
 
-    /// <summary>Writes back to who has written to the player.</summary>
-    /// <returns>What he is told then.</returns>
-    static string Answer()
+    /// <summary>Replies to the letter that the player has received.</summary>
+    /// <returns>What the player is told then.</returns>
+    static string Reply()
     {
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
@@ -560,28 +561,28 @@ public sealed class MailTests
         return toasts[0];
     }
 
-    /// <summary>The clock was put back in between.</summary>
+    /// <summary>The clock was set back in between.</summary>
     [Fact]
-    public void TheSameWordsOnAnotherDayAreAnotherLetter() => FreshClient.Run(static () =>
+    public void SameTextSentAgainLater_IsAnotherLetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
         ulong ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
-        var ears = new Ears();
-        using var bob = Neighbour.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
         for (int i = 1; i <= 2; i++)
         {
-            bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Come!", "text": "" }""" });
-            Headless.Until(() => Notices(ears).Length == i);
+            bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Come!", "text": "" }""" });
+            Headless.Until(() => NoticeIds(messages).Length == i);
             Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         }
         Assert.Equal(2, File.ReadAllText(Path.Combine(Folders.Persistent, "letters", $"{ann}.json")).Split("Come!").Length - 1);
     });
 
-    /// <summary>On the ground others would find it.</summary>
+    /// <summary>On the ground, other players could find it.</summary>
     [Fact]
-    public void WhatFindsNoRoomInTheBagWaitsForSome() => FreshClient.Run(static () =>
+    public void AttachmentsForAFullBag_WaitForSpace() => FreshClient.Run(static () =>
     {
         const int Places = 35;
         Headless.Start();
@@ -590,22 +591,22 @@ public sealed class MailTests
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string axes = string.Join(',', Enumerable.Range(1, Places).Select(static place => $$"""{ "kind": "axe", "place": {{place}} }"""));
         bob.Parts["belongings"] = JsonDocument.Parse($$"""{ "bag": [ {{axes}} ] }""").RootElement;
-        var ears = new Ears();
-        using var reader = Neighbour.EnterLobby(realm, bob, ears);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => Letters(ears).Length == 1); // before that, the lobby would send him out of his room
-        using var player = Neighbour.Enter(realm, bob, ears);
-        Headless.Until(() => ears.Bag.Count == 1);
-        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { Letters(ears) } });
-        Headless.Until(() => Notices(ears).Contains(85005));
-        Assert.Equal(["axe"], ears.Bag.Keys);
-        player.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ears.Bag["axe"] });
-        Headless.Until(() => ears.Bag.ContainsKey("berries"));
+        var messages = new ReceivedMessages();
+        using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
+        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => LetterIds(messages).Length == 1); // before that, the lobby would kick Bob from his room
+        using var player = RemotePlayer.Enter(realm, bob, messages);
+        Headless.Until(() => messages.Bag.Count == 1);
+        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { LetterIds(messages) } });
+        Headless.Until(() => NoticeIds(messages).Contains(85005));
+        Assert.Equal(["axe"], messages.Bag.Keys);
+        player.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = messages.Bag["axe"] });
+        Headless.Until(() => messages.Bag.ContainsKey("berries"));
     });
 
-    /// <summary>The disk keeps nothing for a while, and the power fails as soon as the letter is there.</summary>
+    /// <summary>The disk refuses to save for a while, and the servers crash as soon as the letter is delivered.</summary>
     [Fact]
-    public void WhatSomebodyHasLeftInTheCellarComesOnce() => FreshClient.Run(static () =>
+    public void ItemLeftInADungeon_IsMailedOnce() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string before = Path.Combine(Folders.Persistent, "before"), after = Path.Combine(Folders.Persistent, "after");
@@ -624,7 +625,7 @@ public sealed class MailTests
             letters = Path.Combine("letters", $"{bob}.json");
             string box = Path.Combine(before, letters);
             Directory.CreateDirectory(box);
-            using var line = BeginFloorAnew(realm);
+            using var connection = BeginFloorAnew(realm);
             Headless.Until(() => File.Exists(box + ".new"));
             Directory.Delete(box);
             Headless.Until(() => File.Exists(box));
@@ -642,24 +643,25 @@ public sealed class MailTests
         }
         Assert.Single(File.ReadAllText(Path.Combine(after, letters)).Split("potion").Skip(1));
 
-        static Neighbour BeginFloorAnew(Realm realm)
+        static RemotePlayer BeginFloorAnew(Realm realm)
         {
-            var ears = new Ears();
-            var line = Neighbour.Enter(realm, realm.Players.Find("Ann")!, ears);
-            line.Say(ClientMessageID.ClientRoguelikeResetFloor, new Client_Roguelike_Reset_Floor());
-            Headless.Until(() => ears.HasHeard(ServerMessageID.ServerEnterRoomRsp));
-            line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-            return line;
+            var messages = new ReceivedMessages();
+            var connection = RemotePlayer.Enter(realm, realm.Players.Find("Ann")!, messages);
+            connection.Send(ClientMessageID.ClientRoguelikeResetFloor, new Client_Roguelike_Reset_Floor());
+            Headless.Until(() => messages.Has(ServerMessageID.ServerEnterRoomRsp));
+            connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            return connection;
         }
     });
 
-    /// <summary>By their numbers in the text table.</summary>
-    static int[] Notices(Ears ears) => [.. ears.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static notice => notice.ToastId)];
+    /// <summary>The text ids of all notices.</summary>
+    static int[] NoticeIds(ReceivedMessages messages) =>
+        [.. messages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static notice => notice.ToastId)];
 
-    /// <summary>As he was told last.</summary>
-    static ulong[] Letters(Ears ears) =>
+    /// <summary>The ids in the latest list of letters.</summary>
+    static ulong[] LetterIds(ReceivedMessages messages) =>
     [
-        .. ears.All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
+        .. messages.All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
             .LastOrDefault(static told => told.Code == MailCode.CodeMailList)?.Mail.Select(static letter => letter.MailId) ?? [],
     ];
 }

@@ -7,9 +7,9 @@ namespace Game.Tests;
 
 public sealed class NetStreamTests
 {
-    /// <summary>The bytes that services of others expect, too.</summary>
+    /// <summary>Other services expect the same bytes.</summary>
     [Fact]
-    public void FramesAreMasked()
+    public void Frames_AreMasked()
     {
         Assert.Equal("02006604", Write(CmdCommonProtoId.KChatCommonPing, new Ping()));
         Assert.Equal("130016151C106C6B696F7D7E710D22551339260611",
@@ -20,10 +20,10 @@ public sealed class NetStreamTests
     }
 
     [Fact]
-    public void WhatMakesNoSenseDoesntKeepTheRest()
+    public void DamagedFrame_DoesNotBlockTheOthers()
     {
         byte[] damaged = NetStream.Write(9, new MsgInfo { Guid = "abc" })!;
-        damaged[5] ^= 16; // a far longer text than there is
+        damaged[5] ^= 16; // announces a text that is far longer than the message
         byte[] stream =
         [
             .. NetStream.Write(6, new MsgDataServerAck { Guid = "a" })!, .. NetStream.Write(77, new MsgInfo { Guid = "of no known kind" })!,

@@ -7,23 +7,23 @@ namespace Game.Tests;
 public sealed class TeamTests
 {
     [Fact]
-    public void WhoIsInvitedGoesAlongUntilHeLeaves() => FreshClient.Run(static () =>
+    public void InvitedPlayer_CanJoinLeadAndLeave() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var other = Neighbour.Enter(visitor.Realm, bob);
-        int ann = (int)visitor.Role.Card.RoleId;
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = RemotePlayer.Enter(client.Realm, bob);
+        int ann = (int)client.Role.Card.RoleId;
         Server_Instance_Team_Invite_Ntf? invitation = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Invite_Ntf),
             e => invitation = ((Server_Instance_Team_Invite_Ntf)e.Data!).Clone());
         Server_Sync_Instance_Team? team = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Sync_Instance_Team),
             e => team = ((Server_Sync_Instance_Team)e.Data!).Clone());
-        other.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = ann });
+        other.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = ann });
         Headless.Until(() => invitation?.Invitername == "Bob");
 
-        // Nobody joins a team that he wasn't asked into, or that is no more.
+        // Players can't join a team without an invitation, or one that no longer exists.
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
@@ -34,14 +34,14 @@ public sealed class TeamTests
         Assert.Equal([(long)bob.Card.RoleId, ann], teammates);
         Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Team)!.BShow);
 
-        // Who doesn't lead decides nothing; then he does.
+        // Only the leader can decide. Then Ann becomes the leader.
         int? answer = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Transfer_Master),
             e => answer = ((Server_Instance_Team_Transfer_Master)e.Data!).Ret);
         Say(new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = (int)bob.Card.RoleId });
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
-        other.Say(ClientMessageID.ClientInstanceTeamTransferMaster,
+        other.Send(ClientMessageID.ClientInstanceTeamTransferMaster,
             new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = ann });
         Headless.Until(() => team!.Team.Masterid == ann);
 
@@ -51,15 +51,15 @@ public sealed class TeamTests
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
-    /// <summary>Nothing else changes in any team.</summary>
+    /// <summary>No other change in any team triggers a save.</summary>
     [Fact]
-    public void ATeamThatTheDiskHasRefusedIsKeptLater() => FreshClient.Run(static () =>
+    public void TeamThatCouldNotBeSaved_IsSavedLater() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(Valleyless.Ann);
+        using var world = new TestRealm(TestRealm.Ann);
         string teams = world.FileOf("teams/all");
         Directory.CreateDirectory(teams);
-        using var line = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!);
-        line.Say(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team());
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        connection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team());
         Headless.Until(() => File.Exists(teams + ".new"));
         Directory.Delete(teams);
         Headless.Until(() => File.Exists(teams));
@@ -67,47 +67,47 @@ public sealed class TeamTests
     });
 
     [Fact]
-    public void WhoIsSentAwayWhileHisLineIsLostNoLongerSeesTheChannel() => FreshClient.Run(static () =>
+    public void MemberKickedWhileOffline_LosesTheChannel() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        ulong ann = visitor.Role.Card.RoleId;
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var lobby = Neighbour.EnterLobby(visitor.Realm, bob);
-        using var room = Neighbour.Enter(visitor.Realm, bob);
-        lobby.Say(ClientMessageID.ClientGuildReq,
+        using var client = new ClientInRoom();
+        ulong ann = client.Role.Card.RoleId;
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var lobby = RemotePlayer.EnterLobby(client.Realm, bob);
+        using var room = RemotePlayer.Enter(client.Realm, bob);
+        lobby.Send(ClientMessageID.ClientGuildReq,
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps", Autoapproval = true });
         string team = "";
         GNetManager.Instance.AddNetMsgReceiver(
             typeof(Server_Instance_Team_Invite_Ntf), e => team = ((Server_Instance_Team_Invite_Ntf)e.Data!).Teamid);
-        room.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
+        room.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
         Headless.Until(() => team != "");
         GNetUtil.SendNetMessage(new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 }, GLobbyTcpConnect.Name);
         Headless.Until(() => IsSeen(ChatChannelType.Team) && IsSeen(ChatChannelType.Union));
 
-        visitor.Realm.Games[0].Peers[0].Drop();
-        room.Say(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Teamid = team, Memberid = (int)ann });
-        lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = (long)ann });
+        client.Realm.Games[0].Peers[0].Drop();
+        room.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Teamid = team, Memberid = (int)ann });
+        lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = (long)ann });
         Headless.Until(() => !IsSeen(ChatChannelType.Team) && !IsSeen(ChatChannelType.Union));
 
         static bool IsSeen(ChatChannelType type) => ChatManager.GetInstance().GetBaseChatMsgFromType(type)!.BShow;
     });
 
     [Fact]
-    public void WhoAsksComesAlongWhenTheLeaderWantsIt() => FreshClient.Run(static () =>
+    public void RequestToJoin_IsDecidedByTheLeader() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
-        using var bobs = Neighbour.Enter(visitor.Realm, bob);
-        using var eves = Neighbour.Enter(visitor.Realm, eve);
-        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        using var bobConnection = RemotePlayer.Enter(client.Realm, bob);
+        using var eveConnection = RemotePlayer.Enter(client.Realm, eve);
+        using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
-        // One whom nobody follows has no team.
+        // A host without guests has no team.
         string team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
         var reply = Next<Server_Instance_Team_Invite_Confirm_Ntf>();
-        bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
         Assert.Equal(0, reply().Confirm);
         Assert.Empty(Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList);
         var notices = new List<string>();
@@ -118,12 +118,12 @@ public sealed class TeamTests
         Assert.DoesNotContain(LanguageManager.Instance.GetText("team.wished"), notices);
 
         team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
-        bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
             new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
         Headless.Until(() => teammates.Count == 2);
         Assert.Equal(team, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().Teamid);
 
-        // A call for others stands once in the chat, however often it is said; nothing else is said there.
+        // A team's recruitment post appears once, even if it is repeated. Other messages aren't allowed there.
         var chat = ChatManager.GetInstance();
         var calls = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
         Headless.Until(() => calls.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
@@ -134,26 +134,26 @@ public sealed class TeamTests
         Headless.Until(() => chat.GetChatMsg(calls.DisplayName) is [_, { RecruitMsg: { Num: 3 } call }] && call.TeamId == team);
         Assert.Single(chat.MiniChatMsgs);
 
-        // Who isn't in the team doesn't change it.
+        // Only members can change the post.
         AckStatus? answer = null;
         var stranger = new ChatClientManager();
-        stranger.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = visitor.Realm.Chat.Expect(eve.Card.RoleId) });
-        visitor.Realm.Chat.Join(eve.Card.RoleId, calls.ChannelType, calls.DisplayName);
+        stranger.AsyncLogin(client.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = client.Realm.Chat.Expect(eve.Card.RoleId) });
+        client.Realm.Chat.Join(eve.Card.RoleId, calls.ChannelType, calls.DisplayName);
         stranger.Messages.SendChannelMsgInfo(calls.ChannelType, calls.DisplayName, new ChatRecruitMsg(team, 0, 1, 0, 0, 5).ToString(),
             told => answer = told.Status, "", MsgType.KMsgTypeText);
         Headless.Until(() => answer != null);
         Assert.Equal(AckStatus.KNotInChannel, answer);
         stranger.Logout();
 
-        var wishes = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        Assert.Equal("Eve", wishes().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+        var requests = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Assert.Equal("Eve", requests().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
 
-        // Who doesn't lead decides nothing.
+        // Only the leader can decide.
         var decision = new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)eve.Card.RoleId, Confirm = 1 };
-        bobs.Say(ClientMessageID.ClientInstanceTeamJoinConfirmReq, decision);
-        bobs.Say(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent,
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinConfirmReq, decision);
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent,
             new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
         Assert.Single(Ask<Server_Instance_Team_Join_Apply_List>(new Client_Instance_Team_Join_Apply_List()).Applylist.ApplyMemberList);
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(decision).Ret);
@@ -161,34 +161,34 @@ public sealed class TeamTests
 
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(
             new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true }).Ret);
-        zoes.Say(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
+        zoeConnection.Send(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
         Headless.Until(() => teammates.Count == 4);
 
-        // They talk where nobody comes who only knows the team, nor who has left it.
+        // The name of the voice channel is secret, and changes when a member leaves.
         OVTManager.Context = new LocalVoice(hears: false);
         OVTManager.Instance.InitOVT("7");
         LuaInstance.luaEnv.Run("require('Team').Listen()");
         var voices = ChatVoiceManager.Instance;
         string place = voices.curRoomID;
         Assert.DoesNotContain(place, (string[])["", team]);
-        zoes.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
         Headless.Until(() => voices.curRoomID != place);
         Assert.DoesNotContain(voices.curRoomID, (string[])["", team]);
 
-        RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+        RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
-    /// <summary>The first invitation still stands there when the second one comes.</summary>
+    /// <summary>The first invitation is still open when the second one arrives.</summary>
     [Fact]
-    public void WhoIsInvitedAgainCanStillComeAlong() => FreshClient.Run(static () =>
+    public void SecondInvitation_CanBeAccepted() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
-        using var bobs = Neighbour.Enter(visitor.Realm, "Bob");
+        using var bobConnection = RemotePlayer.Enter(client.Realm, "Bob");
         for (int time = 0; time < 2; time++)
         {
             var invitation = Next<Server_Instance_Team_Invite_Ntf>();
-            bobs.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)visitor.Role.Card.RoleId });
+            bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
             invitation();
             Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'")[0] is true);
         }
@@ -198,18 +198,18 @@ public sealed class TeamTests
     });
 
     [Fact]
-    public void WhoIsOnTheWayToAnotherRoomComesAlong() => FreshClient.Run(static () =>
+    public void PlayerBetweenTwoRooms_CanBeAcceptedIntoATeam() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var eve = visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!;
-        using var atLobby = Neighbour.EnterLobby(visitor.Realm, eve);
+        using var client = new ClientInRoom();
+        var eve = client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!;
+        using var atLobby = RemotePlayer.EnterLobby(client.Realm, eve);
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
-        var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        using (var eves = Neighbour.Enter(visitor.Realm, eve))
+        var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        using (var eveConnection = RemotePlayer.Enter(client.Realm, eve))
         {
-            eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-            wish();
-            eves.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
+            eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            request();
+            eveConnection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
             Headless.Until(() => eve.Room != Realm.FirstRoom);
         }
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
@@ -218,34 +218,34 @@ public sealed class TeamTests
     });
 
     [Fact]
-    public void WhoIsBlockedOrDeletedAsksTheLeaderNothing() => FreshClient.Run(static () =>
+    public void RequestFromABlockedOrDeletedPlayer_IsRemoved() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var (ann, eve) = (visitor.Role.Card.RoleId, visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
-        var ears = new Ears();
-        using var eves = Neighbour.Enter(visitor.Realm, eve, ears);
+        using var client = new ClientInRoom();
+        var (ann, eve) = (client.Role.Card.RoleId, client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        var messages = new ReceivedMessages();
+        using var eveConnection = RemotePlayer.Enter(client.Realm, eve, messages);
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
-        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
-        eves.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
-        eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
-        Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser).Ret);
+        client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
+        eveConnection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
+        eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
+        Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser).Ret);
 
-        // She was invited before.
-        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
+        // Eve was invited before she was blocked.
+        client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
         Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)eve.Card.RoleId });
-        visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
-        eves.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
-        Assert.NotEqual(0, ears.Hear(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
+        client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true);
+        eveConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
 
-        // When the leader blocks her, she waits no longer.
+        // Blocking Eve also removes her request.
         foreach (bool isBlocked in new[] { true, false })
         {
-            visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
-            var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
-            eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-            wish();
-            visitor.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked);
+            client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false);
+            var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            request();
+            client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked);
             var second = Next<Server_Instance_Team_Member_Health_Ntf>();
             Headless.Wait(2);
             second();
@@ -253,12 +253,12 @@ public sealed class TeamTests
                 new Client_Instance_Team_Join_Apply_List { Teamid = team }).Applylist.ApplyMemberList.Count == 0);
         }
 
-        // The leader would hear of all who still wait.
-        visitor.Realm.Players.Delete("eve", eve.Card.RoleId);
+        // If there were requests left, the leader would be told.
+        client.Realm.Players.Delete("eve", eve.Card.RoleId);
         Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
-        var news = Next<Server_Instance_Team_Member_Health_Ntf>();
+        var update = Next<Server_Instance_Team_Member_Health_Ntf>();
         Headless.Wait(2);
-        news();
+        update();
         bool isAsked = false;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Join_Apply_Ntf), _ => isAsked = true);
         Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = 1, Confirm = 1 }).Ret);
@@ -267,52 +267,52 @@ public sealed class TeamTests
     });
 
     [Fact]
-    public void WhoHasFoundedATeamNoLongerWaitsForAnother() => FreshClient.Run(static () =>
+    public void FounderOfATeam_WithdrawsOtherRequests() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var bobs = Neighbour.Enter(visitor.Realm, bob);
-        using var eves = Neighbour.Enter(visitor.Realm, "Eve");
+        using var client = new ClientInRoom();
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var bobConnection = RemotePlayer.Enter(client.Realm, bob);
+        using var eveConnection = RemotePlayer.Enter(client.Realm, "Eve");
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
-        foreach (var who in new[] { bobs, eves })
+        foreach (var who in new[] { bobConnection, eveConnection })
         {
-            var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
-            who.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-            wish();
+            var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            who.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            request();
         }
-        bobs.Say(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
+        bobConnection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
         Headless.Until(() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Count == 2);
 
-        // The leader hears of the others who still wait.
+        // The leader is told about the remaining requests.
         var next = Next<Server_Instance_Team_Join_Apply_Ntf>();
         Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
             new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)bob.Card.RoleId, Confirm = 1 }).Ret);
         Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
 
-        // So does whoever leads after one who has gone.
+        // So is the next leader.
         int other = (int)bob.Card.RoleId;
         next = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        bobs.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 2 });
-        bobs.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 2 });
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         next();
         Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = other, Confirm = 1 });
         Assert.Equal(0, Ask<Server_Instance_Team_Transfer_Master>(new Client_Instance_Team_Transfer_Master { Toroleid = other }).Ret);
         next = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        bobs.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
         Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
     });
 
     [Fact]
-    public void ATeamGoesUndergroundTogetherWhenAllAreReady() => FreshClient.Run(static () =>
+    public void Team_EntersTheDungeonWhenAllAreReady() => FreshClient.Run(static () =>
     {
         const int Way = 1;
         const int Nowhere = 0;
         const int Start = 3;
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
-        var (ann, bob) = (visitor.Role, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
-        using var bobs = Neighbour.Enter(visitor.Realm, bob);
-        var zoe = visitor.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        var (ann, bob) = (client.Role, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        using var bobConnection = RemotePlayer.Enter(client.Realm, bob);
+        var zoe = client.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Way }).Teamid;
@@ -322,43 +322,43 @@ public sealed class TeamTests
         var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
         Assert.Equal("Bob", candidate.Name);
         Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = candidate.Roleid });
-        bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
             new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
         Headless.Until(() => teammates.Count == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
 
         const int TooMany = 6;
-        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
         Assert.Equal(0, Choose(Nowhere));
         Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
-        zoes.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        zoeConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         Headless.Until(() => teammates.Count == 3);
         Assert.Equal(TooMany, Choose(Way));
-        zoes.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
         Headless.Until(() => teammates.Count == 2);
         Assert.Equal(0, Choose(Way));
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
 
-        // Who has said once that they set out does so as soon as all are ready.
+        // The leader only has to give the start once. The team leaves as soon as everyone is ready.
         LuaInstance.luaEnv.Run("require 'Team'.SetOut()");
         Assert.Equal("Stay after all", Title("go"));
         Assert.Equal("I am ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
         Headless.Until(() => Title("ready") is "Ready");
         var chosen = Next<Server_Instance_Team_Select_Item_Ntf>();
-        bobs.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
-        Assert.Empty(chosen().SupplyId); // He has nothing of that.
-        // All go to the leader's cellar; a stranger comes into his own.
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
+        Assert.Empty(chosen().SupplyId); // Bob has none of these items.
+        // The team enters the leader's dungeon, a stranger enters their own.
         string cellar = Realm.CellarOf(ann.Card.RoleId);
         Headless.Until(() => ann.Room == cellar);
-        foreach (var who in new[] { bobs, zoes })
+        foreach (var who in new[] { bobConnection, zoeConnection })
         {
-            who.Say(ClientMessageID.ClientChangeWorldReq,
+            who.Send(ClientMessageID.ClientChangeWorldReq,
                 new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer, Roomid = $"{ann.Card.RoleId}" });
         }
         Headless.Until(() => bob.Room == cellar && zoe.Room == Realm.CellarOf(zoe.Card.RoleId));
 
-        // They are a team there, too.
-        visitor.AwaitRoom(cellar);
+        // They are still a team there.
+        client.AwaitRoom(cellar);
         Assert.Equal(2, teammates.Count);
 
         static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];
@@ -368,7 +368,7 @@ public sealed class TeamTests
     });
 
     [Fact]
-    public void WhoWasAskedIsNotAskedAgainAtOnce() => FreshClient.Run(static () =>
+    public void RepeatedInvitation_HasACooldown() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Engine.Preferences.Set("TeamInviteHelper", "Smith, John,1,15,2,100\nnonsense\n");
@@ -382,7 +382,7 @@ public sealed class TeamTests
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
 
-        // The clock was wrong, and is put right.
+        // The clock was wrong, and is corrected.
         TeamInviteHelper.Invited("Smith, John");
         Headless.Frame(-TimeSpan.FromHours(1).TotalSeconds);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").LastTime);
@@ -395,7 +395,7 @@ public sealed class TeamTests
         return answer();
     }
 
-    // The next one that comes from now on.
+    // The next message of that type from now on.
     static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
     {
         T? heard = null;

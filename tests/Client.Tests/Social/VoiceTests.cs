@@ -13,9 +13,9 @@ namespace Game.Tests;
 public sealed class VoiceTests
 {
     [Fact]
-    public void WhatIsSpokenIsHeardByOthers() => FreshClient.Run(static () =>
+    public void VoiceMessage_IsRecordedSentAndPlayed() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var voices = OfflineVoiceManager.Instance;
         OVTManager.Context = new LocalVoice(hears: false);
@@ -25,7 +25,7 @@ public sealed class VoiceTests
         chat.SetCurrentBaseMsg(ChatChannelType.Current);
         string channel = chat.CurrentBaseMsg!.DisplayName;
 
-        // Where nothing can be written, whoever waits for the message hears of it.
+        // If the recording can't be saved, the callback gets an error.
         var messages = OVTManager.Context.GetPttCtrl();
         int result = 0;
         messages.OnRecordFileComplete += (code, _) => result = code;
@@ -34,7 +34,7 @@ public sealed class VoiceTests
         messages.StopRecording();
         Headless.Until(() => result == -1);
 
-        // Too short: he is told so once, whatever else fails then.
+        // The recording is too short. The player is told so once, even if something else fails then.
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         chat.RecordVoice();
@@ -47,7 +47,7 @@ public sealed class VoiceTests
         Assert.Single(toasts);
         Assert.Empty(Voices());
 
-        // It goes to whom the player talked to when he began.
+        // The message goes to the channel that was selected when the recording began.
         for (int i = 0; i < 2; i++)
         {
             chat.SetCurrentBaseMsg(ChatChannelType.Current);
@@ -59,7 +59,7 @@ public sealed class VoiceTests
         }
         Assert.Equal([2, 3], Voices().Select(voice => (int)Math.Round(voice.time / 1000.0)));
 
-        // The second one follows when the first is stopped.
+        // Playing the second message stops the first one.
         voices.OnPlay(Voices()[0]);
         Assert.True(voices.IsPlaying);
         voices.OnPlay(Voices()[1]);
@@ -70,25 +70,25 @@ public sealed class VoiceTests
             return !voices.IsPlaying && Voices()[1].playState == PlayState.End;
         });
 
-        // In another room nobody hears what he has begun to say in this one.
+        // A message that was begun in one room isn't sent to the next one.
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         var other = new Channel_Info { Ctype = near.ChannelType, Cid = "other" };
-        visitor.Realm.Chat.Join(visitor.Role.Card.RoleId, other.Ctype, other.Cid);
+        client.Realm.Chat.Join(client.Role.Card.RoleId, other.Ctype, other.Cid);
         chat.SetCurrentChatTarget(near);
         chat.RecordVoice();
-        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = other }));
+        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = other }));
         Pass(2);
         chat.StopVoice();
         Headless.Until(() => toasts.Contains(Player.Text("84226")), seen: () => $"{chat.LinesOf(near).Count} lines there");
         Assert.Empty(chat.LinesOf(near));
 
-        // Who leaves isn't heard any more, and what he was saying isn't sent.
+        // Logging out ends the recording, and the message isn't sent.
         chat.RecordVoice();
         Pass(2);
         var unsaid = chat.messageData!;
         GameApp.Instance.ForgetPlayer();
         Assert.NotEqual(0, messages.StopRecording());
-        chat.Init(visitor.Room.Player.Comm.UserId, "Ann");
+        chat.Init(client.Room.Player.Comm.UserId, "Ann");
         Headless.Until(() => unsaid.state == MessageState.Success);
         Assert.Empty(Voices());
 
@@ -105,11 +105,11 @@ public sealed class VoiceTests
         }
     });
 
-    /// <summary>Any client can say that it has spoken.</summary>
+    /// <summary>Any client can claim that it has sent a voice message.</summary>
     [Fact]
-    public void WhatIsLostKeepsNothingElseFromBeingHeard() => FreshClient.Run(static () =>
+    public void MissingVoiceMessage_DoesNotBlockTheNext() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         OVTManager.Context = new LocalVoice(hears: false);
         OVTManager.Instance.InitOVT(chat.CurrentUserID);
@@ -118,14 +118,14 @@ public sealed class VoiceTests
         Headless.Frame(1);
         OfflineVoiceManager.Instance.OnStop();
         Headless.Until(() => spoken.time > 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
-        ulong bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{bob}", "Bob"));
         LuaInstance.luaEnv.Run("require 'Chat'.PlayVoices(CS.ChatManager.GetInstance().CurrentBaseMsg, true)");
         var other = new ChatClientManager();
-        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(bob), Token = visitor.Realm.Chat.Expect(bob) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.Expect(bob) });
         foreach (string id in new[] { "lost", spoken.serverFileId })
-            other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(visitor.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
+            other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(client.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{bob}") is [_, { VoiceMsg.state: MessageState.Failed }, { VoiceMsg.playState: PlayState.IsPlaying }]);
 
         string? told = null;
@@ -135,7 +135,7 @@ public sealed class VoiceTests
     });
 
     [Fact]
-    public void AnswersGoToTheMessageThatTheyAreAbout() => FreshClient.Run(static () =>
+    public void ResponseOfTheVoiceService_ReachesTheRightMessage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(hears: false);
@@ -156,7 +156,7 @@ public sealed class VoiceTests
         Assert.Equal(2, messages.Select(message => message.serverFileId).Distinct().Count());
         Headless.Until(() => written == 2);
 
-        // A pause isn't in it, and what is given up is no message.
+        // Pauses aren't recorded, and cancelled recordings aren't sent.
         var service = OVTManager.Context.GetPttCtrl();
         var given = new OVTMessageData();
         voices.OnRecord(given);
@@ -174,7 +174,7 @@ public sealed class VoiceTests
         Headless.Until(() => broken.time > 0);
         Assert.Equal((3, ""), ((int)Math.Round(broken.time / 1000.0), given.fileLocalPath));
 
-        // The service gets it while it is spoken. How long it is shows before anybody fetches it.
+        // The service gets the message while it is being recorded. Its length is known before anybody downloads it.
         var spoken = new OVTMessageData();
         voices.OnStreamingRecord(spoken);
         Headless.Frame(2);
@@ -182,7 +182,7 @@ public sealed class VoiceTests
         Headless.Until(() => spoken.serverFileId.Length > 0);
         Assert.Equal(2, (int)Math.Round(spoken.time / 1000.0));
 
-        // Nobody makes others fetch what isn't one, or would last for hours.
+        // Other files can't be requested, nor messages that would last for hours.
         string endless = $"{Guid.NewGuid():N}";
         using (var file = File.Create(Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "tovrin-voices", endless)))
@@ -197,13 +197,13 @@ public sealed class VoiceTests
     });
 
     [Fact]
-    public void ARoomKnowsWhoIsThereAndWhoSpeaks() => FreshClient.Run(static () =>
+    public void VoiceChannel_KnowsItsMembersAndWhoSpeaks() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(hears: false);
         var room = ChatVoiceManager.Instance;
         var mine = OVTManager.Context.GetAudioCtrl();
-        string camp = $"{Guid.NewGuid()}"; // All games of this machine hear each other.
+        string camp = $"{Guid.NewGuid()}"; // All games on this machine share their voice channels.
         OVTManager.Instance.InitOVT("7");
         var other = new LocalVoice(hears: false);
         other.Init(UserConfig.APPID, "8");
@@ -220,7 +220,7 @@ public sealed class VoiceTests
         Assert.True(room.membersDic["8"].isMircophone);
         Assert.Equal((0, true), (mine.GetSpeakerLevel(), mine.GetVolumeById("8") > 0));
 
-        // Others can make somebody silent, but not hear who doesn't want it.
+        // Others can mute a player, but not turn on their microphone.
         Assert.Equal(0, other.EnableMic(true, "7"));
         Until(() => room.imrm is { SenderID: "8", OperateValue: true });
         Assert.False(mine.GetMicState());
@@ -229,7 +229,7 @@ public sealed class VoiceTests
         Assert.Equal(0, other.EnableMic(false, "7"));
         Until(() => !room.IsSpeaking("7") && other.GetSpeakerLevel() == 0);
 
-        // Nor who is elsewhere.
+        // Nobody hears players whose game is paused.
         room.OnMicrophone(true);
         Until(() => other.GetSpeakerLevel() > 12);
         OVTManager.Context.Pause();
@@ -252,7 +252,7 @@ public sealed class VoiceTests
     });
 
     [Fact]
-    public void NobodyFillsARoomWithPeopleWhoAreNotThere() => FreshClient.Run(static () =>
+    public void VoiceChannel_IgnoresFakeMembers() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(hears: false);
@@ -262,7 +262,7 @@ public sealed class VoiceTests
         room.InitChatVoice(camp);
         Headless.Until(() => room.membersDic.Count == 1);
 
-        // From elsewhere, then from a game's place.
+        // First from any port, then from one that games use.
         using var elsewhere = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         using var game = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         Greet(elsewhere, "8");
@@ -274,7 +274,7 @@ public sealed class VoiceTests
             }
             catch (SocketException)
             {
-                // Another test has it.
+                // Another test is using it.
             }
         }
         Greet(game, "9");

@@ -12,9 +12,9 @@ public sealed class HeadsTests
     [Fact]
     public void OthersAreKnownByTheirNames() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('PeopleWnd', false)");
-        using (Neighbour.Enter(visitor.Realm, "Bob"))
+        using (RemotePlayer.Enter(client.Realm, "Bob"))
             Await("Role of ann, Bob", "Bob");
         Await("Role of ann", "");
 

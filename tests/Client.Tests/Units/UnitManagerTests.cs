@@ -80,9 +80,9 @@ public sealed class UnitManagerTests
     [Fact]
     public void WhoStandsBeforeThePlayerFades() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         const uint number = 8;
-        visitor.Tell(visitor.Appearing(number));
+        client.SendFromServer(client.Appearing(number));
         var (self, friend) = (UnitStage.Units.Self!, UnitStage.Units.GetUnitByObjId(number)!);
         UnitStage.Show(friend);
         UnitStage.Units.EnableCullingObjectCoverPlayer(true);

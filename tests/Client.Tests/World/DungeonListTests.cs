@@ -12,10 +12,10 @@ public sealed class DungeonListTests
     [Fact]
     public void ADungeonOpensAtItsHoursToThoseWhoHaveComeFarEnough() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var grown = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
         grown.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropNewLevel, Value = 5 });
-        visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = grown }));
+        client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = grown }));
         Assert.True(IsLocked(new Restranscript()));
         Assert.False(IsLocked(new Restranscript { NeedLevel = 5 }));
         Assert.True(IsLocked(new Restranscript { NeedLevel = 6 }));
@@ -23,7 +23,7 @@ public sealed class DungeonListTests
 
         Assert.True(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
         var told = new Server_Instance_Team_Instance_Info_Ntf { InstanceInfo = { new InstanceInfo { InstanceId = 1, IsPass = true } } };
-        visitor.Tell((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, told));
+        client.SendFromServer((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, told));
         Assert.False(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
 
         // From an hour of a day to another, in local time.
@@ -43,7 +43,7 @@ public sealed class DungeonListTests
     [Fact]
     public void TheListIsInOrderAndKnowsItsLevels() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Assert.Equal([1, 2, 3, 4], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
         var frozen = Dungeons.GetDugeonInfo(0, 1)!;
         Assert.Equal([(1, 0), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));

@@ -16,11 +16,11 @@ public sealed class ExploringTests
     [Fact]
     public void WhatLiesAroundAWalkIsKnownAndStillIsWhenThePlayerReturns() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
 
         // There is nothing but grass.
-        visitor.Player.Decide("ChangeRoom('harbour')");
-        visitor.AwaitRoom("harbour");
+        client.Player.Decide("ChangeRoom('harbour')");
+        client.AwaitRoom("harbour");
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
         AssertKnownAroundTheWalk();
@@ -31,9 +31,9 @@ public sealed class ExploringTests
             Assert.Equal(nearest, Map.GetScale());
         }
 
-        visitor.Player.Do("LeaveRoom()", "roles");
-        visitor.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
-        visitor.AwaitRoom("harbour");
+        client.Player.Do("LeaveRoom()", "roles");
+        client.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
+        client.AwaitRoom("harbour");
         AssertKnownAroundTheWalk();
         Assert.Equal(4, Map.GetScale());
     });
@@ -74,7 +74,7 @@ public sealed class ExploringTests
         using var valley = new Valley();
         valley.Player.Enter();
         Assert.False(Map.IsSeen(50, 30));
-        using (Neighbour.Enter(valley.Realm, valley.Realm.Players.Find(7002)!))
+        using (RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!))
             Valley.Watch(() => Map.IsSeen(50, 30));
         valley.Player.Do("LeaveRoom()", "roles");
         valley.Player.Do("EnterGame(flow.roles[1].role_id)", "room");

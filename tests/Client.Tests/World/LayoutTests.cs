@@ -23,7 +23,7 @@ public sealed class LayoutTests
     [Fact]
     public void WallsOfAirStandUntilToldOtherwise() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var level = (LevelManager)GameApp.Instance.LevelManager!;
         var layout = level.StaticLayoutManager;
         GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["airwall"] = 1;
@@ -64,7 +64,7 @@ public sealed class LayoutTests
     [Fact]
     public void RoadsCanBeWalked() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
         Vector3[] sides = [new(1.5f, 0, 1.5f), new(-1.5f, 0, 1.5f), new(1.5f, 0, -1.5f), new(-1.5f, 0, -1.5f)];
         foreach (var point in map.worldGen!.roads.SelectMany(static road => road))
@@ -78,15 +78,15 @@ public sealed class LayoutTests
     [Fact]
     public void TheServerSendsAMapAndChangesIt() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var land = new GROUND[20, 20];
         foreach (ref var tile in MemoryMarshal.CreateSpan(ref land[0, 0], land.Length))
             tile = GROUND.GRASS;
-        var room = visitor.RoomNamed("island");
+        var room = client.RoomNamed("island");
         room.World = new WorldInfo { Tiles = ByteString.CopyFrom(Zlib.Pack(MapFiles.Write(land))) };
-        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, room), Change(10, GROUND.ROCKY));
-        visitor.AwaitRoom("island");
-        visitor.Tell(Change(11, GROUND.WEB));
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, room), Change(10, GROUND.ROCKY));
+        client.AwaitRoom("island");
+        client.SendFromServer(Change(11, GROUND.WEB));
         var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
         Assert.Equal(20, map.worldGen!.MapWidth);
         var beside = new Vector3(5, 0, 0);

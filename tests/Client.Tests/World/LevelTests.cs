@@ -32,10 +32,10 @@ public sealed class LevelTests
     [Fact]
     public void TheServerHoldsTheGame() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         foreach (var (result, operation, held) in new[] { (0, 0, true), (5, 1, true), (0, 1, false), (5, 0, false) })
         {
-            visitor.Tell((ServerMessageID.ServerSwitchGameRsp,
+            client.SendFromServer((ServerMessageID.ServerSwitchGameRsp,
                 new Server_Switch_Game_Rsp { Result = result, Operator = operation }));
             Assert.Equal((held, held), (Game.LevelManager!.isPause, GameApp.Instance.UnitManager.Self!.IsLocked()));
         }
@@ -44,8 +44,8 @@ public sealed class LevelTests
     [Fact]
     public void TheServerSendsThePlayerToAnotherScene() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf { ErrorCode = 1 }));
+        using var client = new ClientInRoom();
+        client.SendFromServer((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf { ErrorCode = 1 }));
         Assert.Equal(LevelTypeE.common, Game.LevelManager!.LevelType);
 
         // The ground is the same, and the player stands there as before.
@@ -55,10 +55,10 @@ public sealed class LevelTests
         player.Data!.Prop[ValueType.PropHealthCurrent] = 70;
 
         // He tells that he has moved, and that he stands.
-        visitor.Said.Clear();
-        Headless.Until(() => visitor.Said.Count == 2);
+        client.SentMessages.Clear();
+        Headless.Until(() => client.SentMessages.Count == 2);
         Headless.Events.Clear();
-        visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()));
+        client.SendFromServer((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()));
         Headless.Until(() => Headless.Events.Contains(GameMessage.LevelMsg_LoadSceneComplete));
         Assert.Equal((LevelTypeE.sandBox, LevelTypeE.common), (Game.LevelManager.LevelType, Data.LevelType));
         Assert.Equal(ground, Data.mapInfo!.Cast<TileInfo>());

@@ -18,13 +18,13 @@ public sealed class MiniMapTests
     [Fact]
     public void TheCoverLiftsWherePlayersWereAndWhereTheServerRemembersIt() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var grid = Grid;
         Assert.True(Map.IsSeen(0, 0));
         Assert.False(Map.IsSeen(-grid.OffsetX, -grid.OffsetY));
 
         // The tile after the first, which is the lowest bit: the server counts from 1 and sends a byte too many.
-        visitor.Tell((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = ByteString.CopyFrom(Zlib.Pack([1, 0])) }));
+        client.SendFromServer((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = ByteString.CopyFrom(Zlib.Pack([1, 0])) }));
         Assert.True(Map.IsSeen(1 - grid.OffsetX, -grid.OffsetY));
         Assert.False(Map.IsSeen(grid.OffsetX - 1, -grid.OffsetY));
         Assert.InRange(Map.Known, 0.001f, 0.99f);
@@ -33,7 +33,7 @@ public sealed class MiniMapTests
     [Fact]
     public void SignsComeGoAndLieAboveEachOther() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         GameApp.Instance.FairyManager.AddPackage("MiniMap", "MiniMap");
         GameEvents.LevelMsg_OnAddIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} comes"));
         GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} goes"));
@@ -41,7 +41,7 @@ public sealed class MiniMapTests
         foreach (int layer in new[] { 3, 1, 2 })
             signs.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer });
         signs.Icon.Add(new IconInfo { Icontype = 2, Id = 5 });
-        visitor.Tell(
+        client.SendFromServer(
             (ServerMessageID.ServerNotifyIconAppear, signs),
             (ServerMessageID.ServerInstanceTeamMemberPositionNtf,
                 new Server_Instance_Team_Member_Position_Ntf { Roleid = 9, Position = new position32 { X = 400 } }),
@@ -55,7 +55,7 @@ public sealed class MiniMapTests
     [Fact]
     public void TheServerKeepsTheMarksOfPlayers() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Set(new Client_Set_Flag_Icon { X = float.NaN }, ClientMessageID.ClientSetFlagIcon);
         Set(new Client_Set_Flag_Icon { X = 8, Z = -4 }, ClientMessageID.ClientSetFlagIcon);
         Headless.Until(static () => Map.MiniMapIconList.Length == 1);
@@ -70,12 +70,12 @@ public sealed class MiniMapTests
     [Fact]
     public void AWindowsSignsFollowWhatTheyStandFor() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell((ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear
+        using var client = new ClientInRoom();
+        client.SendFromServer((ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear
         {
             Icon = { new IconInfo { Icontype = 8, Id = 5, X = 400 }, new IconInfo { Icontype = 8, Id = 6, X = 90_000 } },
         }));
-        visitor.Tell((ServerMessageID.ServerMovableIcon, new Server_Movable_Icon
+        client.SendFromServer((ServerMessageID.ServerMovableIcon, new Server_Movable_Icon
         {
             Data = { new MoveInfo { Oldx = 400, Icon = new IconInfo { Icontype = 8, Id = 5, X = 800 } } },
         }));
@@ -93,7 +93,7 @@ public sealed class MiniMapTests
     [Fact]
     public void AnArrowShowsWhereThePlayerLooks() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var player = GameApp.Instance.UnitManager.Self!;
         foreach (int yaw in new[] { 0, 45, 180 })
         {

@@ -56,7 +56,7 @@ public sealed class WeatherTests
     [Fact]
     public void ItRainsAsLongAsTheServerSaysSo() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         Tell("heavy rain", rains: true);
         Tell("sandstorm", rains: false);
 
@@ -69,7 +69,7 @@ public sealed class WeatherTests
         void Tell(string precipitation, bool rains)
         {
             var weather = new WorldMoisture { PrecipType = precipitation };
-            visitor.Tell((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = weather }));
+            client.SendFromServer((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = weather }));
             Headless.Until(() => IsWet() == rains && Falls() == rains);
         }
 
@@ -82,9 +82,9 @@ public sealed class WeatherTests
     [Fact]
     public void ASandstormGoesOnInTheNextRoomOfADungeon() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var moisture = new WorldMoisture { PrecipType = "none", SandLevel = 50 };
-        visitor.Tell((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = moisture }));
+        client.SendFromServer((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = moisture }));
         var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
         Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
 
@@ -96,7 +96,7 @@ public sealed class WeatherTests
     [Fact]
     public void WhoIsOtherwiseSeesOtherwise() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var me = GameApp.Instance.UnitManager.Self!;
         var usual = (Weather.GetMainColor(), Weather.GetWeatherCube());
         me.Skin!.WexaAnimRender!.AddSymbolOverride("swap_hat", "hat_mole", "hat");

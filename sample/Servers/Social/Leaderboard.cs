@@ -4,27 +4,27 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// The board of those who have achieved most. Players decide only whether others see them there, not what it says. Everything
-/// happens on the lobby's turn, which the rooms ask for with <see cref="MessageServer.Post"/>.
+/// The leaderboard for achievements. Players can't change their score, but can hide their entry. All of it runs on the lobby's thread:
+/// rooms use <see cref="MessageServer.Post"/>.
 /// </summary>
-public sealed class Ranks
+public sealed class Leaderboard
 {
-    // The one board that there is, as the clients' table numbers it.
-    const uint Template = 1;
-    const ulong Instance = 1;
+    // The only leaderboard, as numbered in the clients' table.
+    const uint BoardId = 1;
+    const ulong BoardInstance = 1;
 
     const uint Done = 0;
     const uint Refused = 1;
 
-    /// <summary>So many are told to somebody who asks for all.</summary>
-    const int Most = 50;
+    /// <summary>How many entries a client gets that asks for all.</summary>
+    const int MaxEntries = 50;
 
     readonly Realm realm;
     readonly RecordFolder<Entry> files;
     readonly Dictionary<ulong, Entry> entries = [];
     readonly HashSet<ulong> unsaved = [];
 
-    public Ranks(Realm realm, string folder)
+    public Leaderboard(Realm realm, string folder)
     {
         this.realm = realm;
         files = new RecordFolder<Entry>(folder);
@@ -34,7 +34,7 @@ public sealed class Ranks
                 entries[role] = entry;
         }
         var lobby = realm.Lobby;
-        lobby.Keeping += Keep;
+        lobby.Saving += SaveChanges;
         lobby.On(ClientMessageID.ClientUpdateRoleRankInfoReq, Client_Update_Role_RankInfo_Req.Parser,
             ServerMessageID.ServerUpdateRoleRankInfoRsp, Show);
         lobby.On(ClientMessageID.ClientDeleteRoleRankInfoReq, Client_Delete_Role_RankInfo_Req.Parser,
@@ -45,26 +45,26 @@ public sealed class Ranks
             ServerMessageID.ServerQueryAllRankInfoRsp, Tell);
     }
 
-    /// <summary>So much has a role achieved.</summary>
-    /// <param name="time">Of the last achievement, in seconds since 1970.</param>
-    public void Note(ulong role, int points, int time)
+    /// <summary>Updates a character's score.</summary>
+    /// <param name="time">When the last achievement was earned, in seconds since 1970.</param>
+    public void SetScore(ulong role, int points, int time)
     {
         var entry = entries.GetValueOrDefault(role) ?? new Entry();
         if ((entry.Points, entry.Time) != (points, time))
             Save(role, entry with { Points = points, Time = time });
     }
 
-    static bool IsKnown(uint template, ulong instance) => (template, instance) == (Template, Instance);
+    static bool IsKnown(uint template, ulong instance) => (template, instance) == (BoardId, BoardInstance);
 
     void Save(ulong role, Entry entry)
     {
         entries[role] = entry;
         unsaved.Add(role);
-        Keep();
+        SaveChanges();
     }
 
-    /// <summary>What can't be written now is tried again.</summary>
-    void Keep() => AtomicFiles.Try("Who has achieved how much", () =>
+    /// <summary>Failed writes are tried again.</summary>
+    void SaveChanges() => AtomicFiles.Try("The leaderboard", () =>
     {
         foreach (ulong role in unsaved.ToArray())
         {
@@ -73,8 +73,8 @@ public sealed class Ranks
         }
     });
 
-    /// <summary>Who has achieved as much as another, but earlier, stands above him.</summary>
-    List<RankItem> Board()
+    /// <summary>With equal scores, the one who had it first is ranked higher.</summary>
+    List<RankItem> SortedEntries()
     {
         var board = new List<RankItem>();
         foreach (var (role, entry) in entries.Where(one => one.Value is { IsHidden: false, Points: > 0 })
@@ -98,9 +98,9 @@ public sealed class Ranks
 
     Server_Update_Role_RankInfo_Rsp Show(RoleRecord role, Client_Update_Role_RankInfo_Req request)
     {
-        uint before = PlaceIn(Board(), role);
+        uint before = RankIn(SortedEntries(), role);
         bool may = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: false);
-        var board = Board();
+        var board = SortedEntries();
         return new Server_Update_Role_RankInfo_Rsp
         {
             ErrorCode = may ? Done : Refused,
@@ -108,7 +108,7 @@ public sealed class Ranks
             InstanceId = request.InstanceId,
             RoleId = request.RoleId,
             Status = request.Status,
-            RankPos = PlaceIn(board, role),
+            RankPos = RankIn(board, role),
             RankPosPrev = before,
             RankTotalSize = (uint)board.Count,
         };
@@ -123,7 +123,7 @@ public sealed class Ranks
         Status = request.Status,
     };
 
-    /// <returns>False when it is about somebody else, or a board that isn't there.</returns>
+    /// <returns>False if it is about another character, or an unknown leaderboard.</returns>
     bool Change(RoleRecord role, uint template, ulong instance, string about, bool isHidden)
     {
         ulong id = role.Card.RoleId;
@@ -133,12 +133,12 @@ public sealed class Ranks
         return true;
     }
 
-    /// <returns>0: he isn't there.</returns>
-    static uint PlaceIn(List<RankItem> board, RoleRecord role) => board.Find(item => item.RoleId == $"{role.Card.RoleId}")?.RankIndex ?? 0;
+    /// <returns>0 if the character isn't on the leaderboard.</returns>
+    static uint RankIn(List<RankItem> board, RoleRecord role) => board.Find(item => item.RoleId == $"{role.Card.RoleId}")?.RankIndex ?? 0;
 
-    /// <returns>Nobody, and a refusal, when that board isn't there.</returns>
+    /// <returns>An error and no entries if there is no such leaderboard.</returns>
     (uint Result, List<RankItem> Board) Open(uint template, ulong instance) =>
-        IsKnown(template, instance) ? (Done, Board()) : (Refused, []);
+        IsKnown(template, instance) ? (Done, SortedEntries()) : (Refused, []);
 
     Server_Query_Role_RankInfo_Rsp Find(Client_Query_Role_RankInfo_Req request)
     {
@@ -167,13 +167,12 @@ public sealed class Ranks
             TemplateId = request.TemplateId,
             InstanceId = request.InstanceId,
             Status = request.Status,
-            RankItems = { board.Take(Most) },
+            RankItems = { board.Take(MaxEntries) },
             Me = board.Find(item => item.RoleId == me) ?? (isHidden ? null : new RankItem { RoleId = me }),
         };
     }
 
-    /// <param name="Points">How much the role has achieved.</param>
-    /// <param name="Time">Since when; in seconds since 1970.</param>
-    /// <param name="IsHidden">Others don't see the role there.</param>
+    /// <param name="Time">When the score was reached, in seconds since 1970.</param>
+    /// <param name="IsHidden">Whether the player has hidden the entry.</param>
     sealed record Entry(int Points = 0, int Time = 0, bool IsHidden = false);
 }

@@ -4,40 +4,40 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Something that never moves.</summary>
-public abstract class FixedThing(Vector2 place) : Thing
+/// <summary>An entity that never moves.</summary>
+public abstract class StaticEntity(Vector2 place) : Entity
 {
-    public Vector2 Place => place;
+    public Vector2 Position => place;
 
-    /// <summary>Nothing else can be built where it is.</summary>
-    public virtual bool IsInTheWay => true;
+    /// <summary>Whether it prevents players from building on its spot.</summary>
+    public virtual bool BlocksBuilding => true;
 
-    public sealed override Vector2 PlaceAt(double now) => place;
+    public sealed override Vector2 PositionAt(double now) => place;
 
     public sealed override void Show(Player viewer, double now)
     {
         var (x, z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
         var creature = new Common_Creature
         {
-            UserObjId = Number,
+            UserObjId = Id,
             Build = Figure,
             Bank = Figure,
             Actions = { ActionsFor(viewer) },
             Prop = new Server_Prop
             {
-                ObjId = Number,
+                ObjId = Id,
                 PropertyInt = { Figures.Value(Property.PropPosX, x), Figures.Value(Property.PropPosZ, z) },
             },
         };
         Describe(creature);
-        if (!Stops(viewer))
+        if (!IsSolidFor(viewer))
             creature.CollidesMask = 0;
         viewer.Send(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { X = x, Z = z, Creature = creature });
     }
 
-    /// <summary>Whether somebody can't walk through it, if anybody can't.</summary>
-    protected virtual bool Stops(Player player) => true;
+    /// <summary>Whether it blocks this player's way, provided that it is solid at all.</summary>
+    protected virtual bool IsSolidFor(Player player) => true;
 
-    /// <summary>Adds what clients need to know besides where it is, and what can be done with it.</summary>
+    /// <summary>Adds what clients need besides the position and the actions.</summary>
     protected abstract void Describe(Common_Creature creature);
 }

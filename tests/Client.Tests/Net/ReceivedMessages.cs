@@ -3,8 +3,8 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Remembers all that the servers say to a <see cref="Neighbour"/>.</summary>
-class Ears : GProtocol
+/// <summary>Remembers all that the servers say to a <see cref="RemotePlayer"/>.</summary>
+class ReceivedMessages : GProtocol
 {
     readonly Dictionary<ServerMessageID, List<byte[]>> heard = [];
 
@@ -30,9 +30,9 @@ class Ears : GProtocol
         return true;
     }
 
-    public void Forget(ServerMessageID id) => heard.Remove(id);
+    public void Clear(ServerMessageID id) => heard.Remove(id);
 
-    public bool HasHeard(ServerMessageID id) => heard.ContainsKey(id);
+    public bool Has(ServerMessageID id) => heard.ContainsKey(id);
 
     /// <summary>In the order in which they came.</summary>
     public IReadOnlyList<T> All<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
@@ -42,9 +42,9 @@ class Ears : GProtocol
         heard.TryGetValue(id, out var all) ? parser.ParseFrom(all[^1]) : null;
 
     /// <summary>Waits for it, unless it has come already.</summary>
-    public T Hear<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
+    public T Await<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
     {
-        Headless.Until(() => HasHeard(id));
+        Headless.Until(() => Has(id));
         return Last(id, parser)!;
     }
 

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>A realm without people and animals, as its files say.</summary>
-sealed class Valleyless : IDisposable
+sealed class TestRealm : IDisposable
 {
     /// <summary>Who has never been anywhere else than in the first room.</summary>
     public static (string File, string Record) Ann { get; } =
@@ -16,11 +16,11 @@ sealed class Valleyless : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
 
-    public Valleyless(params (string File, string Record)[] records) : this(null, null, records) { }
+    public TestRealm(params (string File, string Record)[] records) : this(null, null, records) { }
 
     /// <param name="yard">The land of homes.</param>
     /// <param name="land">That of the first room.</param>
-    public Valleyless(Terrain? yard, Terrain? land, params (string File, string Record)[] records)
+    public TestRealm(Terrain? yard, Terrain? land, params (string File, string Record)[] records)
     {
         Headless.Start();
         foreach (var (file, record) in records)

@@ -5,32 +5,32 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>Somebody in the first room of the sample world, whose game server says what a test wants it to.</summary>
-sealed class Visitor : IDisposable
+sealed class ClientInRoom : IDisposable
 {
     readonly TestWorld world = new();
     int heard;
 
-    public Visitor(GameApp? game = null)
+    public ClientInRoom(GameApp? game = null)
     {
         Player = new Player(game);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerEnterRoomRsp,
             e => Room ??= ((Server_Enter_Room_Rsp)e.Data!).Clone());
-        Said = new Recording(world);
+        SentMessages = new Recording(world);
         Player.Enter();
-        AssertHears();
+        AssertResponds();
 
         // Newcomers are greeted with a story and a lesson, which aren't what tests are about.
         bool isTold = Game.StoryManager.GetStorying();
-        Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
+        SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
-        Headless.Until(() => !isTold || Said.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
-        Said.Clear();
+        Headless.Until(() => !isTold || SentMessages.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+        SentMessages.Clear();
     }
 
     public Player Player { get; }
 
-    public Recording Said { get; }
+    public Recording SentMessages { get; }
 
     /// <summary>The first room as the server described it.</summary>
     public Server_Enter_Room_Rsp Room { get; private set; } = null!;
@@ -60,14 +60,14 @@ sealed class Visitor : IDisposable
     }
 
     /// <summary>The server says all of that in one go, and the client has heard it.</summary>
-    public void Tell(params (ServerMessageID Id, IMessage Message)[] messages)
+    public void SendFromServer(params (ServerMessageID Id, IMessage Message)[] messages)
     {
-        Send(messages);
-        AssertHears();
+        SendFromServerWithoutWaiting(messages);
+        AssertResponds();
     }
 
-    /// <summary>As <see cref="Tell"/>, for those who watch what comes of it, or whose words end the connection.</summary>
-    public void Send(params (ServerMessageID Id, IMessage Message)[] messages)
+    /// <summary>As <see cref="SendFromServer"/>, for those who watch what comes of it, or whose words end the connection.</summary>
+    public void SendFromServerWithoutWaiting(params (ServerMessageID Id, IMessage Message)[] messages)
     {
         var peer = Realm.Games.SelectMany(game => game.Peers).Single();
         foreach (var (id, message) in messages)
@@ -75,12 +75,12 @@ sealed class Visitor : IDisposable
     }
 
     /// <summary>Fails when the client no longer handles what the server says.</summary>
-    public void AssertHears()
+    public void AssertResponds()
     {
         int state = ++heard;
         string? told = null;
         Game.AddEventOnce(GameMessage.SetMainLogString, e => told = (string)e.Data!);
-        Send((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
+        SendFromServerWithoutWaiting((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
         Headless.Until(() => told == $"Status: {state}", seen: () => $"{told}, {Where}");
     }
 

@@ -4,22 +4,22 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>Leads to a chat service, and cuts each connection after a random number of bytes, in the midst of frames.</summary>
-sealed class CutLine : JsonServer
+/// <summary>A proxy for the chat service. It cuts each connection after a random number of bytes, even within a frame.</summary>
+sealed class CuttingProxy : JsonServer
 {
-    /// <summary>Most bytes of a connection.</summary>
-    const int Longest = 12_000;
+    /// <summary>The most bytes that a connection can carry before it is cut.</summary>
+    const int MaxBytes = 12_000;
 
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Random random = new(7);
     readonly int port;
     readonly List<TcpClient> open = [];
-    int led;
-    int dead;
+    int accepted;
+    int silenced;
 
-    /// <param name="port">Of the service.</param>
-    /// <param name="cuts">So many connections are cut; the next one stays.</param>
-    public CutLine(int port, int cuts)
+    /// <param name="port">The port of the service.</param>
+    /// <param name="cuts">How many connections are cut. Later ones stay.</param>
+    public CuttingProxy(int port, int cuts)
     {
         (this.port, CutsLeft) = (port, cuts);
         listener.Start();
@@ -33,11 +33,11 @@ sealed class CutLine : JsonServer
 
     public int CutsLeft { get; private set; }
 
-    /// <summary>Nothing comes through any more on the connections that there are, and nobody hears of it.</summary>
-    public void Die() => dead = led;
+    /// <summary>Drops everything on the open connections from now on, without closing them.</summary>
+    public void GoSilent() => silenced = accepted;
 
-    /// <summary>Ends all connections that there are, whatever is on its way.</summary>
-    public void Cut()
+    /// <summary>Closes all open connections, whatever is in flight.</summary>
+    public void CutAll()
     {
         lock (open)
         {
@@ -50,7 +50,7 @@ sealed class CutLine : JsonServer
     {
         base.Dispose();
         listener.Dispose();
-        Cut();
+        CutAll();
     }
 
     async Task Accept()
@@ -58,7 +58,7 @@ sealed class CutLine : JsonServer
         try
         {
             while (true)
-                _ = Lead(await listener.AcceptTcpClientAsync());
+                _ = Forward(await listener.AcceptTcpClientAsync());
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
@@ -66,19 +66,19 @@ sealed class CutLine : JsonServer
         }
     }
 
-    async Task Lead(TcpClient client)
+    async Task Forward(TcpClient client)
     {
-        int number = ++led;
+        int number = ++accepted;
         lock (open)
             open.Add(client);
-        int left = CutsLeft > 0 ? random.Next(1, Longest) : int.MaxValue;
+        int left = CutsLeft > 0 ? random.Next(1, MaxBytes) : int.MaxValue;
         CutsLeft = Math.Max(0, CutsLeft - 1);
         using (client)
         using (var service = new TcpClient())
         {
             await service.ConnectAsync(IPAddress.Loopback, port);
             await Task.WhenAny(Carry(client.GetStream(), service.GetStream()), Carry(service.GetStream(), client.GetStream()));
-            if (number <= dead)
+            if (number <= silenced)
                 await Task.Delay(Timeout.Infinite);
         }
 
@@ -90,7 +90,7 @@ sealed class CutLine : JsonServer
                 int count;
                 while ((count = await from.ReadAsync(bytes)) > 0)
                 {
-                    if (number <= dead)
+                    if (number <= silenced)
                         continue;
                     int before = Interlocked.Add(ref left, -count) + count;
                     await to.WriteAsync(bytes.AsMemory(0, Math.Clamp(before, 0, count)));
@@ -100,7 +100,7 @@ sealed class CutLine : JsonServer
             }
             catch (Exception e) when (e is IOException or ObjectDisposedException)
             {
-                // Cut on the other side.
+                // Closed on the other side.
             }
         }
     }

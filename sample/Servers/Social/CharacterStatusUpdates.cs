@@ -1,31 +1,31 @@
 namespace Servers;
 
-/// <summary>Friends see how somebody is, and what he wears, wherever they are.</summary>
-sealed class Bearings(Room room, Belongings belongings) : Subject
+/// <summary>Shows friends each other's condition and equipment, wherever they are.</summary>
+sealed class CharacterStatusUpdates(Room room, Belongings belongings) : RoomSystem
 {
-    readonly Beat news = new(5);
+    readonly IntervalTimer updateTimer = new(5);
 
-    public override void Live(double seconds)
+    public override void Tick(double seconds)
     {
-        if (!news.Comes(seconds))
+        if (!updateTimer.IsDue(seconds))
             return;
-        room.Each(room.Players, player =>
+        room.ForEach(room.Players, player =>
         {
-            var (before, now) = (player.Role.Bearing, Of(player));
+            var (before, now) = (player.Role.Status, StatusOf(player));
             if (now == before)
                 return;
-            player.Role.Bearing = now;
-            room.Realm.Friends.Show(player.Role);
+            player.Role.Status = now;
+            room.Realm.Friends.SendDetails(player.Role);
             if (before != null && now.Level != before.Level)
-                room.Realm.Friends.TellLimits(player.Role);
+                room.Realm.Friends.SendLimits(player.Role);
         });
     }
 
-    Bearing Of(Player player)
+    CharacterStatus StatusOf(Player player)
     {
         var body = player.Role.Part<BodyRecord>("body");
         var (weapon, armor, hat) = (Worn(EquipSlot.Weapon), Worn(EquipSlot.Armor), Worn(EquipSlot.Hat));
-        return new Bearing(
+        return new CharacterStatus(
             player.Role.Card.Level, body.Health, Vitals.MostHealthOf(player), body.Hunger, Vitals.MostHunger, body.Mind, Vitals.MostMind,
             weapon?.Damage ?? 0, (armor?.Guard ?? 0) + (hat?.Guard ?? 0), weapon?.Kind, armor?.Kind, hat?.Kind,
             Worn(EquipSlot.Backpack)?.Kind);
@@ -34,13 +34,13 @@ sealed class Bearings(Room room, Belongings belongings) : Subject
     }
 }
 
-/// <summary>What a room has seen of a role last. Others may read it at any time.</summary>
-/// <param name="Guard">So much of each blow is kept off, in hundredths.</param>
-sealed record Bearing(
-    int Level, int Health, int MostHealth, int Hunger, int MostHunger, int Mind, int MostMind, int Damage, int Guard,
+/// <summary>A character's condition and equipment, as a room saw them last. It never changes, so that any thread can read it.</summary>
+/// <param name="Protection">The percentage of damage that armor absorbs.</param>
+sealed record CharacterStatus(
+    int Level, int Health, int MaxHealth, int Hunger, int MaxHunger, int Sanity, int MaxSanity, int Damage, int Protection,
     string? Weapon, string? Armor, string? Hat, string? Backpack)
 {
-    /// <summary>What is worn, and where.</summary>
+    /// <summary>The equipped items.</summary>
     public IEnumerable<(EquipSlot Slot, string Kind)> Worn
     {
         get

@@ -2,19 +2,19 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>All that goes on in rooms: each subject has a folder, and a line here.</summary>
-static class Subjects
+/// <summary>Creates the systems for each type of room, in the order in which they run.</summary>
+static class RoomSystems
 {
-    public static IEnumerable<Subject> In(Room room)
+    public static IEnumerable<RoomSystem> CreateFor(Room room)
     {
         bool inside = room.Type == WorldType.WorldHouse;
 
-        // Before all others: who is sent out ends nothing that he has begun.
+        // First, so that players who are sent away can't finish what they have begun.
         if (room.Owner != 0)
             yield return new Hospitality(room);
         var walking = new Walking(room);
         yield return walking;
-        var company = new Company(room);
+        var company = new NearbyPlayers(room);
         yield return company;
         yield return new ChatAccess(room);
         yield return new ClientMemory(room);
@@ -24,10 +24,10 @@ static class Subjects
         var areas = room.Type == WorldType.WorldHome ? new Areas(room, belongings) : null;
         if (areas != null)
             yield return areas;
-        var post = new Post(room, belongings);
-        yield return new Parcels(room, belongings, post);
-        yield return new SignIns(room, belongings);
-        yield return post;
+        var mail = new MailDelivery(room, belongings);
+        yield return new MailAttachments(room, belongings, mail);
+        yield return new DailyRewards(room, belongings);
+        yield return mail;
         yield return new Dungeons(room, belongings);
         var errands = new Errands(room, belongings);
         yield return errands;
@@ -43,7 +43,7 @@ static class Subjects
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new ItemMoves(room, deeds, belongings);
-        var structures = new Structures(room, deeds, belongings, post);
+        var structures = new Structures(room, deeds, belongings, mail);
         yield return structures;
         if (areas != null)
         {
@@ -72,7 +72,7 @@ static class Subjects
         yield return new Boxes(room, belongings);
         yield return new Smithing(room, deeds, belongings, structures);
         yield return new Cooking(room, belongings, structures, errands);
-        var hours = room.Land == null && !inside ? null : new Hours(room);
+        var hours = room.Terrain == null && !inside ? null : new Hours(room);
         if (inside)
             yield return hours!;
         if (areas != null)
@@ -80,7 +80,7 @@ static class Subjects
         var climate = hours == null || inside ? null : new Climate(room, hours, structures);
         var vitals = new Vitals(room, walking, deeds, belongings, climate);
         yield return vitals;
-        yield return new Bearings(room, belongings);
+        yield return new CharacterStatusUpdates(room, belongings);
         var seats = new Seats(room, deeds, vitals);
         yield return seats;
         yield return new Beds(room, deeds, vitals, seats);
@@ -90,24 +90,24 @@ static class Subjects
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
             var market = new Market(room, deeds, belongings, structures);
-            yield return life = new Cellar(room, belongings, structures, market, vitals, post);
+            yield return life = new Cellar(room, belongings, structures, market, vitals, mail);
             yield return market;
-            yield return new MailBox(room, belongings, structures, post);
+            yield return new MailBox(room, belongings, structures, mail);
         }
         else
         {
             if (areas == null && !inside)
                 yield return new Explored(room, company, teams);
-            if (room.Land == null || hours == null || climate == null)
+            if (room.Terrain == null || hours == null || climate == null)
                 yield break;
             yield return hours;
-            yield return new Nature(room, room.Land, deeds, belongings);
-            yield return new Soundscape(room, hours, room.Land, structures);
+            yield return new Nature(room, room.Terrain, deeds, belongings);
+            yield return new Soundscape(room, hours, room.Terrain, structures);
             if (areas != null)
                 yield break;
             yield return life = room.Type == WorldType.WorldNpchome ? new Host(room, structures) : new Inhabitants(room, hours);
 
-            // Before the people: with the landmarks clients forget to whom an errand has led them.
+            // Before People: clients forget the quest markers on NPCs when they receive the landmarks.
             yield return new Landmarks(room);
             yield return new People(room, life, deeds, errands);
         }

@@ -3,10 +3,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-public sealed class WordTests
+public sealed class WordFilterTests
 {
     [Fact]
-    public void ManyWordsAreFoundAsIfEachWereLookedForAlone()
+    public void SearchForManyWords_FindsTheSameAsSingleSearches()
     {
         var search = new StringSearch(["he", "she", "his", "hers"]);
         Assert.Equal([new(1, "she"), new(2, "he"), new(2, "hers")], search.FindAll("ushers"));
@@ -29,7 +29,7 @@ public sealed class WordTests
     }
 
     [Fact]
-    public void WordsAreMaskedWhateverTheServiceSays() => FreshClient.Run(static () =>
+    public void OffensiveWords_AreMaskedEvenWithoutTheService() => FreshClient.Run(static () =>
     {
         string file = Path.Combine(Engine.Folders.Persistent, "words.txt");
         string masked = "";
@@ -43,7 +43,7 @@ public sealed class WordTests
             Assert.Equal(1, MaskWord.IReplaceWord("oh f.u-ck!", ref masked));
             Assert.Equal("oh *.*-**!", masked);
 
-            // From the second start on the service's words are there.
+            // From the second start on, the service's words are available.
             world.Servers.Login.Faults = new Faults();
             Assert.Equal(MaskWord.kLocalDictError, MaskWord.IInit(".-", file, url, isAsync: false));
             Assert.Equal(MaskWord.kOK, MaskWord.IInit(".-", file, url, isAsync: false));
@@ -58,13 +58,13 @@ public sealed class WordTests
     });
 
     [Fact]
-    public void HarmlessWordsAreSaidWhateverStandsInThem() => FreshClient.Run(static () =>
+    public void HarmlessWords_AreNotMasked() => FreshClient.Run(static () =>
     {
         const string English = "Scunthorpe, cocktail, assess, class, snigger, Yoshitaka, Matsushita, Kushites, Dickens, therapist, analysis, peacock, grape, titbit, "
             + "Essex, shitake, who're, Bitche, passion, document, FishItUp";
         const string German = "Sporn, Ansporn, Klassenarbeit, Dickicht, Barschloch, Schlamperei, Fotzelschnitte, Drecksauto, schwanker, auslutschen, Wachsfigur, "
             + "Bastardklee, Ladenschluss, Marschlied, Kassette, Pornic, Spornrad, Fagott, Schiff, Titel";
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect && near.BShow);
@@ -77,9 +77,9 @@ public sealed class WordTests
     });
 
     [Fact]
-    public void WhoSaysWhatNobodyWantsToReadIsSilencedForAWhile() => FreshClient.Run(static () =>
+    public void RepeatedSwearing_LeadsToAChatBan() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect
             && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
@@ -89,8 +89,8 @@ public sealed class WordTests
         string channel = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.DisplayName;
         Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText && Said().Length == 4);
         Assert.Equal(["A fish.It is big", "0 ****", "1 ****", "2 ****"], Said());
-        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy S-h_it" }));
-        Assert.NotNull(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "This Hit" }));
+        Assert.Null(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy S-h_it" }));
+        Assert.NotNull(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "This Hit" }));
 
         string[] Said() =>
             [.. (chat.GetChatMsg(channel) ?? []).Where(static line => line.MsgType == ChatMsgType.NORMAL).Select(static line => line.Content)];

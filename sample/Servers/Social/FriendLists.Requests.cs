@@ -3,29 +3,29 @@ using Tovrin;
 
 namespace Servers;
 
-// What clients may ask.
-public sealed partial class Friendships
+// The requests that clients can send.
+public sealed partial class FriendLists
 {
-    void AnswerRequests()
+    void RegisterRequests()
     {
         On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
             (role, _) => new Server_GetFriendListRsp
             {
-                FriendList = { FriendsOf(role).Where(friend => At(friend) == this).Select(friend => $"{friend.Card.RoleId}") },
+                FriendList = { FriendsOf(role).Where(friend => InRealmOf(friend) == this).Select(friend => $"{friend.Card.RoleId}") },
             });
         On(ClientMessageID.ClientGetGlobalFriendListReq, Client_GetGlobalFriendListReq.Parser,
             ServerMessageID.ServerGetGlobalFriendListRsp, (role, _) => new Server_GetGlobalFriendListRsp
             {
-                FriendList = { FriendsOf(role).Where(friend => At(friend) != this).Select(friend => $"{friend.Card.RoleId}") },
+                FriendList = { FriendsOf(role).Where(friend => InRealmOf(friend) != this).Select(friend => $"{friend.Card.RoleId}") },
             });
         On(ClientMessageID.ClientGetFriendChainReq, Client_GetFriendChainReq.Parser, ServerMessageID.ServerGetFriendChainRsp,
-            (role, _) => new Server_GetFriendChainRsp { Friendlist = { Linked(role).Select(id => new FriendInfo { RoleID = $"{id}" }) } });
+            (role, _) => new Server_GetFriendChainRsp { Friendlist = { SuggestionsFor(role).Select(id => new FriendInfo { RoleID = $"{id}" }) } });
         On(ClientMessageID.ClientThumbsUpReq, Client_ThumbsUpReq.Parser, ServerMessageID.ServerThumbsUpRsp,
             (role, request) => new Server_ThumbsUpRsp { Res = Like(role, request.Hisuid), Hisuid = request.Hisuid });
         On(ClientMessageID.ClientGetThumbsReq, Client_GetThumbsReq.Parser, ServerMessageID.ServerGetThumbsRsp,
             (_, request) => new Server_GetThumbsRsp
             {
-                Hisuid = request.Hisuid, Thumbs = RoleOf(request.Hisuid) is { } other ? (ulong)Of(other).Likes.Count : 0,
+                Hisuid = request.Hisuid, Thumbs = RoleOf(request.Hisuid) is { } other ? (ulong)RecordOf(other).Likes.Count : 0,
             });
         On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
             ServerMessageID.ServerGetApplicationListRsp, (role, _) => new Server_GetApplicationListRsp
@@ -44,19 +44,19 @@ public sealed partial class Friendships
             ServerMessageID.ServerQueryUidbyNameRsp, Find);
         On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
             ServerMessageID.ServerSendApplicationRsp,
-            (role, request) => new Server_SendApplicationRsp { Res = Ask(role, request.Queryuid), Queryuid = request.Queryuid });
+            (role, request) => new Server_SendApplicationRsp { Res = SendRequest(role, request.Queryuid), Queryuid = request.Queryuid });
         On(ClientMessageID.ClientAgreeApplicationReq, Client_AgreeApplicationReq.Parser,
             ServerMessageID.ServerAgreeApplicationRsp, (role, request) => new Server_AgreeApplicationRsp
             {
-                Res = Agree(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
+                Res = AcceptRequest(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
             });
         On(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser,
             ServerMessageID.ServerDeleteApplicationRsp, (role, request) => new Server_DeleteApplicationRsp
             {
-                Res = Refuse(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
+                Res = DeclineRequest(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
             });
         On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
-            (role, request) => new Server_DeleteFriendRsp { Res = Part(role, request.Queryuid), Queryuid = request.Queryuid });
+            (role, request) => new Server_DeleteFriendRsp { Res = EndFriendship(role, request.Queryuid), Queryuid = request.Queryuid });
         On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
         On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
             (role, request) => new Server_IsBlockedRsp
@@ -66,16 +66,16 @@ public sealed partial class Friendships
         On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
             ServerMessageID.ServerAskAuthorizingTokenRsp, (role, request) => new Server_AskAuthorizingTokenRsp
             {
-                // Without a token: there is nothing here that would need one.
+                // There is no token, because nothing here needs one.
                 Queryuid = request.Queryuid, Res = RoleOf(request.Queryuid) == null ? ClientRspStatus.NoUid : ClientRspStatus.Success,
-                IsFriend = RoleOf(request.Queryuid) is { } other && Of(role).Friends.Contains(other.Card.RoleId),
+                IsFriend = RoleOf(request.Queryuid) is { } other && RecordOf(role).Friends.Contains(other.Card.RoleId),
             });
         On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
         On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
             (role, _) => new Server_GetListInfoRsp
             {
-                FriendListSize = MostFriendsOf(role), BlockListSize = MostBlocked, ApplicationListSize = MostApplications,
+                FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests,
             });
         On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
         On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,

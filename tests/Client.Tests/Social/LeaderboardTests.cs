@@ -3,34 +3,34 @@ using Tovrin;
 
 namespace Game.Tests;
 
-public sealed class RankTests
+public sealed class LeaderboardTests
 {
     [Fact]
-    public void TheBoardSaysWhatWasAchievedAndNotWhatClientsClaim() => FreshClient.Run(static () =>
+    public void Leaderboard_IgnoresScoresClaimedByClients() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var realm = visitor.Realm;
-        ulong ann = visitor.Role.Card.RoleId;
+        using var client = new ClientInRoom();
+        var realm = client.Realm;
+        ulong ann = client.Role.Card.RoleId;
         ulong bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         ulong eve = realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.RoleId;
         realm.Lobby.Post(() =>
         {
-            realm.Ranks.Note(ann, 2, 500);
-            realm.Ranks.Note(bob, 2, 400);
-            realm.Ranks.Note(eve, 3, 900);
+            realm.Leaderboard.SetScore(ann, 2, 500);
+            realm.Leaderboard.SetScore(bob, 2, 400);
+            realm.Leaderboard.SetScore(eve, 3, 900);
         });
         var board = Ask<Server_Query_All_RankInfo_Rsp>(new Client_Query_All_RankInfo_Req { TemplateId = 1, InstanceId = 1 });
         Assert.Equal([$"{eve}", $"{bob}", $"{ann}"], board.RankItems.Select(item => item.RoleId));
         Assert.Equal("Eve", SuccessRankMsg.Parser.ParseFrom(board.RankItems[0].Props).PlayerName);
         Assert.Equal(3u, board.Me.RankIndex);
 
-        // Nobody can write about others, nor more about himself than there is to say.
+        // Players can change neither the entries of others nor their own score.
         var about = new Client_Update_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{bob}", SortFields = { 100 } };
         Assert.NotEqual(0u, Ask<Server_Update_Role_RankInfo_Rsp>(about).ErrorCode);
         about.RoleId = $"{ann}";
         Assert.Equal((0u, 3u), Ask<Server_Update_Role_RankInfo_Rsp>(about) is var answer ? (answer.ErrorCode, answer.RankPos) : default);
 
-        // Who doesn't want to be there isn't.
+        // Players can hide their entry.
         Assert.Equal(0u, Ask<Server_Delete_Role_RankInfo_Rsp>(
             new Client_Delete_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{ann}" }).ErrorCode);
         var found = Ask<Server_Query_Role_RankInfo_Rsp>(

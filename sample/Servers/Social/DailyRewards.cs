@@ -2,16 +2,16 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Who comes back on another day finds something to take.</summary>
-sealed class SignIns : Subject
+/// <summary>Players who come back on another day get a reward.</summary>
+sealed class DailyRewards : RoomSystem
 {
-    const string Gift = "honey";
+    const string Reward = "honey";
     const int Done = 0;
     const int Refused = 1;
 
     readonly Room room;
 
-    public SignIns(Room room, Belongings belongings)
+    public DailyRewards(Room room, Belongings belongings)
     {
         this.room = room;
         room.On(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser, (player, _) =>
@@ -21,7 +21,7 @@ sealed class SignIns : Subject
             {
                 var record = RecordOf(player);
                 (record.Day, record.Times) = (room.Day, record.Times + 1);
-                belongings.GiveOrDrop(player, Gift, 1);
+                belongings.GiveOrDrop(player, Reward, 1);
                 player.Save();
             }
             player.Send(ServerMessageID.ServerActivitySignInRsp, new Server_Activity_SignIn_Rsp { Ret = isDue ? Done : Refused });
@@ -44,7 +44,7 @@ sealed class SignIns : Subject
 
     sealed class SignInRecord
     {
-        /// <summary>On which something was taken last, or the role's first one.</summary>
+        /// <summary>The day of the last reward, or the character's first day.</summary>
         public int Day { get; set; }
 
         public int Times { get; set; }

@@ -1,0 +1,36 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// One part of the rules in a room, such as crafting or the weather. The constructor registers the messages that it handles with
+/// <see cref="Room.On"/>. What has to be saved goes into the records of the room and of each player, see
+/// <see cref="RecordWithParts.Part"/>. A room never calls two of its systems at the same time.
+/// </summary>
+public abstract class RoomSystem
+{
+    /// <summary>A player is about to arrive from another room, or restarts this one. Not called after a lost connection.</summary>
+    public virtual void SetUp() { }
+
+    /// <summary>A player is on the way here. This is the time to start work that takes long.</summary>
+    /// <returns>Prefabs that the client should load before it arrives.</returns>
+    public virtual IEnumerable<string> Preload() => [];
+
+    /// <summary>A client is about to build the room around its player, and gets what it needs for that.</summary>
+    public virtual void Prepare(Player player) { }
+
+    /// <summary>The player is in the room now.</summary>
+    public virtual void Enter(Player player) { }
+
+    /// <summary>The player has left. Their record is saved right afterwards.</summary>
+    public virtual void Leave(Player player) { }
+
+    /// <summary>Runs on every tick while there are players in the room.</summary>
+    public virtual void Tick(double seconds) { }
+
+    /// <summary>The empty room shuts down. It starts again when a player needs it.</summary>
+    public virtual void ShutDown() { }
+
+    /// <summary>Adds what others may know about a player.</summary>
+    public virtual void Describe(Player player, Common_Creature figure) { }
+}

@@ -1,0 +1,499 @@
+using System.Text.Json;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Friends, friend requests and blocked players. Friends can live in different realms.</summary>
+public sealed partial class FriendLists
+{
+    const int MaxBlocked = 60;
+    const int MaxRequests = 30;
+
+    /// <summary>Clients request more details about each of them.</summary>
+    const int MaxSuggestions = 100;
+
+    /// <summary>In seconds. After that, a friend request expires and can be sent again.</summary>
+    const long RequestLifetime = 7 * 24 * 60 * 60;
+
+    /// <summary>In seconds. After that, an absent player counts as inactive.</summary>
+    const long InactiveAfter = 30 * 24 * 60 * 60;
+
+    /// <summary>In seconds. If nobody at all was online for longer, the servers were off or the clock is wrong.</summary>
+    const long OutageAfter = 7 * 24 * 60 * 60;
+
+    /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
+    const int InviteCooldown = 60;
+
+    /// <summary>One for all realms: a change can affect friends in another one, and rooms read the lists, too.</summary>
+    static readonly Lock gate = new();
+
+    readonly Realm realm;
+    readonly TimeProvider clock;
+    readonly RecordFolder<FriendRecord> files;
+    readonly Dictionary<ulong, FriendRecord> records = [];
+
+    /// <summary>Characters whose record has unsaved changes.</summary>
+    readonly HashSet<ulong> unsaved = [];
+
+    /// <summary>When any player last came online or went offline, and when the first one did so after the last long pause.</summary>
+    long lastActivity, lastOutageEnd;
+
+    /// <summary>Guests who have accepted an invitation home since the host last changed who may visit.</summary>
+    readonly HashSet<(ulong Host, ulong Guest)> acceptedInvitations = [];
+
+    /// <summary>Hosts who may not invite a guest again for now, with the timestamp of the guest's answer.</summary>
+    readonly Dictionary<(ulong Host, ulong Guest), long> inviteCooldowns = [];
+
+    public FriendLists(Realm realm, string folder, TimeProvider clock)
+    {
+        (this.realm, this.clock) = (realm, clock);
+        AtomicFiles.FinishAll(folder);
+        files = new RecordFolder<FriendRecord>(folder);
+        foreach (string name in files.Names)
+        {
+            if (!ulong.TryParse(name, out ulong role) || files.Load(name) is not { } record)
+                continue;
+            records[role] = record;
+            (lastActivity, lastOutageEnd) = (Math.Max(lastActivity, record.Moved), Math.Max(lastOutageEnd, record.Reopened));
+            foreach (ulong other in record.Blocked.Keys)
+                realm.Chat.Block(role, other, isBlocked: true);
+        }
+        var lobby = realm.Lobby;
+        lobby.PresenceChanged += (role, isOnline) =>
+        {
+            lock (gate)
+            {
+                if (IsOutage) // A player who goes offline may have been here all the time while the machine slept.
+                    RecordOf(role).Reopened = lastOutageEnd = Now;
+                RecordOf(role).Moved = lastActivity = Now;
+                foreach (var friend in FriendsOf(role))
+                    Send(friend, role, isOnline ? LocationOf(role) : NotifyType.FriendChangeScene1);
+                Save(role);
+            }
+        };
+        RegisterRequests();
+        lobby.Saving += SaveChanges;
+    }
+
+    /// <summary>Whether a character is online and where, in the clients' terms.</summary>
+    internal NotifyType StatusOf(ulong role) =>
+        realm.Lobby.IsOnline(role) && realm.Players.Find(role) is { } known ? LocationOf(known) : NotifyType.FriendChangeScene1;
+
+    /// <summary>Tells friends where the character is now.</summary>
+    internal void SendLocation(RoleRecord role) => realm.Lobby.Post(() =>
+    {
+        if (!realm.Lobby.IsOnline(role.Card.RoleId))
+            return;
+        lock (gate)
+        {
+            foreach (var friend in FriendsOf(role))
+                Send(friend, role, LocationOf(role));
+        }
+    });
+
+    /// <summary>Sends the character's new details to its friends.</summary>
+    internal void SendDetails(RoleRecord role) => realm.Lobby.Post(() =>
+    {
+        lock (gate)
+        {
+            foreach (var friend in FriendsOf(role))
+                Send(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role, friend) });
+        }
+    });
+
+    /// <summary>Tells friends that the character was deleted, so that it disappears from their lists.</summary>
+    internal void SendDeletion(RoleRecord role)
+    {
+        lock (gate)
+        {
+            foreach (var friend in FriendsOf(role))
+                Send(friend, role, NotifyType.FriendDel);
+        }
+    }
+
+    /// <summary>Tells the client how many friends the character can have at its new level.</summary>
+    internal void SendLimits(RoleRecord role) => realm.Lobby.Post(() =>
+        Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
+        {
+            FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
+        }));
+
+    /// <summary>In a private room, or in a public one, where the player can be invited from.</summary>
+    static NotifyType LocationOf(RoleRecord role) =>
+        Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
+
+    /// <returns>Which of the two has blocked the other; null if neither has.</returns>
+    ClientRspStatus? BlockBetween(RoleRecord self, RoleRecord other) =>
+        RecordOf(self).Blocked.ContainsKey(other.Card.RoleId) ? ClientRspStatus.IsBlockedSelf
+        : RecordOf(other).Blocked.ContainsKey(self.Card.RoleId) ? ClientRspStatus.IsBlockedHim
+        : null;
+
+    /// <returns>When the character last came online or went offline; 0 if it was never online.</returns>
+    internal long LastSeen(ulong role)
+    {
+        lock (gate)
+            return records.GetValueOrDefault(role)?.Moved ?? 0;
+    }
+
+    /// <summary>
+    /// Whether the player has been away for so long that others should take over. Time in which nobody could log in doesn't count.
+    /// </summary>
+    internal bool IsInactive(ulong role) =>
+        !realm.Lobby.IsOnline(role) && !IsOutage && Math.Max(LastSeen(role), lastOutageEnd) < Now - InactiveAfter;
+
+    bool IsOutage => lastActivity < Now - OutageAfter;
+
+    long Now => clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>Can be called from any thread.</summary>
+    public bool AreFriends(ulong one, ulong other)
+    {
+        lock (gate)
+            return records.GetValueOrDefault(one)?.Friends.Contains(other) == true;
+    }
+
+    /// <summary>Whether the host has invited the guest, who may then enter even a closed home.</summary>
+    internal bool HasInvited(ulong host, ulong guest)
+    {
+        lock (gate)
+        {
+            return acceptedInvitations.Contains((host, guest)) || realm.Invitations.Find(invitation =>
+                invitation.Home != null && (invitation.Host, invitation.Guest) == (host, guest)) != null;
+        }
+    }
+
+    /// <summary>Cancels all invitations of a host who has changed who may visit.</summary>
+    internal void CancelInvitationsOf(ulong host)
+    {
+        lock (gate)
+            CancelInvitations(one => one.Host == host);
+    }
+
+    /// <summary>Cancels invitations home, including those that were accepted.</summary>
+    void CancelInvitations(Predicate<(ulong Host, ulong Guest)> match)
+    {
+        acceptedInvitations.RemoveWhere(match);
+        realm.Invitations.Take(invitation => invitation.Home != null && match((invitation.Host, invitation.Guest)));
+    }
+
+    /// <returns>
+    /// The character that a player means by a name, in whatever realm. In old worlds, two realms can have the same name: friends come first
+    /// then.
+    /// </returns>
+    internal RoleRecord? FindFor(RoleRecord role, string name)
+    {
+        var wanted = new ComparedName(name);
+        lock (gate)
+        {
+            return FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this)
+                .FirstOrDefault(friend => friend.ComparedName.IsSame(wanted)) ?? Find(name);
+        }
+    }
+
+    RoleRecord? Find(string name) => InAllRealms.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(found => found != null);
+
+    /// <summary>Details in the clients' format. Only friends may know whose home the character is in.</summary>
+    ByteString Describe(RoleRecord role, RoleRecord reader) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
+    {
+        role_id = role.Card.RoleId,
+        name = role.Card.Name,
+        new_level = role.Card.Level,
+        icon_md5 = role.Card.IconMd5,
+        mod_id = role.Card.ModId,
+        avatarbox = role.HeadFrame,
+        status = InRealmOf(role).StatusOf(role.Card.RoleId),
+        statustime = RecordOf(role).Moved,
+        teamid = InRealmOf(role).realm.Teams.TeamIdOf(role.Card.RoleId) ?? "0",
+        RoomInfo = !RecordOf(role).Friends.Contains(reader.Card.RoleId) ? null : new
+        {
+            name = role.Room, masterid = Realm.OwnerOf(role.Room) ?? 0, charpter = Realm.OwnerOf(role.Room) == null ? 0 : 1,
+        },
+        health = role.Status?.Health ?? 0,
+        max_health = role.Status?.MaxHealth ?? 0,
+        hunger = role.Status?.Hunger ?? 0,
+        max_hunger = role.Status?.MaxHunger ?? 0,
+        sanity = role.Status?.Sanity ?? 0,
+        max_sanity = role.Status?.MaxSanity ?? 0,
+        damage = role.Status?.Damage ?? 0,
+        armor = role.Status?.Protection ?? 0,
+        equip_weapon = (role.Status?.Worn ?? []).Select(worn => new { part = $"{worn.Slot}", equip = worn.Kind }),
+        avatar_color = role.Card.Avatarcolor.Select(color => new { part = color.Part, color.R, color.G, color.B }),
+        avatar_state = role.Card.Avatarstate.Select(worn => new { state = worn.State, skin_id = worn.SkinId }),
+    }));
+
+    Server_QueryRoleInfoByUIDRsp Describe(RoleRecord reader, Client_QueryRoleInfoByUIDReq request)
+    {
+        var response = new Server_QueryRoleInfoByUIDRsp { Uid = request.Uid, Context = request.Context, Res = ClientRspStatus.NoUid };
+        if (RoleOf(request.Uid) is not { } role)
+            return response;
+        response.Res = ClientRspStatus.Success;
+        response.RoleInfo = Describe(role, reader);
+        (response.Status, response.StatusTime) = (InRealmOf(role).StatusOf(role.Card.RoleId), RecordOf(role).Moved);
+        return response;
+    }
+
+    Server_QueryUIDByNameRsp Find(RoleRecord reader, Client_QueryUIDByNameReq request) => Find(request.Name.ToStringUtf8()) is { } role
+        ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role, reader) }
+        : new Server_QueryUIDByNameRsp { Res = ClientRspStatus.NoUidwithName, Name = request.Name };
+
+    ClientRspStatus SendRequest(RoleRecord role, string whom)
+    {
+        if (RoleOf(whom) is not { } other)
+            return ClientRspStatus.NoUid;
+        ulong id = role.Card.RoleId;
+        var theirs = RecordOf(other);
+        var applications = ApplicationsTo(other);
+        if (other == role)
+            return ClientRspStatus.IsSelf;
+        if (theirs.Friends.Contains(id))
+            return ClientRspStatus.AlreadyFriend;
+        if (BlockBetween(role, other) is { } refusal)
+            return refusal;
+        if (applications.ContainsKey(id))
+            return ClientRspStatus.AlreadyApply;
+        if (applications.Count >= MaxRequests || realm.HasTooManyRequests(role, applications.Keys))
+            return ClientRspStatus.ApplicationFull;
+
+        // If the clock is slow, the request would expire as soon as the clock is corrected.
+        theirs.Applications[id] = Math.Max(Now, InRealmOf(other).records.Values.Max(record => record.Moved));
+        Save(other);
+        Send(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
+        {
+            HisUid = $"{id}", ApplicationID = theirs.Applications[id], Roleinfo = Describe(role, other),
+        });
+        return ClientRspStatus.Success;
+    }
+
+    ClientRspStatus AcceptRequest(RoleRecord role, string whom)
+    {
+        if (RoleOf(whom) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
+            return ClientRspStatus.NoApplication;
+
+        // One of them may have blocked the other since the request was sent.
+        if (BlockBetween(role, other) is { } refusal)
+            return refusal;
+        if (FriendsOf(role).Count() >= MaxFriendsOf(role))
+            return ClientRspStatus.FriendsFullSelf;
+        if (FriendsOf(other).Count() >= MaxFriendsOf(other))
+            return ClientRspStatus.FriendsFullHim;
+        RecordOf(role).Applications.Remove(other.Card.RoleId);
+        RecordOf(other).Applications.Remove(role.Card.RoleId);
+        RecordOf(role).Friends.Add(other.Card.RoleId);
+        RecordOf(other).Friends.Add(role.Card.RoleId);
+        Save(role, other);
+        Send(other, role, NotifyType.FriendAdd);
+        return ClientRspStatus.Success;
+    }
+
+    /// <summary>Clients also send this after accepting a request.</summary>
+    ClientRspStatus DeclineRequest(RoleRecord role, string whom)
+    {
+        if (ulong.TryParse(whom, out ulong other) && RecordOf(role).Applications.Remove(other))
+            Save(role);
+        return ClientRspStatus.Success;
+    }
+
+    /// <summary>The other character may be deleted, and still be on the list of the friend's client.</summary>
+    ClientRspStatus EndFriendship(RoleRecord role, string whom)
+    {
+        if (!ulong.TryParse(whom, out ulong id) || !RecordOf(role).Friends.Remove(id))
+            return ClientRspStatus.NotFriend;
+
+        // If they become friends again, earlier invitations must not count.
+        CancelInvitations(one => one == (role.Card.RoleId, id) || one == (id, role.Card.RoleId));
+        if (RoleOf(id) is not { } other)
+        {
+            Save(role);
+            return ClientRspStatus.Success;
+        }
+        RecordOf(other).Friends.Remove(role.Card.RoleId);
+        Save(role, other);
+        Send(other, role, NotifyType.FriendDel);
+        return ClientRspStatus.Success;
+    }
+
+    Server_AddBlockRsp Block(RoleRecord role, Client_AddBlockReq request)
+    {
+        var response = new Server_AddBlockRsp { Queryuid = request.Queryuid, Timestamp = Now };
+        var mine = RecordOf(role);
+        if (RoleOf(request.Queryuid) is not { } other || other == role)
+            response.Res = ClientRspStatus.NoUid;
+        else if (BlockedBy(role).Length >= MaxBlocked)
+            response.Res = ClientRspStatus.BlockFull;
+        else if (!mine.Blocked.TryAdd(other.Card.RoleId, response.Timestamp))
+            response.Res = ClientRspStatus.AlreadyBlock;
+        else
+        {
+            realm.Chat.Block(role.Card.RoleId, other.Card.RoleId, isBlocked: true);
+            mine.Applications.Remove(other.Card.RoleId);
+            response.Res = EndFriendship(role, request.Queryuid);
+            Save(role);
+        }
+        return response;
+    }
+
+    /// <summary>Blocked characters that still exist, and since when.</summary>
+    KeyValuePair<ulong, long>[] BlockedBy(RoleRecord role) => [.. RecordOf(role).Blocked.Where(one => RoleOf(one.Key) != null)];
+
+    ClientRspStatus Unblock(RoleRecord role, string whom)
+    {
+        if (!ulong.TryParse(whom, out ulong other) || !RecordOf(role).Blocked.Remove(other))
+            return ClientRspStatus.NotBlock;
+        realm.Chat.Block(role.Card.RoleId, other, isBlocked: false);
+        Save(role);
+        return ClientRspStatus.Success;
+    }
+
+    /// <summary>
+    /// Friend requests that haven't expired, from characters that still exist. The others stay in the record, in case the clock is wrong.
+    /// </summary>
+    Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>
+        RecordOf(role).Applications.Where(one => one.Value >= Now - RequestLifetime && RoleOf(one.Key) != null).ToDictionary();
+
+    /// <summary>Invites a friend to the player. There is no way into another realm.</summary>
+    Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)
+    {
+        var response = new Server_InviteFriendRsp { Inviteuid = request.Inviteuid, Seq = request.Seq, Res = ClientRspStatus.NotFriend };
+        if (RoleOf(request.Inviteuid) is not { } friend || !RecordOf(role).Friends.Contains(friend.Card.RoleId) || InRealmOf(friend) != this)
+            return response;
+        var both = (role.Card.RoleId, friend.Card.RoleId);
+        response.Time = inviteCooldowns.TryGetValue(both, out long since)
+            ? Math.Max(0, InviteCooldown - (long)clock.GetElapsedTime(since).TotalSeconds) : 0;
+        response.Res = response.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
+        if (response.Time == 0)
+        {
+            realm.Invitations.Add(new Invitation(role.Card.RoleId, friend.Card.RoleId)
+            {
+                Home = new Server_InviteNotify { Uid = $"{role.Card.RoleId}", Inviteuid = $"{friend.Card.RoleId}", Seq = request.Seq },
+            });
+        }
+        return response;
+    }
+
+    /// <summary>Tells the host whether the guest accepts.</summary>
+    ClientRspStatus Reply(RoleRecord role, Client_InviteAck request)
+    {
+        if (RoleOf(request.Inviteduid) is not { } host
+            || realm.Invitations.Take(invitation =>
+                invitation.Home != null && (invitation.Host, invitation.Guest) == (host.Card.RoleId, role.Card.RoleId)).Count == 0)
+            return ClientRspStatus.NoUid;
+        if (request.Accept)
+            acceptedInvitations.Add((host.Card.RoleId, role.Card.RoleId));
+        if (request.Block)
+            inviteCooldowns[(host.Card.RoleId, role.Card.RoleId)] = clock.GetTimestamp();
+        Send(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
+        {
+            Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
+            Timestamp = request.Block ? InviteCooldown : 0,
+        });
+        return ClientRspStatus.Success;
+    }
+
+    ClientRspStatus Like(RoleRecord role, string whom)
+    {
+        if (RoleOf(whom) is not { } other)
+            return ClientRspStatus.NoUid;
+        if (other == role)
+            return ClientRspStatus.IsSelf;
+        if (RecordOf(other).Likes.Add(role.Card.RoleId))
+            Save(other);
+        return ClientRspStatus.Success;
+    }
+
+    /// <summary>
+    /// Suggestions for new friends: players of the same platform, the latest first. Only players who have requested such a list are on it.
+    /// </summary>
+    IEnumerable<ulong> SuggestionsFor(RoleRecord role)
+    {
+        if (!RecordOf(role).IsLinked)
+        {
+            RecordOf(role).IsLinked = true;
+            Save(role);
+        }
+        return InAllRealms.SelectMany(friends => friends.records).Where(one => one.Value.IsLinked)
+            .OrderByDescending(one => one.Value.Moved).Select(one => one.Key)
+            .Where(other => other != role.Card.RoleId && RoleOf(other) != null).Take(MaxSuggestions);
+    }
+
+    /// <summary>The same as in the client's table.</summary>
+    static int MaxFriendsOf(RoleRecord role) => role.Card.Level < 20 ? 45 : 50;
+
+    void Send(RoleRecord whom, RoleRecord about, NotifyType what) => Send(whom, ServerMessageID.ServerFriendNotify,
+        new Server_FriendNotify { ActionUID = $"{about.Card.RoleId}", ActionTimestamp = Now, Type = what, RoleInfo = Describe(about, whom) });
+
+    void Send(RoleRecord whom, ServerMessageID id, IMessage message) => InRealmOf(whom).realm.Lobby.Send(whom.Card.RoleId, id, message);
+
+    IEnumerable<RoleRecord> FriendsOf(RoleRecord role) => RecordOf(role).Friends.Select(RoleOf).OfType<RoleRecord>();
+
+    /// <summary>The friend lists of all realms, this one's first.</summary>
+    IEnumerable<FriendLists> InAllRealms => realm.Neighbours.Select(neighbour => neighbour.Friends).Prepend(this);
+
+    RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role) ? RoleOf(role) : null;
+
+    RoleRecord? RoleOf(ulong role) => realm.RealmOf(role)?.Players.Find(role);
+
+    /// <returns>The friend lists of the character's own realm.</returns>
+    FriendLists InRealmOf(RoleRecord role) => realm.RealmOf(role.Card.RoleId)?.Friends ?? this;
+
+    FriendRecord RecordOf(RoleRecord role)
+    {
+        var all = InRealmOf(role).records;
+        if (!all.TryGetValue(role.Card.RoleId, out var record))
+            all[role.Card.RoleId] = record = new FriendRecord();
+        return record;
+    }
+
+    void Save(params RoleRecord[] roles)
+    {
+        foreach (var role in roles)
+            InRealmOf(role).unsaved.Add(role.Card.RoleId);
+        SaveChanges();
+    }
+
+    /// <summary>
+    /// Saves both sides of a friendship together, so that a crash never leaves only one of them. The list of the files belongs to the
+    /// lowest character id, because that realm starts first. Failed writes are tried again, together with later changes in any realm.
+    /// </summary>
+    void SaveChanges()
+    {
+        lock (gate)
+        {
+            AtomicFiles.Try("Friend lists", () =>
+            {
+                AtomicFiles.Replace(
+                [
+                    .. from friends in InAllRealms
+                    from role in friends.unsaved
+                    orderby role
+                    select friends.files.Write($"{role}", RecordFolder<FriendRecord>.Describe(friends.records[role])),
+                ]);
+                foreach (var friends in InAllRealms)
+                    friends.unsaved.Clear();
+            });
+        }
+    }
+
+    /// <summary>A character's friends, requests and blocked players, as they are saved. Times are in seconds since 1970.</summary>
+    sealed class FriendRecord
+    {
+        public SortedSet<ulong> Friends { get; init; } = [];
+
+        /// <summary>Who has sent a friend request, and when.</summary>
+        public Dictionary<ulong, long> Applications { get; init; } = [];
+
+        public Dictionary<ulong, long> Blocked { get; init; } = [];
+
+        /// <summary>Who likes the character.</summary>
+        public HashSet<ulong> Likes { get; init; } = [];
+
+        /// <summary>See <see cref="SuggestionsFor"/>.</summary>
+        public bool IsLinked { get; set; }
+
+        /// <summary>When the character last came online or went offline.</summary>
+        public long Moved { get; set; }
+
+        /// <summary>When it was the first one to do so after a long pause.</summary>
+        public long Reopened { get; set; }
+    }
+}

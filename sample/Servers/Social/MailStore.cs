@@ -1,0 +1,322 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Stores letters and their attachments. The lobby lists them; a game server puts the attachments into the player's bag.</summary>
+public sealed class MailStore
+{
+    static readonly Dictionary<string, LetterText> texts = Json.Table<Dictionary<string, LetterText>>("letters");
+
+    /// <summary>Clients show this text if there is none in their own language.</summary>
+    const string FallbackLanguage = "en";
+
+    /// <summary>The first letter that each character gets.</summary>
+    const string WelcomeLetter = "welcome";
+
+    /// <summary>For letters from strangers: of all together, and of a single account.</summary>
+    const int MaxFromStrangers = 100;
+    const int MaxFromOneAccount = 20;
+
+    /// <summary>For the text of all letters from strangers, because clients receive all letters at once.</summary>
+    const int MaxTextFromStrangers = 60_000;
+
+    /// <summary>How many deleted letters are remembered.</summary>
+    const int MaxDeletedKeys = 500;
+
+    /// <summary>Scripts may store ids as floating-point numbers, which are exact up to here.</summary>
+    const long MaxId = 1L << 53;
+
+    readonly Realm realm;
+    readonly TimeProvider clock;
+    readonly RecordFolder<MailRecord> files;
+    readonly Dictionary<ulong, MailRecord> boxes = [];
+    readonly Lock gate = new();
+
+    public MailStore(Realm realm, string folder, TimeProvider clock)
+    {
+        (this.realm, this.clock) = (realm, clock);
+        files = new RecordFolder<MailRecord>(folder);
+        realm.Lobby.PresenceChanged += (role, isOnline) =>
+        {
+            if (isOnline)
+                SendWelcomeLetter(role.Card.RoleId);
+        };
+        realm.Lobby.On(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser, ServerMessageID.ServerReceMailRsp, HandleRequest);
+    }
+
+    /// <param name="what">A letter in letters.json.</param>
+    public void Send(ulong role, string what) => Send(role, new Letter { Text = what });
+
+    /// <summary>Delivers a letter from a player. If it comes a second time, it is recognized by its key.</summary>
+    internal void Send(ulong role, LetterContent content) => Send(role, new Letter { Writing = content });
+
+    /// <summary>
+    /// Whether an account can send the character one more letter. For friends, only their own unread letters count: neither letters from
+    /// others nor old ones stand in their way.
+    /// </summary>
+    /// <param name="writer">The sender's account.</param>
+    internal bool CanReceive(ulong role, string writer, bool isFriend)
+    {
+        lock (gate)
+        {
+            var letters = RecordOf(role).Letters.Where(letter => letter.Table == "").ToArray();
+            if (letters.Count(letter => letter.Writing!.Account == writer && !(isFriend && letter.IsRead)) >= MaxFromOneAccount)
+                return false;
+            var strangers = letters.Select(letter => letter.Writing!).Where(content => !content.IsFriends).ToArray();
+            return isFriend
+                || strangers.Length < MaxFromStrangers && strangers.Sum(content => content.Title.Length + content.Content.Length) < MaxTextFromStrangers;
+        }
+    }
+
+    /// <summary>
+    /// Attachments that were taken out of letters but aren't in the bag yet, and those that were rejected, with the character who gets them
+    /// back; 0 if nobody does.
+    /// </summary>
+    internal (ulong Letter, Stack[] Things, ulong Back)[] PendingAttachments(ulong role)
+    {
+        lock (gate)
+        {
+            return [.. RecordOf(role).Letters.Where(letter => letter.IsKnown && letter.Things is LetterState.Taken or LetterState.Refused)
+                .Select(letter => (letter.Id, AttachmentsOf(letter).Select(thing => thing with { }).ToArray(),
+                    letter.Things == LetterState.Refused ? letter.Writing!.Role : 0))];
+        }
+    }
+
+    /// <summary>The attachments are saved in the character's record, or on their way back.</summary>
+    internal void ConfirmAttachments(ulong role, ulong letter)
+    {
+        lock (gate)
+        {
+            var record = RecordOf(role);
+            if (record.Letters.Find(known => known.Id == letter) is { Things: LetterState.Refused } refused)
+                record.Delete(refused);
+            else
+                record.Letters.Find(known => known.Id == letter)?.Things = LetterState.HandedOver;
+            Save(role, record);
+        }
+    }
+
+    Server_Rece_Mail_Rsp? HandleRequest(RoleRecord role, Client_Send_Mail_Req request)
+    {
+        lock (gate)
+        {
+            var record = RecordOf(role.Card.RoleId);
+            var response = new Server_Rece_Mail_Rsp { Code = request.Code };
+            if (request.Code == MailCode.CodeMailList)
+            {
+                // Only the latest ones that fit into a message. Older ones follow when some of these are deleted.
+                response.Mail.Add(Peer.WhatFits(record.Visible.Reverse().Select(Describe)).Reverse());
+                response.Attachment.Add(record.Visible.TakeLast(response.Mail.Count).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
+                return response;
+            }
+            var asked = request.Mailid.ToHashSet();
+            foreach (var letter in record.Visible.Where(letter => asked.Contains(letter.Id)).ToArray())
+            {
+                if (Change(record, letter, request.Code))
+                    response.MailIds.Add(letter.Id);
+            }
+            if (response.MailIds.Count == 0)
+                return null;
+            Save(role.Card.RoleId, record);
+            return response;
+        }
+    }
+
+    /// <returns>False if that isn't possible, or was already done.</returns>
+    static bool Change(MailRecord record, Letter letter, MailCode what)
+    {
+        bool isFull = letter.Things == LetterState.Inside && AttachmentsOf(letter).Count > 0;
+        switch (what)
+        {
+            case MailCode.CodeMailDetail:
+                return letter.IsRead = true;
+            case MailCode.CodeMailAttachments when isFull:
+                (letter.IsRead, letter.Things) = (true, LetterState.Taken);
+                return true;
+            case MailCode.CodeMailRemove when isFull && letter.Table == "":
+                letter.Things = LetterState.Refused;
+                return true;
+            case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
+                record.Delete(letter);
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    static Mail Describe(Letter letter)
+    {
+        var text = letter.Writing is { Table: "" } own
+            ? new LetterText(own.From, [new LetterLanguage(FallbackLanguage, own.Title, own.Content)], [])
+            : texts[letter.Table];
+        return new Mail
+        {
+            MailId = letter.Id,
+            SenderId = letter.Writing?.Role ?? 0,
+            SenderInfo = ByteString.CopyFromUtf8(text.Sender),
+            SendTime = letter.Time,
+            ReceiveTime = letter.Time,
+            Subject = "2",
+            Contents = JsonSerializer.Serialize(new
+            {
+                list = text.Texts.Select(one => new { one.Language, one.Title, one.Content }),
+            }),
+            IsRead = letter.IsRead,
+            IsAttachmentsGet = letter.Things != LetterState.Inside,
+        };
+    }
+
+    static Attachment DescribeAttachments(Letter letter) => new()
+    {
+        MailId = letter.Id,
+        Items = { AttachmentsOf(letter).Select(thing => new MailItem { Itemid = thing.Good.Id, Num = (uint)thing.Count }) },
+    };
+
+    static List<Stack> AttachmentsOf(Letter letter) => letter.Writing?.Things ?? texts[letter.Text].Things;
+
+    /// <summary>Sends the welcome letter when a character is online for the first time.</summary>
+    void SendWelcomeLetter(ulong role)
+    {
+        lock (gate)
+        {
+            if (RecordOf(role).Last == 0)
+                Send(role, WelcomeLetter);
+        }
+    }
+
+    void Send(ulong role, Letter letter)
+    {
+        lock (gate)
+        {
+            var record = RecordOf(role);
+            if (letter.Writing is { Key: var key } && (record.ThrownAway.Contains(key) || record.Letters.Exists(known => known.Writing?.Key == key)))
+                return;
+
+            // Players can write to a character that was never online.
+            if (record.Last == 0 && letter.Text != WelcomeLetter)
+                Add(record, new Letter { Text = WelcomeLetter });
+            Add(record, letter);
+            Save(role, record);
+        }
+        realm.Lobby.Post(() => realm.Lobby.Send(
+            role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
+    }
+
+    void Add(MailRecord record, Letter letter)
+    {
+        letter.Time = clock.GetUtcNow().ToUnixTimeSeconds();
+
+        // A new id every time: characters remember which letters they have emptied, even if a damaged mailbox starts over.
+        letter.Id = record.Last = (ulong)Random.Shared.NextInt64(1, MaxId);
+        record.Letters.Add(letter);
+    }
+
+    /// <summary>If a change can't be saved, it is undone, and the sender or the reader tries again.</summary>
+    void Save(ulong role, MailRecord record)
+    {
+        try
+        {
+            files.Save($"{role}", record);
+        }
+        catch
+        {
+            boxes.Remove(role);
+            throw;
+        }
+    }
+
+    MailRecord RecordOf(ulong role)
+    {
+        if (boxes.TryGetValue(role, out var record))
+            return record;
+        boxes[role] = record = files.Load($"{role}") ?? new MailRecord();
+        foreach (var letter in record.Letters.Where(letter => !letter.IsKnown))
+            Console.Error.WriteLine($"A letter to character {role} has the unknown text \"{letter.Table}\", and is ignored");
+        return record;
+    }
+
+    enum LetterState
+    {
+        Inside,
+
+        /// <summary>On their way to the character's bag.</summary>
+        Taken,
+
+        HandedOver,
+
+        /// <summary>Deleted together with the letter, and on their way back to the sender.</summary>
+        Refused,
+    }
+
+    sealed class MailRecord
+    {
+        /// <summary>The id of the latest letter; 0 if there never was one.</summary>
+        public ulong Last { get; set; }
+
+        public List<Letter> Letters { get; init; } = [];
+
+        /// <summary>
+        /// Keys of the latest deleted letters. After a crash, a sender who returns later may deliver one of them again, with its
+        /// attachments.
+        /// </summary>
+        public List<Guid> ThrownAway { get; init; } = [];
+
+        [JsonIgnore]
+        public IEnumerable<Letter> Visible => Letters.Where(letter => letter.IsKnown && letter.Things != LetterState.Refused);
+
+        public void Delete(Letter letter)
+        {
+            if (letter.Writing is { } content)
+                ThrownAway.Add(content.Key);
+            ThrownAway.RemoveRange(0, Math.Max(0, ThrownAway.Count - MaxDeletedKeys));
+            Letters.Remove(letter);
+        }
+    }
+
+    sealed class Letter
+    {
+        public ulong Id { get; set; }
+
+        /// <summary>The letter's name in letters.json, if no player has written it.</summary>
+        public string Text { get; init; } = "";
+
+        public LetterContent? Writing { get; init; }
+
+        /// <summary>Seconds since 1970.</summary>
+        public long Time { get; set; }
+
+        public bool IsRead { get; set; }
+
+        public LetterState Things { get; set; }
+
+        /// <summary>The letter in letters.json that has the text; empty for a player's own words.</summary>
+        [JsonIgnore]
+        public string Table => Writing?.Table ?? Text;
+
+        [JsonIgnore]
+        public bool IsKnown => texts.ContainsKey(Table) || (Writing != null && Table == "");
+    }
+
+    sealed record LetterText(string Sender, LetterLanguage[] Texts, List<Stack> Things);
+
+    sealed record LetterLanguage(string Language, string Title, string Content);
+}
+
+/// <summary>A letter that a player has written, with its attachments.</summary>
+/// <param name="Key">Unique for each letter.</param>
+/// <param name="Role">The sender.</param>
+/// <param name="From">The sender's name.</param>
+sealed record LetterContent(Guid Key, ulong Role, string From, string Title, string Content, List<Stack> Things)
+{
+    /// <summary>The letter in letters.json that has the text; empty if it is in this one.</summary>
+    public string Table { get; init; } = "";
+
+    /// <summary>The sender's account. The character may be deleted by now.</summary>
+    public string Account { get; init; } = "";
+
+    /// <summary>Whether the sender was a friend of the reader at that time.</summary>
+    public bool IsFriends { get; init; }
+}

@@ -1,0 +1,83 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Lists the players in the room, and shows friends on the map.</summary>
+sealed class NearbyPlayers : RoomSystem
+{
+    /// <summary>The type of players' icons on the client's map.</summary>
+    const int PlayerIcon = 4;
+
+    const int Priority = 10;
+    readonly Room room;
+
+    /// <summary>Which friends are on whose map.</summary>
+    readonly HashSet<(Player Looks, Player Friend)> shownFriends = [];
+
+    readonly IntervalTimer updateTimer = new(1);
+
+    public NearbyPlayers(Room room)
+    {
+        this.room = room;
+        room.On(ClientMessageID.ClientRoomPlayerlistReq, Client_Room_Playerlist_Req.Parser, (player, _) => SendPlayers(player));
+    }
+
+    /// <summary>Friends who are in the same room.</summary>
+    public IEnumerable<Player> FriendsOf(Player player) => room.Players.Where(other => AreFriends(player, other));
+
+    public override void Enter(Player player) => room.Realm.Friends.SendLocation(player.Role);
+
+    public override void Leave(Player player)
+    {
+        foreach (var pair in shownFriends.Where(pair => pair.Friend == player).ToArray())
+            Hide(pair);
+        shownFriends.RemoveWhere(pair => pair.Looks == player);
+    }
+
+    public override void Tick(double seconds)
+    {
+        if (!updateTimer.IsDue(seconds))
+            return;
+        room.ForEach(room.Players, player =>
+        {
+            var friends = FriendsOf(player).ToArray();
+            shownFriends.UnionWith(friends.Select(friend => (player, friend)));
+            if (friends.Length > 0)
+                player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { friends.Select(IconOf) } });
+        });
+        foreach (var pair in shownFriends.Where(pair => !AreFriends(pair.Looks, pair.Friend)).ToArray())
+            Hide(pair);
+    }
+
+    bool AreFriends(Player one, Player other) => room.Realm.Friends.AreFriends(one.Role.Card.RoleId, other.Role.Card.RoleId);
+
+    void Hide((Player Looks, Player Friend) pair)
+    {
+        shownFriends.Remove(pair);
+        pair.Looks.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { IconOf(pair.Friend) } });
+    }
+
+    IconInfo IconOf(Player player)
+    {
+        var place = player.PositionAt(room.Now) * 100;
+        return new IconInfo
+        {
+            Icontype = PlayerIcon, Id = (int)player.Role.Card.RoleId, Priority = Priority, X = (int)place.X, Z = (int)place.Y,
+        };
+    }
+
+    void SendPlayers(Player asking) => asking.Send(ServerMessageID.ServerRoomPlayerlistRsp, new Server_Room_Playerlist_Rsp
+    {
+        Playerlist = { room.Players.Select(player => Describe(player.Role.Card)) },
+    });
+
+    static Room_player_info Describe(Role_Base_Info card) => new()
+    {
+        RoleId = card.RoleId,
+        Name = card.Name,
+        Level = card.Level,
+        LifeExperience = card.LifeExperience,
+        ModId = card.ModId,
+        IconMd5 = card.IconMd5,
+    };
+}

@@ -1,0 +1,115 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>The teams of a realm. Members can be in different rooms, so all rooms use it, one at a time.</summary>
+sealed class TeamStore(string folder)
+{
+    /// <summary>The type of the teams' text channels in the chat.</summary>
+    public const uint TextChannel = 9;
+
+    /// <summary>The type of their voice channels.</summary>
+    public const uint VoiceChannel = 20;
+
+    const string File = "all";
+
+    readonly RecordFolder<List<Team>> files = new(folder);
+
+    /// <summary>Hold this while reading or changing teams.</summary>
+    public Lock Gate { get; } = new();
+
+    public List<Team> Teams => field ??= [.. (files.Load(File) ?? []).Where(team => team.Members.Count > 0)];
+
+    /// <summary>The team of each character at the last save.</summary>
+    volatile Dictionary<ulong, string> teamIds = [];
+    bool isSaved = true;
+
+    /// <summary>Characters who are in a room now.</summary>
+    public Dictionary<ulong, Player> PlayersInRooms { get; } = [];
+
+    public Team? TeamOf(ulong role) => Teams.Find(team => team.Members.Contains(role));
+
+    public bool IsInRoom(ulong role)
+    {
+        lock (Gate)
+            return PlayersInRooms.ContainsKey(role);
+    }
+
+    /// <summary>Sends a message to a character's client, if it is in a room.</summary>
+    public void Send(ulong role, ServerMessageID id, IMessage message)
+    {
+        lock (Gate)
+            PlayersInRooms.GetValueOrDefault(role)?.Send(id, message);
+    }
+
+    /// <summary>Whether one character leads the other one's team.</summary>
+    public bool Leads(ulong role, ulong other)
+    {
+        lock (Gate)
+            return TeamOf(other)?.Members[0] == role;
+    }
+
+    /// <summary>Doesn't need the lock.</summary>
+    /// <returns>The id of the character's team; null if there is none, or nobody has entered a room since the servers started.</returns>
+    public string? TeamIdOf(ulong role) => teamIds.GetValueOrDefault(role);
+
+    /// <summary>Deletes the chat history of teams that no longer exist.</summary>
+    public void DeleteOldChannels(ChatServer chat) =>
+        chat.KeepOnly(TextChannel, Teams.ToDictionary(team => team.Id, IEnumerable<ulong>? (team) => team.Members));
+
+    public void Save()
+    {
+        teamIds = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();
+        isSaved = false;
+        SaveChanges();
+    }
+
+    /// <summary>Failed writes are tried again.</summary>
+    public void SaveChanges()
+    {
+        lock (Gate)
+        {
+            isSaved = isSaved || AtomicFiles.Try("Teams", () => files.Save(File, Teams));
+        }
+    }
+}
+
+sealed class Team
+{
+    public required string Id { get; init; }
+
+    /// <summary>Chosen by the founder.</summary>
+    public string Name { get; init; } = "";
+
+    /// <summary>
+    /// The name of the voice channel. Anyone who knows it can listen. So only members are told, and it changes when one leaves.
+    /// </summary>
+    public string Voices { get; set; } = Guid.NewGuid().ToString("N");
+
+    /// <summary>Character ids. The first one is the leader.</summary>
+    public List<ulong> Members { get; init; } = [];
+
+    /// <summary>The time of creation, in milliseconds since 1970.</summary>
+    public ulong Began { get; init; }
+
+    /// <summary>Whether a player created the team before anybody joined. Its leader can then be alone in it.</summary>
+    public bool IsFounded { get; init; }
+
+    /// <summary>Whether players can join without approval.</summary>
+    public bool IsOpen { get; set; }
+
+    /// <summary>Whether it is looking for members. This ends when it is full.</summary>
+    public bool IsRecruiting { get; set; }
+
+    /// <summary>The dungeon that it wants to enter; 0 if none is chosen.</summary>
+    public int Dungeon { get; set; }
+
+    public int Difficulty { get; set; }
+
+    /// <summary>The supplies that each member has chosen. Members who have done so are ready.</summary>
+    public Dictionary<ulong, int[]> Supplies { get; init; } = [];
+
+    /// <summary>Who has asked to join, and when; in seconds since 1970.</summary>
+    public Dictionary<ulong, long> Wishes { get; init; } = [];
+}

@@ -1,0 +1,130 @@
+using Tovrin;
+
+namespace Servers;
+
+// How a team enters a dungeon together: which one, with what supplies, and when.
+sealed partial class Teams
+{
+    /// <summary>A member's state, as clients number them.</summary>
+    const int Ready = 1;
+
+    const int MaxSupplies = 3;
+
+    void RegisterDungeon()
+    {
+        On(ClientMessageID.ClientInstanceTeamOpenInviteReq, Client_Instance_Team_Open_Invite_Req.Parser, SendCandidates);
+        On(ClientMessageID.ClientInstanceTeamChangeInstanceReq, Client_Instance_Team_Change_Instance_Req.Parser, ChangeDungeon);
+        On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, (player, request) =>
+            ChooseSupplies(player, request.SupplyId));
+        On(ClientMessageID.ClientOpSupplyReq, Client_OpSupply_Req.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerOpSupplyRsp, new Server_OpSupply_Rsp
+            {
+                Ret = ChooseSupplies(player, request.SupplyList.Select(supply => (int)supply.SupplyId)) ? 0u : 1,
+            }));
+        On(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, Client_Instance_Team_Notify_Member_Prepare_Req.Parser, AskToGetReady);
+    }
+
+    /// <summary>0 means no dungeon, and is always allowed.</summary>
+    static bool CanEnter(Player player, int dungeon, int difficulty) =>
+        dungeon == 0 || Dungeons.IsOpenTo(player.Role, dungeon, DifficultyOf(difficulty));
+
+    /// <summary>The maximum for the dungeon, or for any team if none is chosen.</summary>
+    static int MaxMembersIn(int dungeon) => Dungeons.Exists(dungeon) ? Dungeons.Find(dungeon).People : MaxMembers;
+
+    /// <summary>The easiest difficulty, if the client doesn't name one.</summary>
+    static int DifficultyOf(int difficulty) => Math.Max(1, difficulty);
+
+    /// <summary>Lists players who can be invited, friends first.</summary>
+    void SendCandidates(Player player, Client_Instance_Team_Open_Invite_Req request)
+    {
+        var candidates = store.PlayersInRooms.Values.Where(other => other != player && store.TeamOf(IdOf(other)) == null).Select(other => new TeamMemberCandidate
+        {
+            Roleid = (int)IdOf(other), Name = other.Role.Card.Name, Level = other.Role.Card.Level, Icon = other.Role.Card.IconMd5, State = Yes,
+            IsFriend = room.Realm.Friends.AreFriends(IdOf(player), IdOf(other)),
+        });
+        player.Send(ServerMessageID.ServerInstanceTeamOpenInviteRsp, new Server_Instance_Team_Open_Invite_Rsp
+        {
+            Candidate = { Peer.WhatFits(candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name)) },
+        });
+    }
+
+    /// <summary>Changes the dungeon. All members have to get ready again.</summary>
+    void ChangeDungeon(Player player, Client_Instance_Team_Change_Instance_Req request)
+    {
+        var team = TeamLedBy(player);
+        var result = team == null || !CanEnter(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
+            : team.Members.Count > MaxMembersIn(request.InstanceType) ? Result.TooMany
+            : Result.Done;
+        if (result == Result.Done)
+        {
+            (team!.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
+            team.Supplies.Clear();
+            SaveAndSend(team);
+            Send(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
+            {
+                Teamid = team.Id, InstanceType = team.Dungeon, Difficulty = team.Difficulty,
+            });
+        }
+        player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
+        {
+            Ret = (int)result, Teamid = request.Teamid, InstanceType = request.InstanceType, Difficulty = request.Difficulty,
+        });
+    }
+
+    /// <summary>Members who choose their supplies are ready. Only items that they carry are accepted.</summary>
+    /// <returns>False if the player is in no team.</returns>
+    bool ChooseSupplies(Player player, IEnumerable<int> supplies)
+    {
+        if (store.TeamOf(IdOf(player)) is not { } team)
+            return false;
+        var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.InRecord(good).Id).ToHashSet();
+        int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MaxSupplies)];
+        team.Supplies[IdOf(player)] = chosen;
+        room.Realm.Invitations.Take(invitation => invitation.Start != null && invitation.Guest == IdOf(player));
+        Send(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,
+            new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), SupplyId = { chosen } });
+        Send(team, ServerMessageID.ServerInstanceTeamMemberStateNtf,
+            new Server_Instance_Team_Member_State_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Status = Ready });
+        SaveAndSend(team);
+        return true;
+    }
+
+    /// <summary>Asks one member or all of them to get ready, except those who are.</summary>
+    void AskToGetReady(Player player, Client_Instance_Team_Notify_Member_Prepare_Req request)
+    {
+        if (TeamLedBy(player) is not { } team)
+            return;
+        foreach (ulong role in team.Members.Where(role => role != IdOf(player) && !team.Supplies.ContainsKey(role)
+            && (request.Memberid == 0 || (int)role == request.Memberid)))
+        {
+            room.Realm.Invitations.Add(
+                new Invitation(IdOf(player), role) { Start = new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id } });
+        }
+    }
+
+    /// <summary>
+    /// Sends the team to the leader's dungeon: each client then requests to go there. Members who are just changing rooms follow later, if
+    /// the leader is still there. Next time, everybody has to get ready again.
+    /// </summary>
+    void EnterDungeon(Player leader, Team team)
+    {
+        Dungeons.Choose(leader.Role, team.Dungeon, DifficultyOf(team.Difficulty));
+        team.Supplies.Clear();
+        room.Realm.Invitations.Take(invitation => invitation.Start?.Teamid == team.Id);
+        SaveAndSend(team);
+        Send(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());
+        var entry = new Server_Instance_Team_Notify_Enter { Roomid = (int)IdOf(leader), Roomtype = (int)WorldType.WorldRoguelikeServer };
+        foreach (ulong role in team.Members)
+        {
+            room.Realm.Invitations.AddAnswer(role, () =>
+            {
+                lock (store.Gate)
+                {
+                    if (store.TeamOf(role) == team && TeamLedBy(leader) == team
+                        && (PlayerOf(IdOf(leader)) == leader || leader.Role.Room == Realm.CellarOf(IdOf(leader))))
+                        PlayerOf(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, entry);
+                }
+            });
+        }
+    }
+}

@@ -1,0 +1,340 @@
+using chat.client;
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Players chat while connections break and servers crash at random.</summary>
+public sealed class RandomChatTests
+{
+    [Fact]
+    public void ChatLines_ArriveOnceDespiteCrashes() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        for (int seed = 1; seed <= 3; seed++)
+            Chance.Play(seed, deeds: 60, static () => new ChatSession());
+    });
+}
+
+sealed class ChatSession : IEvening
+{
+    // The chat's channel types.
+    const uint Near = 1;
+    const uint Team = 9;
+    const uint World = 65;
+
+    static int sessions;
+
+    readonly string root = Path.Combine(Folders.Persistent, $"session {sessions++}");
+    readonly Lock disk = new();
+    readonly ChatPlayer[] players;
+    readonly List<ChatLine> lines = [];
+    readonly (int Often, Func<ChatPlayer, Random, string> Do)[] actions;
+
+    LocalWorld world;
+    int crashes;
+    string? error;
+
+    public ChatSession()
+    {
+        players =
+        [
+            new ChatPlayer("Ann", 7001, 0), new ChatPlayer("Bob", 7002, 0), new ChatPlayer("Cid", 7003, 0), new ChatPlayer("Dan", 7001 + (1UL << 28), 1),
+        ];
+        foreach (var one in players)
+        {
+            string record = Path.Combine(Folder, one.Realm == 0 ? "Willowmere" : "Emberfen", "roles", $"{one.Role}.json");
+            Directory.CreateDirectory(Path.GetDirectoryName(record)!);
+            File.WriteAllText(record, $$"""
+                { "account": "{{one.Name}}", "card": { "roleId": "{{one.Role}}", "name": "{{one.Name}}" }, "room": "meadow" }
+                """);
+            Preferences.Remove("unsent " + one.User); // From the previous session.
+            one.Chat.Messages.msgInfoDelegate += line => Receive(one, line.ToType, line.Data);
+            one.Chat.Messages.msgInfoListDelegate += list =>
+            {
+                foreach (var line in list.DataList)
+                    Receive(one, list.ToType, line);
+            };
+            one.Chat.Messages.answered += (line, answer) => Confirm(one, lines[int.Parse(line.Data.Content)], answer.Status);
+        }
+        AtomicFiles.Change = (_, change) =>
+        {
+            lock (disk)
+                change();
+        };
+        world = StartServers();
+        actions =
+        [
+            (12, Say), (6, SayDuringDisconnect), (3, DisconnectChat), (4, Disconnect), (8, Reconnect), (4, ChangeRoom), (4, ChangeTeam), (2, CrashServers),
+        ];
+    }
+
+    string Folder => Path.Combine(root, $"{crashes}");
+
+    public string Do(Random chance)
+    {
+        var player = players[chance.Next(players.Length)];
+        int at = chance.Next(actions.Sum(static action => action.Often));
+        var action = actions.First(action => (at -= action.Often) < 0).Do;
+        return $"{player.Name}: {action.Method.Name} {action(player, chance)}";
+    }
+
+    /// <summary>Everyone online must have received all lines for them, and know whether their own lines were delivered.</summary>
+    public void Compare()
+    {
+        Headless.Until(() => error != null || MissingLine == null, seen: () => MissingLine ?? "");
+        Assert.True(error == null, error);
+    }
+
+    public void Dispose()
+    {
+        foreach (var one in players)
+            one.Dispose();
+        world.Dispose();
+        AtomicFiles.Change = static (_, change) => change();
+    }
+
+    string? MissingLine => lines.Select(static line =>
+        line is { Status: null, Sender.IsOnline: true } ? $"{line.Sender.Name} got no response to {line}"
+        : line.Status == AckStatus.KOk && line.Receivers.FirstOrDefault(one => one.IsOnline && !one.Received.Contains(line)) is { } unreached
+            ? $"{unreached.Name} didn't receive {line}"
+        : null).FirstOrDefault(static what => what != null);
+
+    LocalWorld StartServers()
+    {
+        var started = new LocalWorld(Folder, new ClientsTime());
+        foreach (var one in players)
+            one.Proxy = new CuttingProxy(started.Realms[one.Realm].Chat.Port, cuts: 0);
+        return started;
+    }
+
+    void Receive(ChatPlayer player, uint type, MsgData told)
+    {
+        var line = lines[int.Parse(told.Content)];
+        if (!line.Receivers.Contains(player) && !line.PossibleReceivers.Contains(player)
+            || line.Type != type || told.FromUid != line.Sender.User || line.Status is not (null or AckStatus.KOk))
+            error ??= $"{player.Name} received {line} from {told.FromUid}, {line.Status}";
+        if (!player.Received.Add(line))
+            error ??= $"{player.Name} received {line} twice";
+    }
+
+    void Confirm(ChatPlayer player, ChatLine line, AckStatus status)
+    {
+        line.Status = status;
+        if (status != AckStatus.KOk && players.FirstOrDefault(one => one.Received.Contains(line)) is { } other)
+            error ??= $"{player.Name} was told that {line} failed, but {other.Name} received it";
+    }
+
+    string Say(ChatPlayer player, Random chance)
+    {
+        uint type = new[] { 0u, Near, Team, World }[chance.Next(4)];
+        var partner = players[chance.Next(players.Length)];
+        string? to = type == 0 ? partner.User : player.Channels.GetValueOrDefault(type);
+        if (!player.IsOnline || to == null || partner == player)
+            return "nothing";
+        var line = new ChatLine(lines.Count, player, type)
+        {
+            Receivers = type == 0 ? [partner]
+                : [.. players.Where(one => one != player && one.Realm == player.Realm && one.Channels.GetValueOrDefault(type) == to)],
+            PossibleReceivers = [.. players.Where(static one => one.HasYetToReturn)],
+        };
+        lines.Add(line);
+        if (type == 0)
+            player.Chat.Messages.SendPersonalMsgInfo(to, $"{line.Number}", 0, null, "", MsgType.KMsgTypeText);
+        else
+            player.Chat.Messages.SendChannelMsgInfo(type, to, $"{line.Number}", null, "", MsgType.KMsgTypeText);
+        return $"{line}";
+    }
+
+    string SayDuringDisconnect(ChatPlayer player, Random chance)
+    {
+        string said = Say(player, chance);
+        for (int frames = chance.Next(4); frames > 0; frames--)
+            Headless.Frame();
+        players[chance.Next(players.Length)].Proxy.CutAll();
+        player.Proxy.CutAll();
+        return said;
+    }
+
+    string DisconnectChat(ChatPlayer player, Random chance)
+    {
+        player.Proxy.CutAll();
+        return "";
+    }
+
+    /// <summary>The player still belongs to the room, and may come back.</summary>
+    string Disconnect(ChatPlayer player, Random chance)
+    {
+        player.Chat.Logout();
+        player.Room?.Dispose();
+        player.Room = null;
+        return "";
+    }
+
+    string Reconnect(ChatPlayer player, Random chance)
+    {
+        if (!player.IsOnline)
+            player.Enter(world);
+        return "";
+    }
+
+    string ChangeRoom(ChatPlayer player, Random chance)
+    {
+        if (!player.IsOnline)
+            return "nowhere";
+        string room = player.Channels[Near] == Realm.FirstRoom ? "harbour" : Realm.FirstRoom;
+        player.Clear(ServerMessageID.ServerChangeWorld);
+        player.Room!.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = room });
+        player.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        player.Enter(world);
+        return room;
+    }
+
+    string ChangeTeam(ChatPlayer player, Random chance)
+    {
+        if (!player.IsOnline)
+            return "not";
+        bool leaves = player.Channels.ContainsKey(Team);
+        if (leaves)
+            player.Room!.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        else if (players.FirstOrDefault(one => one.Realm == player.Realm && one.Channels.ContainsKey(Team)) is { } mate)
+            player.Room!.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = mate.Channels[Team] });
+        else
+            player.Room!.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+        Headless.Until(() => player.Channels.ContainsKey(Team) != leaves);
+        foreach (var line in lines.Where(line => leaves && line.Type == Team))
+            line.Receivers.Remove(player);
+        return leaves ? "leaves" : "comes";
+    }
+
+    /// <summary>Ends the servers at a random moment and restarts them with the saved data. Everyone has to log in again.</summary>
+    string CrashServers(ChatPlayer player, Random chance)
+    {
+        string said = Say(player, chance);
+        for (int frames = chance.Next(20); frames > 0; frames--)
+            Headless.Frame();
+        string before = Folder;
+        lock (disk)
+        {
+            foreach (var one in players)
+                one.Proxy.Dispose();
+            crashes++;
+            foreach (string file in Directory.GetFiles(before, "*.json*", SearchOption.AllDirectories))
+            {
+                string copy = Path.Combine(Folder, Path.GetRelativePath(before, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
+        }
+        world.Dispose();
+        foreach (var one in players)
+        {
+            Disconnect(one, chance);
+            one.HasYetToReturn = true;
+            one.Channels.Remove(Near);
+            one.Channels.Remove(World);
+        }
+        foreach (var line in lines)
+        {
+            // Lines without a response are sent again when the sender is back, to everyone who is there then. Players who enter another
+            // room needn't receive the lines of the previous one.
+            line.PossibleReceivers.UnionWith(line.Status == null ? players : line.Receivers);
+            if (line.Status == null || line.Type == Near)
+                line.Receivers.Clear();
+        }
+        world = StartServers();
+        return said;
+    }
+
+    /// <param name="type">The channel type; 0 for a private message.</param>
+    sealed class ChatLine(int number, ChatPlayer sender, uint type)
+    {
+        public int Number => number;
+
+        public ChatPlayer Sender => sender;
+
+        public uint Type => type;
+
+        /// <summary>Players who must receive the line.</summary>
+        public required HashSet<ChatPlayer> Receivers { get; init; }
+
+        /// <summary>Players who may receive it, too.</summary>
+        public required HashSet<ChatPlayer> PossibleReceivers { get; init; }
+
+        /// <summary>The response that the sender got; null before.</summary>
+        public AckStatus? Status { get; set; }
+
+        public override string ToString() => $"line {number} of {sender.Name} ({type}) to {string.Join(", ", Receivers.Select(static one => one.Name))}";
+    }
+
+    /// <summary>A player who chats the way a client does.</summary>
+    sealed class ChatPlayer(string name, ulong role, int realm) : ReceivedMessages, IDisposable
+    {
+        public string Name => name;
+
+        public ulong Role => role;
+
+        /// <summary>The index of the player's realm.</summary>
+        public int Realm => realm;
+
+        public string User => ChatServer.UserOf(role);
+
+        public ChatClientManager Chat { get; } = new();
+
+        /// <summary>The connection to the chat, which can be cut.</summary>
+        public CuttingProxy Proxy { get; set; } = null!;
+
+        public RemotePlayer? Room { get; set; }
+
+        public bool IsOnline => Room != null;
+
+        /// <summary>The servers have restarted and the player isn't back yet. They may still be members of channels.</summary>
+        public bool HasYetToReturn { get; set; }
+
+        /// <summary>The player's channel of each type, as the servers have told.</summary>
+        public Dictionary<uint, string> Channels { get; } = [];
+
+        public HashSet<ChatLine> Received { get; } = [];
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            if (frame.protoId == (int)ServerMessageID.ServerWorldChannel)
+            {
+                var told = Server_World_Channel.Parser.ParseFrom(frame.Body.ToArray()).ChannelInfo;
+                Channels[told.Ctype] = told.Cid;
+            }
+            else if (frame.protoId == (int)ServerMessageID.ServerChannelInfo)
+            {
+                var told = Server_Channel_Info.Parser.ParseFrom(frame.Body.ToArray());
+                if (told.Operator == 0)
+                    Channels[told.ChannelInfo.Ctype] = told.ChannelInfo.Cid;
+                else
+                    Channels.Remove(told.ChannelInfo.Ctype);
+            }
+            return base.DealProtocol(frame);
+        }
+
+        public void Enter(LocalWorld world)
+        {
+            var home = world.Realms[realm];
+            Room?.Dispose();
+            Clear(ServerMessageID.ServerReadyRsp);
+            Clear(ServerMessageID.ServerWorldChannel);
+            Room = RemotePlayer.Enter(home, home.Players.Find(role)!, this);
+            Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+            Room.Send(ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = 1, Ctype = 1 });
+            Await(ServerMessageID.ServerWorldChannel, Server_World_Channel.Parser);
+            HasYetToReturn = false;
+            string token = Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;
+            Chat.AsyncLogin(Proxy.Url + "/proxy", new LoginReq { Uid = User, Token = token });
+        }
+
+        public void Dispose()
+        {
+            Chat.Logout();
+            Room?.Dispose();
+            Proxy.Dispose();
+        }
+    }
+}

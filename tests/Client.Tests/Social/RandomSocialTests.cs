@@ -1,0 +1,292 @@
+using System.Text.Json;
+using Engine;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>
+/// Four players write letters, become friends, and form teams and guilds at random. Whatever they do, the servers' responses are true,
+/// everyone sees the same state, and no item is lost or duplicated.
+/// </summary>
+public sealed class RandomSocialTests
+{
+    [Fact]
+    public void RandomSocialActions_KeepAllPlayersInSync() => FreshClient.Run(static () =>
+    {
+        for (int seed = 1; seed <= 3; seed++)
+            Chance.Play(seed, deeds: 60, static () => new SocialSession());
+    });
+
+    sealed class SocialSession : IEvening
+    {
+        /// <summary>Each player's only item, and its id in letters.</summary>
+        static readonly (string Name, string Thing, ulong Number)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
+
+        /// <summary>What a player does with another one. Returns whether the servers report success, and what must be true then.</summary>
+        static readonly (string Name, Func<ConnectedPlayer, ConnectedPlayer, bool> Do, Func<ConnectedPlayer, ConnectedPlayer, bool> Then)[] actions =
+        [
+            ("sends a friend request to", static (one, other) => one.SendFriendRequest(other),
+                static (one, other) => other.Applications.Contains(one.Id) && !one.Friends.Contains(other.Id)),
+            ("accepts a friend request from", static (one, other) =>
+            {
+                other.SendFriendRequest(one);
+                return one.Ask(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{other.Id}" },
+                    ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res == ClientRspStatus.Success;
+            }, static (one, other) => one.Friends.Contains(other.Id) && !one.Applications.Contains(other.Id)),
+            ("unfriends", static (one, other) => one.Ask(
+                ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{other.Id}" },
+                ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res == ClientRspStatus.Success,
+                static (one, other) => !other.Friends.Contains(one.Id)),
+            ("blocks", static (one, other) => one.Ask(
+                ClientMessageID.ClientAddBlockReq, new Client_AddBlockReq { Queryuid = $"{other.Id}" },
+                ServerMessageID.ServerAddBlockRsp, Server_AddBlockRsp.Parser).Res != ClientRspStatus.AlreadyBlock,
+                static (one, other) => !other.Friends.Contains(one.Id) && !one.Applications.Contains(other.Id)),
+            ("unblocks", static (one, other) => one.Ask(
+                ClientMessageID.ClientDeleteBlockReq, new Client_DeleteBlockReq { Queryuid = $"{other.Id}" },
+                ServerMessageID.ServerDeleteBlockRsp, Server_DeleteBlockRsp.Parser).Res == ClientRspStatus.Success,
+                static (_, _) => true),
+
+            ("invites into the team", static (one, other) =>
+            {
+                var invitation = one.Ask(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)other.Id },
+                    ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser);
+                if (invitation.Ret != 0)
+                    return false;
+                Assert.Equal(0, other.Ask(
+                    ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation.Teamid, Confirm = 1 },
+                    ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
+                return true;
+            }, static (one, other) => one.Teammates.Contains(other.Id)),
+            ("leaves the team, next to", static (one, _) => one.LeaveOrEndTeam(what: 1), static (one, other) => one.Teammates.Count == 0 && !other.Teammates.Contains(one.Id)),
+            ("disbands the team, next to", static (one, _) => one.LeaveOrEndTeam(what: 2), static (one, other) => one.Teammates.Count == 0 && !other.Teammates.Contains(one.Id)),
+            ("kicks from the team", static (one, other) => one.Ask(
+                ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = (int)other.Id },
+                ServerMessageID.ServerInstanceTeamKickMemberRsp, Server_Instance_Team_Kick_Member_Rsp.Parser).Ret == 0,
+                static (one, other) => other.Teammates.Count == 0 && !one.Teammates.Contains(other.Id)),
+            ("makes team leader", static (one, other) => one.Ask(
+                ClientMessageID.ClientInstanceTeamTransferMaster, new Client_Instance_Team_Transfer_Master { Toroleid = (int)other.Id },
+                ServerMessageID.ServerInstanceTeamTransferMaster, Server_Instance_Team_Transfer_Master.Parser).Ret == 0,
+                static (one, other) => one.Team?.Masterid == (int)other.Id),
+
+            ("founds a guild, next to", static (one, _) => one.AskGuild(GuildCode.CodeGuildCreate), static (one, _) => one.Guild is { Post: GuildPost.PostPresident }),
+            ("asks to join the guild of", static (one, other) => one.AskGuild(GuildCode.CodeGuildApply, other),
+                static (one, other) => other.Guild?.Guild?.Apply.Player.Any(asking => asking.Roleid == (long)one.Id) == true),
+            ("accepts into the guild", static (one, other) =>
+            {
+                other.AskGuild(GuildCode.CodeGuildApply, one);
+                return one.AskGuild(GuildCode.CodeGuildApplyAgree, other);
+            }, static (one, other) => one.GuildMembers.Contains(other.Id)),
+            ("leaves the guild, next to", static (one, _) => one.AskGuild(GuildCode.CodeGuildExit), static (one, other) => !other.GuildMembers.Contains(one.Id)),
+            ("kicks from the guild", static (one, other) => one.AskGuild(GuildCode.CodeGuildRemove, other), static (one, other) => !one.GuildMembers.Contains(other.Id)),
+            ("makes guild president", static (one, other) => one.AskGuild(GuildCode.CodeGuildAppoint, other), static (_, other) => other.Guild is { Post: GuildPost.PostPresident }),
+
+            ("writes to", static (one, other) => one.SendLetter(other), static (_, _) => true),
+            ("writes to", static (one, other) => one.SendLetter(other), static (_, _) => true),
+            ("takes all attachments, next to", static (one, _) => one.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),
+            ("deletes all letters, next to", static (one, _) => one.ChangeLetters(MailCode.CodeMailRemove), static (_, _) => true),
+            ("reconnects, next to", static (one, _) => one.LogIn(), static (_, _) => true),
+        ];
+
+        readonly TestRealm world;
+        readonly ConnectedPlayer[] players;
+        Func<bool> expectation = static () => true;
+
+        public SocialSession()
+        {
+            world = new TestRealm([.. startingItems.Select(static (one, number) => ($"roles/{7001 + number}", $$"""
+                {
+                    "account": "{{one.Name}}", "card": { "roleId": "{{7001 + number}}", "name": "{{one.Name}}" }, "room": "meadow",
+                    "belongings": { "bag": [ { "kind": "{{one.Thing}}", "place": 1 } ] }
+                }
+                """))]);
+            players = [.. startingItems.Select((_, number) => new ConnectedPlayer(world.Realm, world.Realm.Players.Find(7001 + (ulong)number)!))];
+        }
+
+        public string Do(Random chance)
+        {
+            var one = players[chance.Next(players.Length)];
+            var other = players.Where(known => known != one).ElementAt(chance.Next(players.Length - 1));
+            var action = actions[chance.Next(actions.Length)];
+            bool isDone = action.Do(one, other);
+            expectation = () => !isDone || action.Then(one, other);
+            return $"{one.Name} {action.Name} {other.Name}{(isDone ? "" : ", which is refused")}";
+        }
+
+        public void Compare()
+        {
+            string? wrong = null;
+            Headless.Until(() => (wrong = FindError()) == null, "everyone sees the same state", () => wrong!);
+        }
+
+        public void Dispose()
+        {
+            foreach (var one in players)
+                one.Dispose();
+            world.Dispose();
+        }
+
+        string? FindError()
+        {
+            Headless.Frame(0.05); // attachments are delivered on the room's ticks
+            foreach (var one in players)
+                one.Refresh();
+            foreach (var one in players)
+            {
+                foreach (var other in players)
+                {
+                    if (one.Friends.Contains(other.Id) != other.Friends.Contains(one.Id))
+                        return $"only one of {one.Name} and {other.Name} has the other as a friend";
+                    if (one.Teammates.Contains(other.Id) && !(one.Teammates.SetEquals(other.Teammates) && one.Team!.Masterid == other.Team!.Masterid))
+                        return $"{one.Name} and {other.Name} see different teams";
+                    if (one.GuildMembers.Contains(other.Id) && !one.Guild!.Guild.Equals(other.Guild!.Guild))
+                        return $"{one.Name} and {other.Name} see different guilds";
+                }
+            }
+            foreach (var (_, thing, number) in startingItems)
+            {
+                int count = players.Count(one => one.Bag.ContainsKey(thing)) + players.Sum(one => one.AttachedItems.Count(inside => inside == number));
+                if (count != 1)
+                    return $"there are {count} of {thing}";
+            }
+            return expectation() ? null : "the server reported success, but nothing has changed";
+        }
+    }
+
+    /// <summary>A player who is connected to the lobby and the first room, with what the client would show.</summary>
+    sealed class ConnectedPlayer : ReceivedMessages, IDisposable
+    {
+        readonly Realm realm;
+        readonly RoleRecord role;
+        RemotePlayer lobby = null!, room = null!;
+
+        public ConnectedPlayer(Realm realm, RoleRecord role)
+        {
+            (this.realm, this.role) = (realm, role);
+            LogIn();
+        }
+
+        public ulong Id => role.Card.RoleId;
+
+        public string Name => role.Card.Name;
+
+        public TeamInfo_t? Team { get; private set; }
+
+        public HashSet<ulong> Teammates => [.. Team?.RoleIdList.Select(static member => member.RoleBaseInfo.RoleId) ?? []];
+
+        public Server_Guild_Update_Rsp? Guild => Last(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
+
+        public HashSet<ulong> GuildMembers => [.. Guild?.Guild?.Members.Members.Select(static member => (ulong)member.Roleid) ?? []];
+
+        public ulong[] Friends { get; private set; } = [];
+
+        public ulong[] Applications { get; private set; } = [];
+
+        /// <summary>The ids of the attachments in the player's letters.</summary>
+        public ulong[] AttachedItems { get; private set; } = [];
+
+        public bool LogIn()
+        {
+            Dispose();
+            Bag.Clear();
+            lobby = RemotePlayer.EnterLobby(realm, role, this);
+            AwaitAndClear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+            room = RemotePlayer.Enter(realm, role, this);
+            AwaitAndClear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+            lobby.Send(ClientMessageID.ClientGuildRegister, new Client_Guild_Register { Roleid = (long)Id });
+            return true;
+        }
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            switch ((ServerMessageID)frame.protoId)
+            {
+                case ServerMessageID.ServerSyncInstanceTeam:
+                    Team = Server_Sync_Instance_Team.Parser.ParseFrom(frame.Body.ToArray()).Team;
+                    break;
+                case ServerMessageID.ServerInstanceTeamKickMemberNtf:
+                    Team = null;
+                    break;
+            }
+            return base.DealProtocol(frame);
+        }
+
+        public T Ask<T>(ClientMessageID what, IMessage message, ServerMessageID answer, MessageParser<T> parser) where T : class, IMessage<T>
+        {
+            Clear(answer);
+            (what.ToString().Contains("InstanceTeam") || what == ClientMessageID.ClientChatNtf ? room : lobby).Send(what, message);
+            return Await(answer, parser);
+        }
+
+        public bool SendFriendRequest(ConnectedPlayer other) => Ask(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{other.Id}" },
+            ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res == ClientRspStatus.Success;
+
+        /// <summary>Leaves or ends the team. Clients then remove it by themselves.</summary>
+        public bool LeaveOrEndTeam(int what)
+        {
+            bool isDone = Ask(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = what },
+                ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret == 0;
+            if (isDone)
+                Team = null;
+            return isDone;
+        }
+
+        public bool AskGuild(GuildCode what, ConnectedPlayer? other = null) => Ask(ClientMessageID.ClientGuildReq, new Client_Guild_Req
+        {
+            Opcode = what, Guildname = "Friends of " + Name, Guildid = other?.Guild?.Guild?.Guildid ?? 0, Targetroleid = (long)(other?.Id ?? 0),
+            Post = GuildPost.PostPresident,
+        }, ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode == GuildErrorCode.ErrGuildOk;
+
+        /// <summary>Attaches everything in the player's bag.</summary>
+        public bool SendLetter(ConnectedPlayer other)
+        {
+            const int Sent = 85001;
+            string letter = JsonSerializer.Serialize(new { to = other.Name, title = "For you", text = "", things = Bag.Values.Take(6) });
+            return Ask(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter }, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId == Sent;
+        }
+
+        /// <summary>For all of the player's letters. The server only responds if that changes anything.</summary>
+        public bool ChangeLetters(MailCode what)
+        {
+            lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters().Mail.Select(static letter => letter.MailId) } });
+            return true;
+        }
+
+        public void Refresh()
+        {
+            Friends = [.. Ask(ClientMessageID.ClientGetFriendListReq, new Client_GetFriendListReq(),
+                ServerMessageID.ServerGetFriendListRsp, Server_GetFriendListRsp.Parser).FriendList.Select(ulong.Parse)];
+            Applications = [.. Ask(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq(),
+                ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList.Select(ulong.Parse)];
+            var letters = Letters();
+            AttachedItems =
+            [
+                .. letters.Attachment.Where(things => letters.Mail.Any(letter => letter.MailId == things.MailId && !letter.IsAttachmentsGet))
+                    .SelectMany(static things => things.Items).Select(static thing => thing.Itemid),
+            ];
+        }
+
+        public void Dispose()
+        {
+            room?.Dispose();
+            lobby?.Dispose();
+        }
+
+        Server_Rece_Mail_Rsp Letters()
+        {
+            Clear(ServerMessageID.ServerReceMailRsp);
+            lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+            Server_Rece_Mail_Rsp? letters = null;
+            Headless.Until(() => (letters = All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
+                .LastOrDefault(static told => told.Code == MailCode.CodeMailList)) != null);
+            return letters!;
+        }
+
+        void AwaitAndClear<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
+        {
+            Await(id, parser);
+            Clear(id);
+        }
+    }
+}

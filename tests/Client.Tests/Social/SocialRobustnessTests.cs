@@ -1,0 +1,316 @@
+using System.Text.Json.Nodes;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the servers do about deleted characters, wrong clocks, crashes and abuse.</summary>
+public sealed class SocialRobustnessTests
+{
+    [Fact]
+    public void DeletedCharacters_TakeNoSpaceInLists() => FreshClient.Run(static () =>
+    {
+        string applications = string.Join(", ", Enumerable.Range(1, 30).Select(static role => $"\"{role}\": 9999999999"));
+        using var world = new TestRealm(
+            TestRealm.Ann, ("friends/7001", $$"""{ "applications": { {{applications}} }, "friends": [1], "blocked": { "2": 5 } }"""));
+        var zoe = world.Create("Zoe");
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, zoe, messages);
+        lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
+        Assert.Equal(ClientRspStatus.Success, messages.Await(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res);
+
+        lobby.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = zoe.Card.RoleId });
+        lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Ghosts" });
+        lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = "7001" });
+        lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Assert.Empty(messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
+
+        // The client of a friend may still list a deleted character.
+        lobby.Send(ClientMessageID.ClientGetBlockedListReq, new Client_GetBlockedListReq());
+        Assert.Empty(messages.Await(ServerMessageID.ServerGetBlockedListRsp, Server_GetBlockedListRsp.Parser).BlockList);
+        lobby.Send(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = "1" });
+        Assert.Equal(ClientRspStatus.Success, messages.Await(ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res);
+    });
+
+    [Fact]
+    public void FriendRequest_CannotBeAcceptedAfterABlock() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
+            ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""), ("friends/7002", """{ "blocked": { "7001": 5 } }"""));
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        lobby.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = "7002" });
+        Assert.Equal(ClientRspStatus.IsBlockedHim, messages.Await(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
+    });
+
+    /// <summary>The server ends after it has written one of the two records.</summary>
+    [Fact]
+    public void FriendshipInterruptedWhileSaving_IsCompletedOnBothSides() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
+        string bobs = world.FileOf("friends/7002");
+        Directory.CreateDirectory(bobs);
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        lobby.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = "7002" });
+        Assert.Equal(ClientRspStatus.Success, messages.Await(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
+        Assert.True(File.Exists(world.FileOf("friends/7001") + ".together"));
+        world.Realm.Dispose();
+        Directory.Delete(bobs);
+        using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(bobs))!);
+        Assert.True(later.Friends.AreFriends(7001, 7002));
+        Assert.True(later.Friends.AreFriends(7002, 7001));
+    });
+
+    [Fact]
+    public void FullMailbox_StillAcceptsLettersFromFriends() => FreshClient.Run(static () =>
+    {
+        string letters = string.Join(", ", Enumerable.Range(1, 200).Select(static id => $$"""
+            {
+                "id": {{id}}, "writing": {
+                    "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "", "things": [],
+                    "account": "eve{{id % 10}}", "isFriends": {{(id % 2 == 0 ? "true" : "false")}}
+                }
+            }
+            """));
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
+            ("letters/7001", $$"""{ "last": 200, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
+        int[] answers = [.. new[] { world.Realm.Players.Find(7002)!, world.Create("Zoe") }.Select(writer =>
+        {
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(world.Realm, writer, messages);
+            connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Hello", "text": "" }""" });
+            return messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId;
+        })];
+        Assert.Equal([85001, 85004], answers);
+    });
+
+    /// <summary>Another player may have filled Ann's bag just to get her reward.</summary>
+    [Fact]
+    public void RewardThatDoesNotFitIntoTheBag_CannotBeTakenByOthers() => FreshClient.Run(static () =>
+    {
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
+        using var world = new TestRealm(
+            ("roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "belongings": { "bag": [{{bag}}] },
+                    "signIn": { "day": 1 }
+                }
+                """));
+        var (annMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        using var eve = RemotePlayer.Enter(world.Realm, world.Create("Eve"), eveMessages);
+        eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        ann.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
+        Headless.Until(() => eveMessages.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)?.Creature.Prefab == "honey");
+        var take = new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Pickup,
+            TargetObjId = (int)eveMessages.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)!.Creature.UserObjId,
+        };
+        Assert.Equal([true, false], new[] { (eve, eveMessages), (ann, annMessages) }.Select(one =>
+        {
+            one.Item1.Send(ClientMessageID.ClientPlayActionReq, take);
+            return one.Item2.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0;
+        }));
+    });
+
+    /// <summary>
+    /// A player joins with one character after the other, then leaves and rejoins all the time. From then on, approval is needed.
+    /// </summary>
+    [Fact]
+    public void OpenGuild_LimitsCharactersOfTheSameAccount() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Bob,
+            ("guilds/1", """{ "id": 1, "name": "Millers", "isOpen": true, "members": { "7002": { "post": "postPresident" } } }"""));
+        var roles = Enumerable.Range('A', 5).Select(letter => world.Create($"Ann {(char)letter}")).ToArray();
+        foreach (var role in roles)
+        {
+            using var connection = RemotePlayer.EnterLobby(world.Realm, role);
+            Ask(connection, GuildCode.CodeGuildApply);
+            Headless.Until(() => Read("members").Concat(Read("wishes")).Contains($"{role.Card.RoleId}"));
+        }
+        Assert.Equal([4, 2], [Read("members").Length, Read("wishes").Length]);
+        using var first = RemotePlayer.EnterLobby(world.Realm, roles[0]);
+        for (int i = 0; i < 10; i++)
+        {
+            Ask(first, GuildCode.CodeGuildExit);
+            Ask(first, GuildCode.CodeGuildApply);
+        }
+        Headless.Until(() => Read("wishes").Contains($"{roles[0].Card.RoleId}"));
+
+        string[] Read(string list) =>
+            [.. JsonNode.Parse(File.ReadAllText(world.FileOf("guilds/1")))![list]?.AsObject().Select(static one => one.Key) ?? []];
+
+        static void Ask(RemotePlayer connection, GuildCode what) =>
+            connection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = what, Guildid = 1 });
+    });
+
+    [Fact]
+    public void DisbandedGuild_LosesItsChatHistory() => FreshClient.Run(static () =>
+    {
+        const string Said = """{ "type": 5, "id": "guild_{0}", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1, "#7002": 1 } }""";
+        using var world = new TestRealm(
+            TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
+            ("chat/5%20guild_1", Said.Replace("{0}", "1")), ("chat/5%20guild_2", Said.Replace("{0}", "2")));
+        string[] files = [world.FileOf("chat/5%20guild_1"), world.FileOf("chat/5%20guild_2")];
+        Headless.Until(() => !File.Exists(files[1]));
+        Assert.True(File.Exists(files[0]));
+
+        // The servers crashed right after Bob was kicked.
+        Headless.Until(() => !File.ReadAllText(files[0]).Contains("#7002"));
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
+        lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        Headless.Until(() => !File.Exists(files[0]));
+    });
+
+    [Fact]
+    public void LongLists_AreCutToTheMessageLimit() => FreshClient.Run(static () =>
+    {
+        string text = new('a', 60_000);
+        string letters = string.Join(", ", Enumerable.Range(1, 30).Select(id => $$"""
+            { "id": {{id}}, "writing": { "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "{{text}}", "things": [] } }
+            """));
+        using var world = new TestRealm(
+        [
+            TestRealm.Ann, ("letters/7001", $$"""{ "last": 30, "letters": [{{letters}}] }"""),
+            .. Enumerable.Range(1, 30).Select(id => ($"guilds/{id}", $$"""
+                { "id": {{id}}, "name": "{{id}}", "level": 1, "slogan": "{{text}}", "members": { "{{id}}": {} } }
+                """)),
+            .. Enumerable.Range(1, 150).SelectMany(id => new[]
+            {
+                ($"friends/{id}", """{ "isLinked": true }"""),
+                ($"roles/{id}", $$"""{ "account": "{{id}}", "card": { "roleId": "{{id}}", "name": "{{id}}" }, "room": "meadow" }"""),
+            }),
+        ]);
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Assert.NotEmpty(messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
+        lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Assert.Equal(30ul, messages.Await(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail[^1].MailId);
+        lobby.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
+        Assert.Equal(100, messages.Await(ServerMessageID.ServerGetFriendChainRsp, Server_GetFriendChainRsp.Parser).Friendlist.Count);
+    });
+
+    [Fact]
+    public void KickedMember_CannotReturnWithAnOldInvitation() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "isOpen": true, "members": { "7001": { "post": "postPresident" } } }"""));
+        var (host, eve) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        int id = (int)eve.Card.RoleId;
+        var (hostMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using (var lobby = RemotePlayer.EnterLobby(world.Realm, host, hostMessages))
+        using (var other = RemotePlayer.EnterLobby(world.Realm, eve, eveMessages))
+        {
+            eveMessages.Await(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+            lobby.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Eve" });
+            eveMessages.Await(ServerMessageID.ServerGuildInviteRsp, Server_Guild_Invite_Rsp.Parser);
+            other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+            eveMessages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
+            lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = id });
+            Assert.Equal(GuildErrorCode.ErrGuildOk, hostMessages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
+            other.Send(ClientMessageID.ClientGuildReinviteReq, new Client_Guild_Reinvite_Req { Isagree = true, Inviterid = 7001 });
+            other.Send(ClientMessageID.ClientSearchGuildReq, new Client_Search_Guild_Req { Name = "Millers" });
+            Assert.Single(eveMessages.Await(ServerMessageID.ServerSearchGuildRsp, Server_Search_Guild_Rsp.Parser).Guildinfo.Members.Members);
+        }
+        using var first = RemotePlayer.Enter(world.Realm, host, hostMessages);
+        using var second = RemotePlayer.Enter(world.Realm, eve, eveMessages);
+        eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        first.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+        string team = hostMessages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
+        first.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = id });
+        eveMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
+        second.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        eveMessages.Await(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser);
+
+        // Invitations from Eve don't count either: her guest could invite her again.
+        var (zoe, zoeMessages) = (world.Create("Zoe"), new ReceivedMessages());
+        using var third = RemotePlayer.Enter(world.Realm, zoe, zoeMessages);
+        zoeMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        second.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)zoe.Card.RoleId });
+        zoeMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
+        first.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = id });
+        eveMessages.Await(ServerMessageID.ServerInstanceTeamKickMemberNtf, Server_Instance_Team_Kick_Member_Ntf.Parser);
+        foreach (var (connection, messages) in new[] { (second, eveMessages), (third, zoeMessages) })
+        {
+            connection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+            Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
+        }
+    });
+
+    [Fact]
+    public void FriendRequests_SurviveAWrongClock() => FreshClient.Run(static () =>
+    {
+        const int Month = 30 * 24 * 60 * 60;
+        Headless.Start();
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob,
+            ("friends/7001", $$"""{ "applications": { "7002": {{TestRealm.Now}} }, "moved": {{TestRealm.Now}} }"""));
+        var (eve, zoe) = (world.Create("Eve"), world.Create("Zoe"));
+        var messages = new ReceivedMessages();
+        foreach (var (who, error) in new[] { (eve, -Month), (zoe, Month) })
+        {
+            Headless.Time.Advance(error);
+            using (var lobby = RemotePlayer.EnterLobby(world.Realm, who, messages))
+            {
+                lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
+                messages.Await(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser);
+                messages.Clear(ServerMessageID.ServerSendApplicationRsp);
+            }
+            Headless.Time.Advance(-error);
+        }
+        using var connection = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        connection.Send(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq());
+        Assert.Equal(
+            ["7002", $"{eve.Card.RoleId}", $"{zoe.Card.RoleId}"],
+            messages.Await(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
+    });
+
+    [Fact]
+    public void LongTeamList_IsCutToTheMessageLimit() => FreshClient.Run(static () =>
+    {
+        string name = new('a', 600_000);
+        using var world = new TestRealm(TestRealm.Ann, ("teams/all", $$"""
+            [{ "id": "1", "name": "{{name}}", "members": [7001], "isFounded": true }, { "id": "2", "name": "{{name}}", "members": [7002], "isFounded": true }]
+            """));
+        var messages = new ReceivedMessages();
+        using var first = RemotePlayer.Enter(world.Realm, world.Create("Bob"), messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages = new ReceivedMessages());
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        connection.Send(ClientMessageID.ClientGetInstanceTeamList, new Client_Get_Instance_Team_List());
+        Assert.Single(messages.Await(ServerMessageID.ServerGetInstanceTeamList, Server_Get_Instance_Team_List.Parser).TeamList);
+    });
+
+    /// <summary>Bob could fill Ann's bag with twigs, so that nothing else fits.</summary>
+    [Fact]
+    public void BlockedPlayer_CannotGiveItems() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann,
+            ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
+            ("roles/7002", """
+                {
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow",
+                    "belongings": { "bag": [{ "kind": "twigs", "place": 1 }] }
+                }
+                """));
+        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, first);
+        first.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, second);
+        second.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        foreach (bool isBlocked in new[] { true, false })
+        {
+            world.Realm.Chat.Block(7001, 7002, isBlocked);
+            first.Clear(ServerMessageID.ServerPlayActionRsp);
+            bob.Send(ClientMessageID.ClientPlayActionReq,
+                new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = 1001 + 7001, CondItemObjId = 1 });
+            Assert.Equal(isBlocked, first.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0);
+        }
+    });
+}
