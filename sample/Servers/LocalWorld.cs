@@ -8,25 +8,25 @@ public sealed class LocalWorld : IDisposable
     /// <summary>So many bytes of the disk only the end may use: what players did while it was full is still written down then.</summary>
     const int Reserve = 8 << 20;
 
-    readonly FolderClaim claim;
+    readonly FolderLock folderLock;
     readonly FileStream? reserve;
 
     /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
     /// <exception cref="FolderTakenException">Another world runs there; its login service is named.</exception>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
     {
-        claim = new FolderClaim(folder);
-        reserve = SetAside(Path.Combine(folder, "reserve"));
+        folderLock = new FolderLock(folder);
+        reserve = ReserveSpace(Path.Combine(folder, "reserve"));
 
         var (valley, yard) = (Read("valley"), Read("yard"));
         Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley, yard))];
-        Login = new LoginService(new AccountBook(Path.Combine(folder, "accounts")), Realms);
+        Login = new LoginService(new AccountStore(Path.Combine(folder, "accounts")), Realms);
         foreach (var realm in Realms)
-            realm.Neighbours = [.. Realms.Where(other => other != realm)];
+            realm.OtherRealms = [.. Realms.Where(other => other != realm)];
         foreach (var realm in Realms)
             realm.Start();
         Login.Start();
-        claim.Tell(Login.Url);
+        folderLock.Publish(Login.Url);
 
         // The first player's coming is soon enough.
         Lazy<Terrain>? Read(string map) => maps == null
@@ -45,11 +45,11 @@ public sealed class LocalWorld : IDisposable
         Login.Dispose();
         foreach (var realm in Realms)
             realm.Dispose();
-        claim.Dispose();
+        folderLock.Dispose();
     }
 
     /// <summary>As much of it as there is: the disk may still be full from the last time.</summary>
-    static FileStream? SetAside(string file, int size = Reserve)
+    static FileStream? ReserveSpace(string file, int size = Reserve)
     {
         try
         {
@@ -62,7 +62,7 @@ public sealed class LocalWorld : IDisposable
         }
         catch (IOException) when (size > Reserve / 16)
         {
-            return SetAside(file, size / 2);
+            return ReserveSpace(file, size / 2);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

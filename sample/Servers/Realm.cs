@@ -11,8 +11,8 @@ public sealed class Realm : IDisposable
 
     // The names of rooms that belong to one role begin with these, and end with its number.
     const string Home = "home ";
-    const string Parlour = "parlour ";
-    const string Cellar = "cellar ";
+    const string Interior = "parlour ";
+    const string Dungeon = "cellar ";
 
     /// <summary>The same for those who are no players, with the number of each.</summary>
     const string Person = "person ";
@@ -20,31 +20,31 @@ public sealed class Realm : IDisposable
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
     /// <summary>Of one player's roles.</summary>
-    const int MostAsking = 3;
+    const int MaxRequests = 3;
 
     // So often can a player join others in a row, and how many milliseconds there are between two times in the long run.
-    const int MostJoining = 5;
-    const int BetweenJoining = 60_000;
+    const int MaxJoins = 5;
+    const int JoinInterval = 60_000;
 
     /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(6);
+    static readonly TimeSpan idleTimeout = TimeSpan.FromMinutes(6);
 
     readonly TimeProvider clock;
 
     /// <summary>By their names, the rooms that belong to one role. Held only for a look: rooms ask for each other.</summary>
-    readonly Dictionary<string, GameServer> owned = [];
+    readonly Dictionary<string, GameServer> ownedRooms = [];
 
     /// <summary>Those of them that write down their last. They begin anew only when that is done.</summary>
-    readonly HashSet<string> ending = [];
+    readonly HashSet<string> closing = [];
     bool isClosed;
 
     /// <summary>By their names, the rooms that have yet to send after their guests what these have left there.</summary>
     readonly RecordFolder<object> visited;
 
-    readonly Func<string, ulong, GameServer> makeOwned;
+    readonly Func<string, ulong, GameServer> createOwned;
 
     /// <summary>By account.</summary>
-    readonly ConcurrentDictionary<string, Pace> joining = [];
+    readonly ConcurrentDictionary<string, RateLimiter> joining = [];
 
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
     /// <param name="yard">The land of all homes, as it is before anybody has built there.</param>
@@ -57,16 +57,16 @@ public sealed class Realm : IDisposable
         Name = name;
         string places = Path.Combine(folder, "rooms");
         AtomicFiles.FinishAll(places);
-        Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1, clock);
+        Players = new CharacterStore(Path.Combine(folder, "roles"), area: id - 1, clock);
         SaveQueue = new SaveQueue(Players, places);
         LobbyTokens = new EntryTokens<string>(clock);
         GameTokens = new EntryTokens<ulong>(clock);
-        Queue = new WaitingLine(LobbyTokens, clock);
-        Days = new Days(clock, role => Lobby!.IsOnline(role));
+        Queue = new LoginQueue(LobbyTokens, clock);
+        Clock = new WorldClock(clock, role => Lobby!.IsOnline(role));
         Lobby = new LobbyServer(this, Path.Combine(folder, "settings"), clock);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
-        Lobby.Repeat(EntryTokens<ulong>.TimeToReturn, () => Chat.KeepOnly(GameTokens.Holders));
+        Lobby.Repeat(EntryTokens<ulong>.TimeToReconnect, () => Chat.KeepOnly(GameTokens.Holders));
         Invitations = new Invitations(this, Path.Combine(folder, "invitations"), clock);
         Friends = new FriendLists(this, Path.Combine(folder, "friends"), clock);
         Mail = new MailStore(this, Path.Combine(folder, "letters"), clock);
@@ -80,11 +80,11 @@ public sealed class Realm : IDisposable
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
-        makeOwned = (room, owner) => room switch
+        createOwned = (room, owner) => room switch
         {
-            _ when room == HostOf(owner) => new GameServer(this, room, places, clock, Meadow.Land, type: WorldType.WorldNpchome),
+            _ when room == NpcHomeOf(owner) => new GameServer(this, room, places, clock, Meadow.Land, type: WorldType.WorldNpchome),
             _ when room == HomeOf(owner) => new GameServer(this, room, places, clock, yard, owner, WorldType.WorldHome),
-            _ when room == ParlourOf(owner) => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldHouse),
+            _ when room == HouseInteriorOf(owner) => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldHouse),
             _ => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldRoguelikeServer),
         };
     }
@@ -94,18 +94,18 @@ public sealed class Realm : IDisposable
     public string Name { get; }
 
     /// <summary>The other ones of the same world: players of all of them can be friends, and talk in private.</summary>
-    public IReadOnlyList<Realm> Neighbours
+    public IReadOnlyList<Realm> OtherRealms
     {
         get;
         internal set
         {
             field = value;
-            Chat.Neighbours = [.. value.Select(neighbour => neighbour.Chat)];
-            Players.Neighbours = [.. value.Select(neighbour => neighbour.Players)];
+            Chat.OtherRealms = [.. value.Select(other => other.Chat)];
+            Players.OtherRealms = [.. value.Select(other => other.Players)];
         }
     } = [];
 
-    public PlayerBook Players { get; }
+    public CharacterStore Players { get; }
 
     /// <summary>By account: given out by the login service.</summary>
     public EntryTokens<string> LobbyTokens { get; }
@@ -113,7 +113,7 @@ public sealed class Realm : IDisposable
     /// <summary>By role: given out by the lobby, and by a game server to the next one.</summary>
     public EntryTokens<ulong> GameTokens { get; }
 
-    public WaitingLine Queue { get; }
+    public LoginQueue Queue { get; }
 
     public LobbyServer Lobby { get; }
 
@@ -133,7 +133,7 @@ public sealed class Realm : IDisposable
 
     internal SaveQueue SaveQueue { get; }
 
-    internal Days Days { get; }
+    internal WorldClock Clock { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
 
@@ -147,36 +147,36 @@ public sealed class Realm : IDisposable
 
         // The servers were stopped before these had ended.
         foreach (string room in visited.Names)
-            Begin(room);
+            StartRoom(room);
     }
 
     /// <returns>The name of the room that is a role's own.</returns>
     public static string HomeOf(ulong role) => Home + role;
 
     /// <returns>The name of the room that is home to somebody of the land.</returns>
-    public static string HostOf(ulong person) => Person + person;
+    public static string NpcHomeOf(ulong person) => Person + person;
 
     /// <returns>The name of the room inside the houses of a role.</returns>
-    public static string ParlourOf(ulong role) => Parlour + role;
+    public static string HouseInteriorOf(ulong role) => Interior + role;
 
     /// <summary>
     /// Where the role was last. Who went away from somebody else's room comes back where everybody is: he may no longer be wanted there.
     /// So does he whose room is gone.
     /// </summary>
-    internal GameServer Return(RoleRecord role)
+    internal GameServer FindLastRoom(RoleRecord role)
     {
         bool isVisit = OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId;
         if (!isVisit && Find(role.Room) is { } last)
             return last;
         if (!isVisit)
             Console.Error.WriteLine($"There is no room \"{role.Room}\"; {role.Card.Name} comes to the first one");
-        Doors.Forget(role);
+        Doors.Reset(role);
         (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
         return Games[0];
     }
 
     /// <returns>The name of the way down that a role has begun.</returns>
-    public static string CellarOf(ulong role) => Cellar + role;
+    public static string DungeonOf(ulong role) => Dungeon + role;
 
     /// <returns>The server that has the room. One that belongs to a role starts when it is first asked for.</returns>
     public GameServer? Find(string room)
@@ -185,14 +185,14 @@ public sealed class Realm : IDisposable
             return open;
         if (OwnerOf(room) is not { } owner)
             return null;
-        bool isKnown = room == HostOf(owner) ? Host.Exists(owner)
+        bool isKnown = room == NpcHomeOf(owner) ? NpcHome.Exists(owner)
             : (Players.Find(owner) != null || FindStarted(room) != null)
-                && (room == HomeOf(owner) || room == ParlourOf(owner) || room == CellarOf(owner));
-        return isKnown ? Begin(room) : null;
+                && (room == HomeOf(owner) || room == HouseInteriorOf(owner) || room == DungeonOf(owner));
+        return isKnown ? StartRoom(room) : null;
     }
 
     /// <summary>Somebody besides its owner is there, or nobody any more who has left anything.</summary>
-    internal void Note(string room, bool isVisited)
+    internal void SetVisited(string room, bool isVisited)
     {
         if (isVisited)
             visited.Save(room, new object());
@@ -201,28 +201,28 @@ public sealed class Realm : IDisposable
     }
 
     /// <summary>A role is being deleted. When its home ends, that sends after others what they have left there.</summary>
-    internal void EndHomeOf(ulong role)
+    internal void CloseHomeOf(ulong role)
     {
-        foreach (string room in new[] { HomeOf(role), ParlourOf(role) }.Where(SaveQueue.HasRecordOf))
+        foreach (string room in new[] { HomeOf(role), HouseInteriorOf(role) }.Where(SaveQueue.HasRecordOf))
         {
-            Note(room, isVisited: true);
-            Begin(room);
+            SetVisited(room, isVisited: true);
+            StartRoom(room);
         }
     }
 
     /// <summary>Whether as many of a player's roles ask for something already as may do so: nobody alone keeps others from asking.</summary>
-    internal bool HasTooManyRequests(RoleRecord role, IEnumerable<ulong> asking, int most = MostAsking) =>
+    internal bool HasTooManyRequests(RoleRecord role, IEnumerable<ulong> asking, int most = MaxRequests) =>
         asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= most;
 
     /// <summary>
     /// Whether a role may join those who take everybody. Nobody alone fills their places, or comes and goes all the time: he has to ask then.
     /// </summary>
     /// <param name="most">So many of his roles may be among them.</param>
-    internal bool MayJoin(RoleRecord role, IEnumerable<ulong> members, int most = MostAsking) =>
-        !HasTooManyRequests(role, members, most) && joining.GetOrAdd(role.Account, static _ => new Pace(BetweenJoining, MostJoining)).Allows();
+    internal bool MayJoin(RoleRecord role, IEnumerable<ulong> members, int most = MaxRequests) =>
+        !HasTooManyRequests(role, members, most) && joining.GetOrAdd(role.Account, static _ => new RateLimiter(JoinInterval, MaxJoins)).TryAcquire();
 
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
-    internal Realm? RealmOf(ulong role) => Neighbours.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
+    internal Realm? RealmOf(ulong role) => OtherRealms.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
 
     /// <summary>
     /// Friends are welcome at each other's homes unless these are closed, and those who were invited also then. While the servers end, no home
@@ -232,13 +232,13 @@ public sealed class Realm : IDisposable
         && (Friends.HasInvited(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });
 
     /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
-    internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == HostOf(owner);
+    internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == NpcHomeOf(owner);
 
     /// <summary>Who is on the way to another room has only just left the last one.</summary>
     internal bool IsOnline(ulong role) => Lobby.IsOnline(role) || Teams.IsInRoom(role);
 
     /// <summary>The client of a role, if it stands in a room.</summary>
-    internal void Tell(ulong role, ServerMessageID id, IMessage message)
+    internal void Send(ulong role, ServerMessageID id, IMessage message)
     {
         if (Players.Find(role) is { } known)
             FindStarted(known.Room)?.Send(role, id, message);
@@ -251,11 +251,11 @@ public sealed class Realm : IDisposable
         do
         {
             room = role.Room;
-            GameTokens.End(role.Card.RoleId);
+            GameTokens.Revoke(role.Card.RoleId);
             FindStarted(room)?.Kick(role, why);
 
             // He may just have been sent on to another room, with a new pass.
-            GameTokens.End(role.Card.RoleId);
+            GameTokens.Revoke(role.Card.RoleId);
         }
         while (role.Room != room);
     }
@@ -264,10 +264,10 @@ public sealed class Realm : IDisposable
     {
         Lobby.Dispose();
         GameServer[] all;
-        lock (owned)
+        lock (ownedRooms)
         {
             isClosed = true;
-            all = [.. Games, .. owned.Values];
+            all = [.. Games, .. ownedRooms.Values];
         }
         foreach (var game in all)
             game.Dispose();
@@ -275,9 +275,9 @@ public sealed class Realm : IDisposable
     }
 
     /// <summary>Rooms of somebody's own end when nobody has been in for a while; they begin anew when they are asked for.</summary>
-    internal void EndForsaken()
+    internal void CloseUnused()
     {
-        while (TakeForsaken() is { } game)
+        while (TakeUnused() is { } game)
         {
             try
             {
@@ -285,16 +285,16 @@ public sealed class Realm : IDisposable
             }
             finally
             {
-                lock (owned)
+                lock (ownedRooms)
                 {
-                    ending.Remove(game.RoomId);
-                    Monitor.PulseAll(owned);
+                    closing.Remove(game.RoomId);
+                    Monitor.PulseAll(ownedRooms);
                 }
             }
 
             // The disk has refused what was to go after its guests. It ends again a while later.
             if (visited.Has(game.RoomId))
-                Begin(game.RoomId);
+                StartRoom(game.RoomId);
         }
     }
 
@@ -302,17 +302,17 @@ public sealed class Realm : IDisposable
     internal static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
 
     /// <summary>Has a room that belongs to one role begin, unless it is there already.</summary>
-    GameServer? Begin(string room)
+    GameServer? StartRoom(string room)
     {
-        lock (owned)
+        lock (ownedRooms)
         {
-            while (ending.Contains(room))
-                Monitor.Wait(owned);
+            while (closing.Contains(room))
+                Monitor.Wait(ownedRooms);
             if (isClosed)
                 return null;
-            if (!owned.TryGetValue(room, out var server))
+            if (!ownedRooms.TryGetValue(room, out var server))
             {
-                server = owned[room] = makeOwned(room, OwnerOf(room)!.Value);
+                server = ownedRooms[room] = createOwned(room, OwnerOf(room)!.Value);
                 server.Start();
             }
             server.LastUsed = clock.GetTimestamp();
@@ -321,21 +321,21 @@ public sealed class Realm : IDisposable
     }
 
     /// <returns>One that is to end; none when there isn't any.</returns>
-    GameServer? TakeForsaken()
+    GameServer? TakeUnused()
     {
         long now = clock.GetTimestamp();
-        lock (owned)
+        lock (ownedRooms)
         {
-            foreach (var game in owned.Values)
+            foreach (var game in ownedRooms.Values)
             {
                 if (!game.IsUnused)
                 {
                     game.LastUsed = now;
                 }
-                else if (clock.GetElapsedTime(game.LastUsed, now) > patience)
+                else if (clock.GetElapsedTime(game.LastUsed, now) > idleTimeout)
                 {
-                    owned.Remove(game.RoomId);
-                    ending.Add(game.RoomId);
+                    ownedRooms.Remove(game.RoomId);
+                    closing.Add(game.RoomId);
                     return game;
                 }
             }
@@ -348,7 +348,7 @@ public sealed class Realm : IDisposable
     {
         if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
             return open;
-        lock (owned)
-            return owned.GetValueOrDefault(room);
+        lock (ownedRooms)
+            return ownedRooms.GetValueOrDefault(room);
     }
 }

@@ -100,10 +100,10 @@ static class Headless
         // A ping goes out every second or two.
         const int Longest = 5;
         Frame(seconds);
-        if (GameApp.Instance.ConnectManager.Connect is { } line && Clock.RealTime - line.StartConnectTime > Longest)
-            AwaitOthers(() => !line.Connected || Silence(line) < Longest, () => $"no answer for {Silence(line)} s");
+        if (GameApp.Instance.ConnectManager.Connect is { } connection && Clock.RealTime - connection.StartConnectTime > Longest)
+            AwaitOthers(() => !connection.Connected || Silence(connection) < Longest, () => $"no answer for {Silence(connection)} s");
 
-        static double Silence(GTCPConnect line) => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - line.PongTick).TotalSeconds;
+        static double Silence(GTCPConnect connection) => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - connection.PongTick).TotalSeconds;
     }
 
     /// <summary>Lets the client's time pass.</summary>

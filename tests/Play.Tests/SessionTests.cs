@@ -23,12 +23,12 @@ public sealed class SessionTests : IDisposable
             FreshClient.Run(static () =>
             {
                 Prepare(hurried: false);
-                using var player = Newcomer.SignUp();
-                player.SettleDown("hat");
-                float start = Newcomer.Place.X;
-                player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
+                using var player = GameDriver.SignUp();
+                player.CreateCharacter("hat");
+                float start = GameDriver.Position.X;
+                player.HoldUntil(Key.D, () => GameDriver.Position.X > start + 3);
                 player.Click("menu");
-                Newcomer.Sees("stay");
+                GameDriver.AwaitVisible("stay");
                 AppContext.SetData("end", GKATSystem.Describe());
                 GKATManager.Instance.WriteRecording();
                 File.Move(GKATManager.Instance.CurrentFile, (string)AppContext.GetData("recording")!);
@@ -46,8 +46,8 @@ public sealed class SessionTests : IDisposable
                 File.Copy((string)AppContext.GetData("recording")!, copy);
                 GKATManager.Instance.Choose([copy], SimulateMode.Once);
                 Prepare(hurried: true);
-                using var nobody = new Newcomer((string)AppContext.GetData("service")!);
-                Newcomer.Until(static () => !GameLoop.Running);
+                using var nobody = new GameDriver((string)AppContext.GetData("service")!);
+                GameDriver.Until(static () => !GameLoop.Running);
                 Assert.Equal(AppContext.GetData("end"), GKATSystem.Describe());
                 Assert.False(GKATManager.TakeNextRun());
             });

@@ -10,16 +10,16 @@ namespace Servers;
 /// A client's connection to the chat. Each frame has the length of what follows, and then, under a mask, a message's number and
 /// its body.
 /// </summary>
-/// <param name="number">Later connections have higher ones.</param>
-sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProtoId, byte[]> handle)
+/// <param name="id">Later connections have higher ones.</param>
+sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, byte[]> handle)
 {
     const int NumberLength = 2;
 
     /// <summary>Clients give a sign of life far more often.</summary>
-    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    public static readonly TimeSpan ClientTimeout = TimeSpan.FromMinutes(2);
 
     /// <summary>So many bytes may wait for a client that doesn't read.</summary>
-    public const int MostWaiting = 4 * 1024 * 1024;
+    public const int MaxQueuedBytes = 4 * 1024 * 1024;
 
     /// <summary>All clients have the same.</summary>
     static readonly byte[] key = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
@@ -28,7 +28,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
     int waiting;
 
-    public int Number => number;
+    public int Id => id;
 
     /// <summary>Empty until the client has logged in.</summary>
     public string User { get; set; } = "";
@@ -45,7 +45,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
         try
         {
             var length = new byte[sizeof(ushort)];
-            var pace = new Pace();
+            var limiter = new RateLimiter();
             while (true)
             {
                 await Read(length);
@@ -53,7 +53,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
                 await Read(frame);
                 Mask(frame);
                 handle(this, (CmdClientProtoId)BinaryPrimitives.ReadInt16LittleEndian(frame), frame[NumberLength..]);
-                await pace.Keep();
+                await limiter.Throttle();
             }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException)
@@ -76,7 +76,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
         BinaryPrimitives.WriteInt16LittleEndian(frame.AsSpan(sizeof(ushort)), (short)id);
         body.CopyTo(frame, sizeof(ushort) + NumberLength);
         Mask(frame.AsSpan(sizeof(ushort)));
-        if (Interlocked.Add(ref waiting, frame.Length) <= MostWaiting)
+        if (Interlocked.Add(ref waiting, frame.Length) <= MaxQueuedBytes)
             outgoing.Writer.TryWrite(frame);
         else
             Drop();
@@ -99,7 +99,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
 
     async Task Read(byte[] bytes)
     {
-        using var end = new CancellationTokenSource(Patience);
+        using var end = new CancellationTokenSource(ClientTimeout);
         await stream.ReadExactlyAsync(bytes, end.Token);
     }
 

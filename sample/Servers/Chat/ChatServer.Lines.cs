@@ -10,110 +10,110 @@ public partial class ChatServer
     // The kinds of channels in which strangers hear each other: in a room, in a language, and where teams look for others.
     internal const uint Near = 1;
     internal const uint World = 65;
-    internal const uint Calls = 66;
+    internal const uint Recruitment = 66;
 
     // So many lines can somebody say to strangers at once, and how many milliseconds there are between them in the long run.
-    const int MostToStrangers = 20;
-    const int BetweenLines = 2000;
+    const int MaxBurst = 20;
+    const int LineInterval = 2000;
 
-    const int LongestLine = 300;
-    const int MostAnswersKept = 4096;
+    const int MaxLineLength = 300;
+    const int MaxSavedAnswers = 4096;
 
     /// <summary>Of what clients call their lines.</summary>
-    const int LongestGuid = 64;
+    const int MaxGuidLength = 64;
 
     /// <summary>Somebody of the land, whom everybody can ask.</summary>
-    const string Villager = "#Npc";
+    const string Npc = "#Npc";
 
     /// <summary>Lines of which nobody hears before they are written down.</summary>
-    readonly List<Said> said = [];
+    readonly List<PendingLine> pendingLines = [];
     bool isSaving;
     ulong lastLine;
 
     /// <summary>By account: of who speaks to strangers, as whichever of his roles.</summary>
-    readonly Dictionary<string, Pace> paces = [];
+    readonly Dictionary<string, RateLimiter> rateLimits = [];
 
     /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
     readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
     readonly Queue<(string User, string Line)> answered = [];
 
     /// <returns>None when the answer comes later: the line is still to be written down.</returns>
-    MsgDataServerAck? Answer(string user, MsgInfo line)
+    MsgDataServerAck? HandleLine(string user, MsgInfo line)
     {
-        if (line.Guid.Length > LongestGuid)
+        if (line.Guid.Length > MaxGuidLength)
             return new MsgDataServerAck { Guid = line.Guid, Status = AckStatus.KParamError };
-        if (answers.TryGetValue((user, line.Guid), out var answer))
-            return said.Exists(one => one.Answer == answer) ? null : answer;
-        answer = new MsgDataServerAck { Guid = line.Guid };
+        if (answers.TryGetValue((user, line.Guid), out var response))
+            return pendingLines.Exists(one => one.Answer == response) ? null : response;
+        response = new MsgDataServerAck { Guid = line.Guid };
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
-        if (FindSaid(user, line) is { } known)
+        if (FindSentLine(user, line) is { } known)
         {
-            (answer.Mid, answer.Content) = (known.Mid, known.Content == content ? "" : known.Content);
-            return answer;
+            (response.Mid, response.Content) = (known.Mid, known.Content == content ? "" : known.Content);
+            return response;
         }
-        if (silences.SecondsLeft(user) > 0)
-            answer.Status = AckStatus.KForbidden;
+        if (bans.SecondsLeft(user) > 0)
+            response.Status = AckStatus.KForbidden;
         else if (content.Length == 0)
-            answer.Status = AckStatus.KParamError;
-        else if (!Lettering.Fit(content, LongestLine))
-            answer.Status = AckStatus.KTooLong;
-        else if ((HomeOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
-            answer.Status = AckStatus.KBlacked;
-        else if (Address(user, line) is not [_, ..] places)
-            answer.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (places.Any(static place => place.Known.IsFull) || IsTooQuick(user, line.ToType))
-            answer.Status = AckStatus.KTooQuick;
+            response.Status = AckStatus.KParamError;
+        else if (!NameRules.FitsLength(content, MaxLineLength))
+            response.Status = AckStatus.KTooLong;
+        else if ((ServerOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
+            response.Status = AckStatus.KBlacked;
+        else if (FindConversations(user, line) is not [_, ..] places)
+            response.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
+        else if (places.Any(static place => place.Known.IsFull) || IsTooFast(user, line.ToType))
+            response.Status = AckStatus.KTooQuick;
         else
         {
             string clean = WordFilter.Mask(content);
             if (clean != content)
             {
-                answer.Content = clean;
-                if (silences.Count(user))
+                response.Content = clean;
+                if (bans.AddMasked(user))
                     Banned?.Invoke(RoleOf(user)!.Card.RoleId);
             }
-            Spread(user, answer, places, line.Data!.MsgType, clean);
+            AddLine(user, response, places, line.Data!.MsgType, clean);
         }
-        answers[(user, line.Guid)] = answer;
+        answers[(user, line.Guid)] = response;
         answered.Enqueue((user, line.Guid));
-        if (answered.Count > MostAnswersKept)
+        if (answered.Count > MaxSavedAnswers)
             answers.Remove(answered.Dequeue());
-        return answer.Status == AckStatus.KOk ? null : answer;
+        return response.Status == AckStatus.KOk ? null : response;
     }
 
     /// <returns>
     /// The line as it was said before the server began anew. Others have heard it, whether its writer belongs there still or is blocked by now.
     /// </returns>
-    MsgData? FindSaid(string user, MsgInfo line)
+    MsgData? FindSentLine(string user, MsgInfo line)
     {
         string name = line.ToType == 0 ? Conversation.NameOf([user, line.ToId]) : Conversation.NameOf(line.ToType, line.ToId);
-        return (HomeOf(line.ToId) ?? this).Find(line.ToType, name)?.Find(user, line.Guid) == null
+        return (ServerOf(line.ToId) ?? this).Find(line.ToType, name)?.Find(user, line.Guid) == null
             ? null
             : Find(line.ToType, name)?.Find(user, line.Guid);
     }
 
     /// <summary>Nobody alone fills what all hear, and drives out what others have said there.</summary>
-    bool IsTooQuick(string user, uint type)
+    bool IsTooFast(string user, uint type)
     {
-        if (type is not (Near or World or Calls))
+        if (type is not (Near or World or Recruitment))
             return false;
         string account = RoleOf(user)!.Account;
-        if (!paces.TryGetValue(account, out var pace))
-            paces[account] = pace = new Pace(BetweenLines, MostToStrangers);
-        return !pace.Allows();
+        if (!rateLimits.TryGetValue(account, out var limiter))
+            rateLimits[account] = limiter = new RateLimiter(LineInterval, MaxBurst);
+        return !limiter.TryAcquire();
     }
 
     /// <returns>Where the line is kept: in both realms when two of different ones talk. Nowhere if the user doesn't belong there.</returns>
-    (ChatServer Server, Conversation Known)[] Address(string user, MsgInfo line)
+    (ChatServer Server, Conversation Known)[] FindConversations(string user, MsgInfo line)
     {
         if (line.ToType != 0)
         {
-            return Find(user, line.ToType, line.ToId) is { } channel && (line.ToType != Calls || IsOwnCall(user, line.Data.Content))
+            return Find(user, line.ToType, line.ToId) is { } channel && (line.ToType != Recruitment || IsOwnRecruitment(user, line.Data.Content))
                 ? [(this, channel)] : [];
         }
-        if (line.ToId == Villager)
-            return [(this, Find(new Conversation { Heard = { [user] = 0, [Villager] = Conversation.Elsewhere } }))];
-        if (line.ToId == user || HomeOf(line.ToId) is not { } home)
+        if (line.ToId == Npc)
+            return [(this, Find(new Conversation { Heard = { [user] = 0, [Npc] = Conversation.Elsewhere } }))];
+        if (line.ToId == user || ServerOf(line.ToId) is not { } home)
             return [];
         if (home == this)
             return [(this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } }))];
@@ -125,11 +125,11 @@ public partial class ChatServer
     }
 
     /// <summary>Clients know a call by its team, and the last one counts: nobody else may change what the team has said.</summary>
-    bool IsOwnCall(string user, string content)
+    bool IsOwnRecruitment(string user, string content)
     {
         try
         {
-            return JsonSerializer.Deserialize<Call>(content) is { TeamId: { } team } && Find(user, TeamStore.TextChannel, team) != null;
+            return JsonSerializer.Deserialize<RecruitmentPost>(content) is { TeamId: { } team } && Find(user, TeamStore.TextChannel, team) != null;
         }
         catch (JsonException)
         {
@@ -141,7 +141,7 @@ public partial class ChatServer
     /// Who has written it is said here: clients could say anything. Where the line is already, since before the server began anew, it
     /// isn't said twice.
     /// </summary>
-    void Spread(string user, MsgDataServerAck answer, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
+    void AddLine(string user, MsgDataServerAck response, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
     {
         var role = RoleOf(user)!;
         var line = new MsgData
@@ -152,45 +152,45 @@ public partial class ChatServer
             Content = content,
             Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
         };
-        var told = new List<(ChatServer, Conversation, MsgData)>();
+        var added = new List<(ChatServer, Conversation, MsgData)>();
         foreach (var (server, known) in places)
         {
-            if (known.Find(user, answer.Guid) == null)
-                told.Add((server, known, server.Add(known, line.Clone(), answer.Guid)));
+            if (known.Find(user, response.Guid) == null)
+                added.Add((server, known, server.Add(known, line.Clone(), response.Guid)));
         }
-        answer.Mid = places[0].Known.Find(user, answer.Guid)!.Mid;
-        said.Add(new Said(user, answer, told));
-        SaveAtOnce();
+        response.Mid = places[0].Known.Find(user, response.Guid)!.Mid;
+        pendingLines.Add(new PendingLine(user, response, added));
+        SaveSoon();
     }
 
     MsgData Add(Conversation to, MsgData line, string called)
     {
         // Nobody has heard it yet, also when the clock was put back since somebody went away.
-        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.Last) + 1, NumberAt(clock.GetUtcNow()));
+        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, NumberAt(clock.GetUtcNow()));
         to.Add(line, called);
         unsaved.Add(to);
         return line;
     }
 
     /// <summary>Whom it concerns hears it, and the user that it is kept.</summary>
-    void Tell(Said one)
+    void Send(PendingLine one)
     {
         foreach (var (server, known, line) in one.Lines)
         {
             foreach (string member in known.Heard.Keys)
             {
-                if (member != one.User && known.Reaches(member) && line.Mid > known.Came.GetValueOrDefault(member)
+                if (member != one.User && known.IsReceiving(member) && line.Mid > known.Came.GetValueOrDefault(member)
                     && server.peers.TryGetValue(member, out var peer))
-                    Tell(peer, known, line);
+                    Send(peer, known, line);
             }
         }
         peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Answer);
     }
 
     /// <summary>As clients write it.</summary>
-    sealed record Call(string? TeamId);
+    sealed record RecruitmentPost(string? TeamId);
 
     /// <param name="Answer">For the user.</param>
     /// <param name="Lines">It may stand in two realms.</param>
-    sealed record Said(string User, MsgDataServerAck Answer, List<(ChatServer Server, Conversation Known, MsgData Line)> Lines);
+    sealed record PendingLine(string User, MsgDataServerAck Answer, List<(ChatServer Server, Conversation Known, MsgData Line)> Lines);
 }

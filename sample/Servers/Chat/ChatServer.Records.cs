@@ -9,7 +9,7 @@ public partial class ChatServer
     static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
 
     /// <summary>Milliseconds for which a talk stays that nobody needs.</summary>
-    const int Rest = 60_000;
+    const int IdleTime = 60_000;
 
     /// <summary>Held around the other one, by whoever writes down what was said: nobody else waits for the disk.</summary>
     static readonly Lock writing = new();
@@ -22,8 +22,8 @@ public partial class ChatServer
     Conversation? Find(uint type, string name)
     {
         if (!conversations.TryGetValue(name, out var known) && type == 0)
-            known = Take(name, Read(name));
-        known?.Used = Environment.TickCount64;
+            known = Register(name, Load(name));
+        known?.LastUsed = Environment.TickCount64;
         return known;
     }
 
@@ -31,28 +31,28 @@ public partial class ChatServer
     {
         if (Find(otherwise.Type, otherwise.Name) is { } known)
             return known;
-        otherwise.Used = Environment.TickCount64;
+        otherwise.LastUsed = Environment.TickCount64;
         return conversations[otherwise.Name] = otherwise;
     }
 
     /// <summary>Those who have written much to somebody keep nobody else waiting while it is read.</summary>
-    void ReadNewsFor(string user)
+    void LoadUnreadFor(string user)
     {
         foreach (string name in files.Names.Where(name => Conversation.MayBeOf(name, user)))
         {
-            lock (talk)
+            lock (gate)
             {
                 if (conversations.ContainsKey(name))
                     continue;
             }
-            if (Read(name) is not { } read || !read.Heard.ContainsKey(user) || !read.NewFor(user).Any())
+            if (Load(name) is not { } read || !read.Heard.ContainsKey(user) || !read.UnreadBy(user).Any())
                 continue;
-            lock (talk)
-                Take(name, read);
+            lock (gate)
+                Register(name, read);
         }
     }
 
-    Conversation? Read(string name)
+    Conversation? Load(string name)
     {
         var read = files.Load(name);
         if (read is { Type: 0 } && read.Heard.Count != 2)
@@ -60,27 +60,27 @@ public partial class ChatServer
             Console.Error.WriteLine($"\"{name}\" is no talk between two, and passed over");
             return null;
         }
-        read?.Kept = read.Last;
+        read?.LastSaved = read.LastLine;
         return read;
     }
 
     /// <summary>Whoever was first has read the same.</summary>
-    Conversation? Take(string name, Conversation? read)
+    Conversation? Register(string name, Conversation? read)
     {
         if (read == null || !conversations.TryAdd(name, read))
             return conversations.GetValueOrDefault(name);
-        read.Used = Environment.TickCount64;
+        read.LastUsed = Environment.TickCount64;
         return read;
     }
 
-    void PutAway()
+    void UnloadIdle()
     {
         lock (writing)
         {
-            lock (talk)
+            lock (gate)
             {
-                long before = Environment.TickCount64 - Rest;
-                var resting = conversations.Values.Where(known => known.Type == 0 && known.Used < before && !unsaved.Contains(known));
+                long before = Environment.TickCount64 - IdleTime;
+                var resting = conversations.Values.Where(known => known.Type == 0 && known.LastUsed < before && !unsaved.Contains(known));
                 foreach (var known in resting.ToArray())
                     conversations.Remove(known.Name);
             }
@@ -88,7 +88,7 @@ public partial class ChatServer
     }
 
     /// <summary>Writes down what has changed, as soon as whoever has changed it is done.</summary>
-    void SaveAtOnce()
+    void SaveSoon()
     {
         if (isSaving)
             return;
@@ -101,19 +101,19 @@ public partial class ChatServer
     {
         lock (writing)
         {
-            Said[] told;
-            Writing[] records;
-            lock (talk)
+            PendingLine[] pending;
+            ConversationSnapshot[] records;
+            lock (gate)
             {
                 isSaving = false;
-                told = [.. said];
-                records = [.. from server in Neighbours.Prepend(this) from known in server.unsaved
-                    select new Writing(server, known, known.Last, known.IsOver, Describe(known))];
-                foreach (var server in Neighbours.Prepend(this))
+                pending = [.. pendingLines];
+                records = [.. from server in OtherRealms.Prepend(this) from known in server.unsaved
+                    select new ConversationSnapshot(server, known, known.LastLine, known.IsOver, Describe(known))];
+                foreach (var server in OtherRealms.Prepend(this))
                     server.unsaved.Clear();
             }
             var written = records.Where(static one => one.Server.TryWrite(one)).ToHashSet();
-            lock (talk)
+            lock (gate)
             {
                 foreach (var one in records)
                 {
@@ -122,14 +122,14 @@ public partial class ChatServer
                         one.Server.unsaved.Add(one.Known);
                         continue;
                     }
-                    one.Known.Kept = one.Last;
+                    one.Known.LastSaved = one.Last;
                     if (one.Known.IsOver && !one.Server.unsaved.Contains(one.Known))
                         one.Server.conversations.Remove(one.Known.Name);
                 }
-                foreach (var one in told.Where(static one => one.Lines.TrueForAll(static place => place.Line.Mid <= place.Known.Kept)))
+                foreach (var one in pending.Where(static one => one.Lines.TrueForAll(static place => place.Line.Mid <= place.Known.LastSaved)))
                 {
-                    said.Remove(one);
-                    Tell(one);
+                    pendingLines.Remove(one);
+                    Send(one);
                 }
             }
         }
@@ -139,7 +139,7 @@ public partial class ChatServer
     {
         try
         {
-            return RecordFolder<Conversation>.Describe(known);
+            return RecordFolder<Conversation>.Serialize(known);
         }
         catch (Exception e)
         {
@@ -148,7 +148,7 @@ public partial class ChatServer
         }
     }
 
-    bool TryWrite(Writing one)
+    bool TryWrite(ConversationSnapshot one)
     {
         string name = one.Known.Name;
         try
@@ -167,5 +167,5 @@ public partial class ChatServer
     }
 
     /// <summary>A conversation as it was when it began to be written.</summary>
-    sealed record Writing(ChatServer Server, Conversation Known, ulong Last, bool IsOver, byte[]? Record);
+    sealed record ConversationSnapshot(ChatServer Server, Conversation Known, ulong Last, bool IsOver, byte[]? Record);
 }

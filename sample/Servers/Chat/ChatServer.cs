@@ -15,23 +15,23 @@ namespace Servers;
 public partial class ChatServer : JsonServer
 {
     /// <summary>So many long ones fit into a message.</summary>
-    const int LongestHistory = 40;
+    const int MaxHistory = 40;
 
     /// <summary>So many users' names do. Who was spoken to by more hears of the others the next time.</summary>
-    const int MostTalks = 2500;
+    const int MaxConversations = 2500;
 
     /// <summary>What went out so shortly before a connection was found to be lost may be lost with it.</summary>
-    static readonly TimeSpan doubt = ChatPeer.Patience + TimeSpan.FromMinutes(1);
+    static readonly TimeSpan doubt = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
 
     /// <summary>All realms talk with each other.</summary>
-    static readonly Lock talk = new();
+    static readonly Lock gate = new();
 
-    readonly PlayerBook players;
+    readonly CharacterStore players;
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Timer saving;
-    readonly Silences silences;
-    readonly Dictionary<string, string> words = [];
+    readonly ChatBans bans;
+    readonly Dictionary<string, string> tokens = [];
     readonly Dictionary<string, ChatPeer> peers = [];
 
     /// <summary>Who doesn't want to hear whom.</summary>
@@ -39,21 +39,21 @@ public partial class ChatServer : JsonServer
 
     int lastPeer;
 
-    public ChatServer(PlayerBook players, string folder, TimeProvider clock)
+    public ChatServer(CharacterStore players, string folder, TimeProvider clock)
     {
         (this.players, this.clock) = (players, clock);
         files = new RecordFolder<Conversation>(folder);
-        silences = new Silences(clock);
+        bans = new ChatBans(clock);
         foreach (string name in files.Names.Where(Conversation.IsChannel))
         {
-            if (Take(name, Read(name)) is { IsOver: true } over)
+            if (Register(name, Load(name)) is { IsOver: true } over)
                 unsaved.Add(over);
         }
         saving = new Timer(
             _ =>
             {
                 Save();
-                PutAway();
+                UnloadIdle();
             },
             null, betweenSaves, betweenSaves);
         OnGet("/proxy", () => new
@@ -68,7 +68,7 @@ public partial class ChatServer : JsonServer
     public event Action<ulong>? Banned;
 
     /// <summary>Of the other realms: what is said in private goes there, too.</summary>
-    internal IReadOnlyList<ChatServer> Neighbours { get; set; } = [];
+    internal IReadOnlyList<ChatServer> OtherRealms { get; set; } = [];
 
     /// <summary>For talking; the web address only leads there.</summary>
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
@@ -76,7 +76,7 @@ public partial class ChatServer : JsonServer
     public override void Start(int port = 0)
     {
         listener.Start();
-        _ = Door.Open(listener, socket => Serve(new ChatPeer(socket, ++lastPeer, Handle)));
+        _ = ConnectionListener.Open(listener, socket => Serve(new ChatPeer(socket, ++lastPeer, Handle)));
         base.Start(port);
     }
 
@@ -85,7 +85,7 @@ public partial class ChatServer : JsonServer
         base.Dispose();
         listener.Dispose();
         saving.Dispose();
-        lock (talk)
+        lock (gate)
         {
             foreach (var peer in peers.Values)
                 peer.Drop();
@@ -99,22 +99,22 @@ public partial class ChatServer : JsonServer
     /// <summary>Whether a role may not write, and until when, as clients are told.</summary>
     public Server_Ban_Text BanOf(ulong role)
     {
-        lock (talk)
-            return silences.Describe(UserOf(role));
+        lock (gate)
+            return bans.Describe(UserOf(role));
     }
 
     /// <returns>The word by which the role's client is let in. An earlier one is worth nothing any more.</returns>
-    public string Expect(ulong role)
+    public string AllowLogin(ulong role)
     {
-        string word = RandomNumberGenerator.GetHexString(32);
-        Expect(UserOf(role), word);
-        return word;
+        string token = RandomNumberGenerator.GetHexString(32);
+        AllowLogin(UserOf(role), token);
+        return token;
     }
 
     /// <summary>From now on one role doesn't hear the other in private, or does again.</summary>
     public void Block(ulong role, ulong other, bool isBlocked)
     {
-        lock (talk)
+        lock (gate)
         {
             var both = (UserOf(role), UserOf(other));
             if (isBlocked)
@@ -127,7 +127,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Whether a role doesn't want to hear the other.</summary>
     public bool IsBlocked(ulong role, ulong other)
     {
-        lock (talk)
+        lock (gate)
             return blocked.Contains((UserOf(role), UserOf(other)));
     }
 
@@ -136,9 +136,9 @@ public partial class ChatServer : JsonServer
     public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
 
     /// <summary>The role still belongs there, but isn't there until it joins anew: it hears then what was said meanwhile.</summary>
-    public void GoAway(ulong role, uint type, string channel)
+    public void SetAway(ulong role, uint type, string channel)
     {
-        lock (talk)
+        lock (gate)
         {
             if (Find(UserOf(role), type, channel) is { } known)
                 known.Away.Add(UserOf(role));
@@ -148,7 +148,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Takes the role out of all others of that type, too: when the power failed, it couldn't leave the last one.</summary>
     public void JoinOnly(ulong role, uint type, string channel)
     {
-        lock (talk)
+        lock (gate)
         {
             foreach (var known in conversations.Values.Where(known => known.Type == type && known.Id != channel))
                 Leave(role, type, known.Id);
@@ -157,14 +157,14 @@ public partial class ChatServer : JsonServer
     }
 
     /// <summary>The role was deleted: whoever still has a line in its name neither speaks nor hears.</summary>
-    public void Forget(ulong role)
+    public void RemoveRole(ulong role)
     {
         string user = UserOf(role);
-        lock (talk)
+        lock (gate)
         {
-            words.Remove(user);
+            tokens.Remove(user);
             if (peers.Remove(user, out var peer))
-                SendAway(peer);
+                Kick(peer);
             foreach (var known in conversations.Values.Where(static known => known.Type != 0))
                 Leave(user, known.Type, known.Id);
         }
@@ -174,9 +174,9 @@ public partial class ChatServer : JsonServer
     public void KeepOnly(IEnumerable<ulong> roles)
     {
         var there = roles.Select(UserOf).ToHashSet();
-        lock (talk)
+        lock (gate)
         {
-            foreach (var known in conversations.Values.Where(static known => known.Type is Near or World or Calls))
+            foreach (var known in conversations.Values.Where(static known => known.Type is Near or World or Recruitment))
             {
                 foreach (string user in known.Heard.Keys.Where(user => !there.Contains(user)).ToArray())
                     Leave(user, known.Type, known.Id);
@@ -191,7 +191,7 @@ public partial class ChatServer : JsonServer
     /// <param name="channels">With the roles that belong there; none where that isn't known.</param>
     public void KeepOnly(uint type, Dictionary<string, IEnumerable<ulong>?> channels)
     {
-        lock (talk)
+        lock (gate)
         {
             foreach (var known in conversations.Values.Where(known => known.Type == type).ToArray())
             {
@@ -208,19 +208,19 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    /// <param name="word">By which the user's client is let in.</param>
-    protected void Expect(string user, string word)
+    /// <param name="token">By which the user's client is let in.</param>
+    protected void AllowLogin(string user, string token)
     {
-        lock (talk)
-            words[user] = word;
+        lock (gate)
+            tokens[user] = token;
     }
 
     protected void Join(string user, uint type, string channel)
     {
-        lock (talk)
+        lock (gate)
         {
             var joined = Find(new Conversation { Type = type, Id = channel });
-            ulong last = joined.Last;
+            ulong last = joined.LastLine;
             if (joined.Heard.TryAdd(user, last))
                 joined.Came[user] = last;
             bool isBack = joined.Away.Remove(user);
@@ -228,19 +228,19 @@ public partial class ChatServer : JsonServer
                 return;
             if (!isBack)
             {
-                Open(peer, joined);
+                SendConversation(peer, joined);
                 return;
             }
 
             // His client takes no second list of a channel.
-            foreach (var line in joined.NewFor(user))
-                Tell(peer, joined, line);
+            foreach (var line in joined.UnreadBy(user))
+                Send(peer, joined, line);
         }
     }
 
     protected void Leave(string user, uint type, string channel)
     {
-        lock (talk)
+        lock (gate)
         {
             if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) || !left.Heard.Remove(user))
                 return;
@@ -251,7 +251,7 @@ public partial class ChatServer : JsonServer
             if (left.Lines.Count == 0 && !left.IsOver)
                 return;
             unsaved.Add(left);
-            SaveAtOnce(); // If the servers broke down before, he would go on hearing what is said there.
+            SaveSoon(); // If the servers broke down before, he would go on hearing what is said there.
         }
     }
 
@@ -268,7 +268,7 @@ public partial class ChatServer : JsonServer
     async Task Serve(ChatPeer peer)
     {
         await peer.Run();
-        lock (talk)
+        lock (gate)
         {
             if (peers.GetValueOrDefault(peer.User) != peer)
                 return;
@@ -278,7 +278,7 @@ public partial class ChatServer : JsonServer
             var certain = clock.GetUtcNow() - doubt;
             if (peer.Since > certain)
                 return;
-            foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.Reaches(peer.User)))
+            foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.IsReceiving(peer.User)))
                 channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(certain));
         }
     }
@@ -289,30 +289,30 @@ public partial class ChatServer : JsonServer
         {
             // Anything else comes again after the login.
             if (id == CmdClientProtoId.KChatClientLoginReq)
-                Welcome(peer, LoginReq.Parser.ParseFrom(body));
+                LogIn(peer, LoginReq.Parser.ParseFrom(body));
             return;
         }
-        lock (talk)
+        lock (gate)
         {
             // Who has logged in anew speaks only there, and a deleted role nowhere. The client may still have to read why.
             if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
                 return;
             if (id == CmdClientProtoId.KChatClientMsgInfo)
             {
-                if (Answer(peer.User, MsgInfo.Parser.ParseFrom(body)) is { } answer)
-                    peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, answer);
+                if (HandleLine(peer.User, MsgInfo.Parser.ParseFrom(body)) is { } response)
+                    peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, response);
             }
             else if (id == CmdClientProtoId.KChatClientMsgDataClientAck)
             {
-                Note(peer.User, MsgDataClientAck.Parser.ParseFrom(body));
+                ConfirmReceived(peer.User, MsgDataClientAck.Parser.ParseFrom(body));
             }
             else if (id == CmdClientProtoId.KChatClientMsgHistoryReq)
             {
-                Remember(peer, MsgHistoryReq.Parser.ParseFrom(body));
+                SendHistory(peer, MsgHistoryReq.Parser.ParseFrom(body));
             }
             else if (id == CmdClientProtoId.KChatClientForbidTimeReq)
             {
-                int seconds = silences.SecondsLeft(peer.User);
+                int seconds = bans.SecondsLeft(peer.User);
                 peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp { Result = seconds > 0, Time = seconds });
             }
             else
@@ -322,20 +322,20 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    void Welcome(ChatPeer peer, LoginReq login)
+    void LogIn(ChatPeer peer, LoginReq login)
     {
-        if (IsExpected(login))
-            ReadNewsFor(login.Uid);
-        lock (talk)
+        if (HasValidToken(login))
+            LoadUnreadFor(login.Uid);
+        lock (gate)
         {
             var other = peers.GetValueOrDefault(login.Uid);
-            if (other?.Number > peer.Number)
+            if (other?.Id > peer.Id)
             {
                 // The client has given this connection up before its login was read, and is back already.
                 peer.Drop();
                 return;
             }
-            bool isExpected = IsExpected(login);
+            bool isExpected = HasValidToken(login);
             peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
             {
                 Appid = login.Appid, Uid = login.Uid, Status = isExpected ? LoginStatus.KDefault : LoginStatus.KInvalid,
@@ -346,28 +346,28 @@ public partial class ChatServer : JsonServer
                 return;
             }
             if (other != null)
-                SendAway(other);
+                Kick(other);
             (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
             peers[login.Uid] = peer;
             var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
-            var waiting = WaitingFor(login.Uid, own);
+            var waiting = UnreadConversations(login.Uid, own);
             peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
                 new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
             foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
-                Open(peer, known);
+                SendConversation(peer, known);
         }
     }
 
-    bool IsExpected(LoginReq login)
+    bool HasValidToken(LoginReq login)
     {
-        lock (talk)
+        lock (gate)
         {
-            return words.TryGetValue(login.Uid, out string? word)
-                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(login.Token));
+            return tokens.TryGetValue(login.Uid, out string? token)
+                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token), Encoding.UTF8.GetBytes(login.Token));
         }
     }
 
-    static void SendAway(ChatPeer peer)
+    static void Kick(ChatPeer peer)
     {
         peer.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
         peer.Dismiss();
@@ -377,70 +377,70 @@ public partial class ChatServer : JsonServer
     /// Talks with something new, as many as a client can read before it seems not to. Short ones come first: whoever has written
     /// thousands of lines keeps nobody else from being heard.
     /// </summary>
-    static Conversation[] WaitingFor(string user, Conversation[] own)
+    static Conversation[] UnreadConversations(string user, Conversation[] own)
     {
-        int room = ChatPeer.MostWaiting / 4;
+        int room = ChatPeer.MaxQueuedBytes / 4;
         return
         [
             .. own.Where(static known => known.Type == 0)
-                .Select(known => (Known: known, Size: known.NewFor(user).Sum(static line => line.CalculateSize())))
+                .Select(known => (Known: known, Size: known.UnreadBy(user).Sum(static line => line.CalculateSize())))
                 .Where(static talk => talk.Size > 0)
                 .OrderBy(static talk => talk.Size)
-                .Take(MostTalks)
+                .Take(MaxConversations)
                 .TakeWhile(talk => (room -= talk.Size) + talk.Size > 0)
                 .Select(static talk => talk.Known),
         ];
     }
 
     /// <summary>The client waits for a list, however short. What has no room in it follows line by line.</summary>
-    static void Open(ChatPeer peer, Conversation known)
+    static void SendConversation(ChatPeer peer, Conversation known)
     {
         var list = new MsgInfoList { ToType = known.Type, ToId = known.Type == 0 ? known.PartnerOf(peer.User) : known.Id };
-        var lines = new Queue<MsgData>(known.NewFor(peer.User));
+        var lines = new Queue<MsgData>(known.UnreadBy(peer.User));
         int size = list.CalculateSize();
         while (lines.TryPeek(out var line) && ChatPeer.Fits(size += line.CalculateSize() + 2 * sizeof(uint)))
             list.DataList.Add(lines.Dequeue());
         peer.Send(CmdClientProtoId.KChatClientMsgInfoList, list);
         foreach (var line in lines)
-            Tell(peer, known, line);
+            Send(peer, known, line);
     }
 
-    static void Tell(ChatPeer peer, Conversation known, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
+    static void Send(ChatPeer peer, Conversation known, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
         new MsgInfo { ToType = known.Type, ToId = known.Type == 0 ? peer.User : known.Id, Data = line });
 
-    void Note(string user, MsgDataClientAck heard)
+    void ConfirmReceived(string user, MsgDataClientAck heard)
     {
         if (Find(user, heard.ToType, heard.ToId) is not { } known)
             return;
 
         // Nobody has heard what will be said.
-        known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, known.Kept));
-        known.Forget();
+        known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, known.LastSaved));
+        known.Trim();
         unsaved.Add(known);
     }
 
-    void Remember(ChatPeer peer, MsgHistoryReq request)
+    void SendHistory(ChatPeer peer, MsgHistoryReq request)
     {
-        var answer = new MsgHistoryRsp { ToType = request.ToType, CidUid = request.CidUid };
+        var response = new MsgHistoryRsp { ToType = request.ToType, CidUid = request.CidUid };
         if (Find(peer.User, request.ToType, request.CidUid) is { } known)
         {
-            answer.DataList.Add(known.Lines
-                .Where(line => line.Mid > known.Came.GetValueOrDefault(peer.User) && (line.Mid <= known.Kept || line.FromUid == peer.User)
+            response.DataList.Add(known.Lines
+                .Where(line => line.Mid > known.Came.GetValueOrDefault(peer.User) && (line.Mid <= known.LastSaved || line.FromUid == peer.User)
                     && (request.BeforeMid == 0 || line.Mid < request.BeforeMid))
-                .TakeLast((int)Math.Min(request.Num, LongestHistory)));
-            while (!ChatPeer.Fits(answer.CalculateSize()))
-                answer.DataList.RemoveAt(0);
+                .TakeLast((int)Math.Min(request.Num, MaxHistory)));
+            while (!ChatPeer.Fits(response.CalculateSize()))
+                response.DataList.RemoveAt(0);
         }
-        peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, answer);
+        peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, response);
     }
 
     /// <summary>A talk with another user, or a channel in which the user is.</summary>
     Conversation? Find(string user, uint type, string id)
     {
         string name = type == 0 ? Conversation.NameOf([user, id]) : Conversation.NameOf(type, id);
-        return Find(type, name) is { } known && known.Reaches(user) ? known : null;
+        return Find(type, name) is { } known && known.IsReceiving(user) ? known : null;
     }
 
     /// <returns>The chat of the realm in which the user lives; none when there is nobody of that name.</returns>
-    ChatServer? HomeOf(string user) => Neighbours.Prepend(this).FirstOrDefault(chat => chat.RoleOf(user) != null);
+    ChatServer? ServerOf(string user) => OtherRealms.Prepend(this).FirstOrDefault(chat => chat.RoleOf(user) != null);
 }

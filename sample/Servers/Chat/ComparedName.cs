@@ -3,12 +3,12 @@ namespace Servers;
 /// <summary>A name that is compared with thousands of others. What that takes is worked out once: all others would wait for it.</summary>
 sealed class ComparedName(string name)
 {
-    /// <summary>See <see cref="Lettering.Tidy"/>.</summary>
-    public string Tidy { get; } = Lettering.Tidy(name);
+    /// <summary>See <see cref="NameRules.Tidy"/>.</summary>
+    public string Tidy { get; } = NameRules.Tidy(name);
 
-    string Plain => field ??= Lettering.Plain(Tidy);
+    string Plain => field ??= NameRules.Plain(Tidy);
 
-    string PlainSmall => field ??= Lettering.Plain(Tidy.ToLowerInvariant());
+    string PlainSmall => field ??= NameRules.Plain(Tidy.ToLowerInvariant());
 
     /// <summary>Whether both are one name. Who writes it doesn't always know its capitals.</summary>
     public bool IsSame(ComparedName other) => Tidy.Equals(other.Tidy, StringComparison.OrdinalIgnoreCase);

@@ -10,13 +10,13 @@ sealed class Conversation
     public const ulong Elsewhere = ulong.MaxValue;
 
     /// <summary>Clients show no more.</summary>
-    const int MostLines = 300;
+    const int MaxLines = 300;
 
     /// <summary>Whoever comes in gets all that is new in his talks at once.</summary>
-    const int MostBytes = 256 * 1024;
+    const int MaxBytes = 256 * 1024;
 
     /// <summary>So many lines wait for somebody who isn't there.</summary>
-    const int MostUnheard = 1000;
+    const int MaxUnread = 1000;
 
     /// <summary>Of the channel; 0: between two.</summary>
     public uint Type { get; init; }
@@ -33,19 +33,19 @@ sealed class Conversation
 
     /// <summary>The number of the last line that is written down. Nobody hears of later ones yet.</summary>
     [JsonIgnore]
-    public ulong Kept { get; set; }
+    public ulong LastSaved { get; set; }
 
     /// <summary>The number of the last line, also when that is forgotten: who has heard it knows.</summary>
     [JsonIgnore]
-    public ulong Last => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
+    public ulong LastLine => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
 
     /// <summary>When somebody needed it; in milliseconds of the machine.</summary>
     [JsonIgnore]
-    public long Used { get; set; }
+    public long LastUsed { get; set; }
 
     /// <summary>Somebody has to hear what was said before more can be.</summary>
     [JsonIgnore]
-    public bool IsFull => Lines.Count >= MostUnheard || Size >= MostBytes;
+    public bool IsFull => Lines.Count >= MaxUnread || Size >= MaxBytes;
 
     public List<MsgData> Lines { get; init; } = [];
 
@@ -84,16 +84,16 @@ sealed class Conversation
     {
         Lines.Add(line);
         Called[line.Mid] = called;
-        Forget();
+        Trim();
     }
 
     /// <summary>
     /// Old lines go, but between two none that the other hasn't heard. In a channel it is one of who has said the most: nobody drives out
     /// what others have said, however much he says.
     /// </summary>
-    public void Forget()
+    public void Trim()
     {
-        while ((Lines.Count > MostLines || Size >= MostBytes) && (Type != 0 || IsHeard(Lines[0])))
+        while ((Lines.Count > MaxLines || Size >= MaxBytes) && (Type != 0 || IsReadByAll(Lines[0])))
         {
             var old = Type == 0 ? Lines[0] : Lines.GroupBy(static line => line.FromUid).MaxBy(static own => own.Count())!.First();
             Called.Remove(old.Mid);
@@ -106,11 +106,11 @@ sealed class Conversation
         Lines.FindLast(line => line.FromUid == user && Called.GetValueOrDefault(line.Mid) == called);
 
     /// <summary>Whether the user belongs there, and isn't away.</summary>
-    public bool Reaches(string user) => Heard.ContainsKey(user) && !Away.Contains(user);
+    public bool IsReceiving(string user) => Heard.ContainsKey(user) && !Away.Contains(user);
 
     /// <summary>What the member may not have heard yet.</summary>
-    public IEnumerable<MsgData> NewFor(string member) => !Reaches(member) ? []
-        : Lines.Where(line => line.Mid > Heard[member] && line.Mid <= Kept && line.FromUid != member);
+    public IEnumerable<MsgData> UnreadBy(string member) => !IsReceiving(member) ? []
+        : Lines.Where(line => line.Mid > Heard[member] && line.Mid <= LastSaved && line.FromUid != member);
 
-    bool IsHeard(MsgData line) => Heard.All(member => member.Key == line.FromUid || member.Value >= line.Mid);
+    bool IsReadByAll(MsgData line) => Heard.All(member => member.Key == line.FromUid || member.Value >= line.Mid);
 }

@@ -10,7 +10,7 @@ public sealed class TextServer : IDisposable
     /// <summary>Where test screens look for it.</summary>
     public const int UsualPort = 8810;
 
-    const int LongestQuestion = 1024;
+    const int MaxRequestLength = 1024;
 
     /// <summary>By what was asked; anything else is answered with itself.</summary>
     static readonly Dictionary<string, string> texts = new()
@@ -27,7 +27,7 @@ public sealed class TextServer : IDisposable
     {
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
-        _ = Door.Open(listener, Answer);
+        _ = ConnectionListener.Open(listener, Answer);
     }
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
@@ -40,7 +40,7 @@ public sealed class TextServer : IDisposable
         {
             try
             {
-                var question = new byte[LongestQuestion];
+                var question = new byte[MaxRequestLength];
                 string asked = Encoding.UTF8.GetString(question, 0, await stream.ReadAsync(question));
                 await stream.WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(asked, asked)));
             }

@@ -34,11 +34,11 @@ static class WordFilter
 
     public static string Sum { get; } = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(Data)));
 
-    public static bool AreIn(string text) => any.IsMatch(text);
+    public static bool HasOffensiveWords(string text) => any.IsMatch(text);
 
     /// <summary>Whether players may call something so. Blanks that count as letters would make two names look the same.</summary>
-    public static bool MakeName(string text, int longest) =>
-        Lettering.Fit(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !AreIn(text);
+    public static bool IsValidName(string text, int longest) =>
+        NameRules.FitsLength(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !HasOffensiveWords(text);
 
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 

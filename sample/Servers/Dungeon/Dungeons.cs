@@ -10,104 +10,104 @@ namespace Servers;
 sealed class Dungeons : RoomSystem
 {
     /// <summary>Seconds that a worm takes.</summary>
-    const double Journey = 600;
+    const double WormJourney = 600;
 
     /// <summary>Clients keep one for each level of each dungeon.</summary>
-    const int MostTips = 40;
+    const int MaxTips = 40;
 
     /// <summary>The way down that is always open.</summary>
     const int First = 1;
 
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     static readonly Dictionary<int, Dungeon> all = Json.Table<Dictionary<int, Dungeon>>("dungeons");
 
     readonly Room room;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
 
-    public Dungeons(Room room, Belongings belongings)
+    public Dungeons(Room room, Inventory inventory)
     {
-        (this.room, this.belongings) = (room, belongings);
+        (this.room, this.inventory) = (room, inventory);
         room.On(ClientMessageID.ClientCleanUpInstanceReq, Client_CleanUp_Instance_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerCleanUpInstanceRes, new Server_CleanUp_Instance_Res
             {
-                Ret = Send(player, request.Instid) ? Done : Refused, Instid = request.Instid, Difficulty = request.Difficulty,
+                Ret = SendWorm(player, request.Instid) ? Done : Rejected, Instid = request.Instid, Difficulty = request.Difficulty,
             });
-            Tell(player, room.UnixTime);
+            SendDungeons(player, room.UnixTime);
         });
         room.On(ClientMessageID.ClientInstanceTeamGetPrize, Client_Instance_Team_Get_Prize.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerInstanceTeamGetPrize, new Server_Instance_Team_Get_Prize
             {
-                Instid = request.Instid, FirstLoot = { Reward(player, request.Instid).Select(good => Describe(good.Key, good.Value)) },
+                Instid = request.Instid, FirstLoot = { GiveFirstReward(player, request.Instid).Select(item => Describe(item.Key, item.Value)) },
             }));
-        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => Tell(player, room.UnixTime));
+        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => SendDungeons(player, room.UnixTime));
         room.On(ClientMessageID.ClientSaveInstanceUnlockTipmsgReq, Client_Save_InstanceUnlockTipmsg_Req.Parser, (player, request) =>
         {
             var tips = RecordOf(player.Role).Tips;
             tips.Clear();
-            tips.AddRange(request.Info.Take(MostTips));
+            tips.AddRange(request.Info.Take(MaxTips));
             player.Save();
         });
         room.On(ClientMessageID.ClientGetCleanUpInstanceRewardReq, Client_Get_CleanUp_Instance_Reward_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerGetCleanUpInstanceRewardRes, new Server_Get_CleanUp_Instance_Reward_Res
             {
-                Ret = Unload(player, request.Instid) ? Done : Refused, Instid = request.Instid, Difficulty = request.Difficulty,
+                Ret = UnloadWorm(player, request.Instid) ? Done : Rejected, Instid = request.Instid, Difficulty = request.Difficulty,
             });
-            Tell(player, room.UnixTime);
+            SendDungeons(player, room.UnixTime);
         });
     }
 
     /// <summary>Where somebody is whose way down is no more, he is on the first one.</summary>
-    public static Dungeon Find(int number) => all.GetValueOrDefault(number) ?? all[First];
+    public static Dungeon Find(int id) => all.GetValueOrDefault(id) ?? all[First];
 
     /// <summary>Records may name one that there was once.</summary>
-    public static bool Exists(int number) => all.ContainsKey(number);
+    public static bool Exists(int id) => all.ContainsKey(id);
 
     /// <summary>Somebody wants to go down there. Where he has been last, he goes on.</summary>
-    public static void Choose(RoleRecord role, int number, int level)
+    public static void Choose(RoleRecord role, int id, int level)
     {
         var record = RecordOf(role);
-        if (IsOpenTo(role, number, level))
-            (record.Chosen, record.Level) = (number, level);
+        if (IsOpenTo(role, id, level))
+            (record.Chosen, record.Level) = (id, level);
     }
 
     public static (int Dungeon, int Level) ChosenBy(RoleRecord role) =>
         Exists(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
 
     /// <summary>From the valley one comes back to where one was, from elsewhere to the camp.</summary>
-    internal static void Descend(RoleRecord role, WorldType from) =>
+    internal static void SaveEntrance(RoleRecord role, WorldType from) =>
         (RecordOf(role).AboveX, RecordOf(role).AboveZ) = from == WorldType.WorldCommon ? (role.X, role.Z) : (0, 0);
 
     /// <summary>Where somebody stands who comes up into the valley.</summary>
-    internal static Vector2 Above(RoleRecord role) => new Vector2(RecordOf(role).AboveX, RecordOf(role).AboveZ) / 100;
+    internal static Vector2 EntranceOf(RoleRecord role) => new Vector2(RecordOf(role).AboveX, RecordOf(role).AboveZ) / 100;
 
-    public static bool IsOpenTo(RoleRecord role, int number, int level) => all.TryGetValue(number, out var dungeon)
+    public static bool IsOpenTo(RoleRecord role, int id, int level) => all.TryGetValue(id, out var dungeon)
         && (dungeon.After == 0 || RecordOf(role).Passed.Contains(dungeon.After))
         && level > 0 && level <= dungeon.Levels.Length && role.Card.Level >= dungeon.Levels[level - 1];
 
-    public static Prize_t Describe(string good, int count) => new() { Prefab = good, Num = count, Id = (int)Good.Of(good).Id };
+    public static Prize_t Describe(string item, int count) => new() { Prefab = item, Num = count, Id = (int)ItemKind.Of(item).Id };
 
     /// <summary>Its lord has fallen.</summary>
-    public static void Pass(Player player, int number, double clock)
+    public static void MarkPassed(Player player, int id, double clock)
     {
         var record = RecordOf(player.Role);
         record.LastMonth = MonthOf(clock);
         player.Save();
-        if (record.Passed.Add(number))
-            Tell(player, clock);
+        if (record.Passed.Add(id))
+            SendDungeons(player, clock);
     }
 
     /// <summary>Whose lord has fallen this month gets something more for it, once.</summary>
-    public static bool HasPrizeOfMonth(Player player, double clock) =>
-        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && Days.IsAnother(record.LastMonth, record.PaidMonth);
+    public static bool HasMonthlyReward(Player player, double clock) =>
+        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && WorldClock.IsNewer(record.LastMonth, record.PaidMonth);
 
     /// <returns>False: there is none for him.</returns>
-    public static bool TakePrizeOfMonth(Player player, double clock)
+    public static bool TakeMonthlyReward(Player player, double clock)
     {
-        if (!HasPrizeOfMonth(player, clock))
+        if (!HasMonthlyReward(player, clock))
             return false;
         RecordOf(player.Role).PaidMonth = MonthOf(clock);
         player.Save();
@@ -126,7 +126,7 @@ sealed class Dungeons : RoomSystem
         player.Send(
             ServerMessageID.ServerInstanceUnlockTipmsgNtf, new Server_InstanceUnlockTipmsg_Ntf { Info = { RecordOf(player.Role).Tips } });
         if (room.Type == WorldType.WorldCommon)
-            Tell(player, room.UnixTime);
+            SendDungeons(player, room.UnixTime);
     }
 
     /// <summary>Who is there hears each minute how long a worm still takes, and then that it is back.</summary>
@@ -136,64 +136,64 @@ sealed class Dungeons : RoomSystem
         room.ForEach(room.Players, player =>
         {
             var worms = RecordOf(player.Role).Worms;
-            foreach (var (number, back) in worms)
+            foreach (var (id, back) in worms)
             {
                 // The clock was put back. That makes no journey longer.
-                if (back > now + Journey)
-                    worms[number] = now + Journey;
+                if (back > now + WormJourney)
+                    worms[id] = now + WormJourney;
                 if (back <= now - seconds || Minutes(back - now) == Minutes(back - now + seconds))
                     continue;
-                Tell(player, now);
+                SendDungeons(player, now);
                 if (back <= now)
-                    player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = number });
+                    player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = id });
             }
         });
 
         static double Minutes(double left) => Math.Ceiling(left / 60);
     }
 
-    bool Send(Player player, int number)
+    bool SendWorm(Player player, int id)
     {
         var record = RecordOf(player.Role);
-        if (!record.Passed.Contains(number) || !record.Worms.TryAdd(number, room.UnixTime + Journey))
+        if (!record.Passed.Contains(id) || !record.Worms.TryAdd(id, room.UnixTime + WormJourney))
             return false;
         player.Save();
         return true;
     }
 
     /// <summary>It brings what could lie in a chest there.</summary>
-    bool Unload(Player player, int number)
+    bool UnloadWorm(Player player, int id)
     {
         var worms = RecordOf(player.Role).Worms;
-        if (!worms.TryGetValue(number, out double back) || back > room.UnixTime)
+        if (!worms.TryGetValue(id, out double back) || back > room.UnixTime)
             return false;
-        worms.Remove(number);
-        foreach (var (good, count) in Find(number).AnyPrize())
-            belongings.GiveOrDrop(player, good, count);
+        worms.Remove(id);
+        foreach (var (item, count) in Find(id).RandomReward())
+            inventory.GiveOrDrop(player, item, count);
         player.Save();
         return true;
     }
 
     /// <returns>What somebody gets who has come to the end for the first time; nothing when he has had it.</returns>
-    Dictionary<string, int> Reward(Player player, int number)
+    Dictionary<string, int> GiveFirstReward(Player player, int id)
     {
         var record = RecordOf(player.Role);
-        if (!record.Passed.Contains(number) || !record.Rewarded.Add(number))
+        if (!record.Passed.Contains(id) || !record.Rewarded.Add(id))
             return [];
-        foreach (var (good, count) in Find(number).First)
-            belongings.GiveOrDrop(player, good, count);
+        foreach (var (item, count) in Find(id).First)
+            inventory.GiveOrDrop(player, item, count);
         player.Save();
-        return Find(number).First;
+        return Find(id).First;
     }
 
     /// <param name="clock">As that of a room.</param>
-    static void Tell(Player player, double clock) => player.Send(
+    static void SendDungeons(Player player, double clock) => player.Send(
         ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
         new Server_Instance_Team_Instance_Info_Ntf
         {
             InstanceInfo =
             {
-                all.Keys.Select(number => Describe(number, RecordOf(player.Role))),
+                all.Keys.Select(id => Describe(id, RecordOf(player.Role))),
             },
             CleanUpInfo =
             {
@@ -206,18 +206,19 @@ sealed class Dungeons : RoomSystem
             {
                 all.Select(dungeon => new InstanceLootConfig
                 {
-                    InstanceId = dungeon.Key, ItemIds = { dungeon.Value.Prizes.SelectMany(prize => prize.Keys).Distinct().Select(good => Good.Of(good).Id) },
+                    InstanceId = dungeon.Key,
+                    ItemIds = { dungeon.Value.Prizes.SelectMany(prize => prize.Keys).Distinct().Select(item => ItemKind.Of(item).Id) },
                 }),
             },
         });
 
-    static InstanceInfo Describe(int number, DungeonsRecord record)
+    static InstanceInfo Describe(int id, DungeonsRecord record)
     {
-        bool isPassed = record.Passed.Contains(number);
+        bool isPassed = record.Passed.Contains(id);
         return new InstanceInfo
         {
-            InstanceId = number, Visible = true, IsPass = isPassed, RewardCount = isPassed && !record.Rewarded.Contains(number) ? 1 : 0,
-            CurrentDifficulty = record.Chosen == number ? record.Level : 1,
+            InstanceId = id, Visible = true, IsPass = isPassed, RewardCount = isPassed && !record.Rewarded.Contains(id) ? 1 : 0,
+            CurrentDifficulty = record.Chosen == id ? record.Level : 1,
         };
     }
 
@@ -268,5 +269,5 @@ sealed record Dungeon(
     int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0, bool IsFrozen = false,
     string Lord = "keepshell")
 {
-    public Dictionary<string, int> AnyPrize() => Prizes[Random.Shared.Next(Prizes.Length)];
+    public Dictionary<string, int> RandomReward() => Prizes[Random.Shared.Next(Prizes.Length)];
 }

@@ -9,22 +9,22 @@ sealed class Pets : RoomSystem
     const float Near = 2;
 
     /// <summary>So many foes for each level.</summary>
-    const int Foes = 3;
+    const int EnemiesPerLevel = 3;
 
-    static readonly Kind hare = new() { Prefab = "dockhare", Speed = 300, Room = 0, Shadow = 180 };
+    static readonly CreatureKind hare = new() { Prefab = "dockhare", Speed = 300, Room = 0, Shadow = 180 };
 
     readonly Room room;
-    readonly Dwellers life;
-    readonly CellarRecord record;
+    readonly Creatures creatures;
+    readonly DungeonRunRecord record;
     readonly Dictionary<Player, Creature> all = [];
 
     /// <summary>By role, what somebody was told last.</summary>
     readonly Dictionary<ulong, int> levels = [];
 
-    public Pets(Room room, Dwellers life)
+    public Pets(Room room, Creatures creatures)
     {
-        (this.room, this.life) = (room, life);
-        record = room.Record.Part<CellarRecord>("cellar");
+        (this.room, this.creatures) = (room, creatures);
+        record = room.Record.Part<DungeonRunRecord>("cellar");
     }
 
     public override IEnumerable<string> Preload() => [hare.Prefab];
@@ -49,10 +49,10 @@ sealed class Pets : RoomSystem
         room.ForEach(all, one =>
         {
             var (player, pet) = one;
-            if (pet.Follow(now, player.PositionAt(now), Near, life.Land))
-                pet.TellWay(now);
+            if (pet.Follow(now, player.PositionAt(now), Near, creatures.Terrain))
+                pet.SendMovement(now);
             ulong role = player.Role.Card.RoleId;
-            int level = record.Fallen.GetValueOrDefault(role) / Foes;
+            int level = record.Fallen.GetValueOrDefault(role) / EnemiesPerLevel;
             if (level == levels.GetValueOrDefault(role))
                 return;
             levels[role] = level;

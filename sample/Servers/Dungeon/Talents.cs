@@ -9,22 +9,22 @@ namespace Servers;
 sealed class Talents : RoomSystem
 {
     const string Cauldron = "cauldron";
-    const int Choice = 3;
-    const int Most = 2;
+    const int OfferCount = 3;
+    const int MaxTalents = 2;
 
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     static readonly string[] all = Json.Table<string[]>("talents");
 
     readonly Room room;
     readonly Buffs buffs;
-    readonly CellarRecord record;
+    readonly DungeonRunRecord record;
 
     public Talents(Room room, Structures structures, Buffs buffs)
     {
         (this.room, this.buffs) = (room, buffs);
-        record = room.Record.Part<CellarRecord>("cellar");
+        record = room.Record.Part<DungeonRunRecord>("cellar");
         foreach (var held in record.Talents.Values)
             held.RemoveAll(static talent => !all.Contains(talent));
         room.On(ClientMessageID.ClientRoguelikeGetTalentList, Client_Roguelike_Get_Talent_List.Parser, (player, _) =>
@@ -37,9 +37,9 @@ sealed class Talents : RoomSystem
         {
             player.Send(ServerMessageID.ServerRoguelikeSelectTalentRsp, new Server_Roguelike_Select_Talent_Rsp
             {
-                SelectId = request.SelectId, ReplaceId = request.ReplaceId, ErrorCode = Choose(player, request) ? Done : Refused,
+                SelectId = request.SelectId, ReplaceId = request.ReplaceId, ErrorCode = Choose(player, request) ? Done : Rejected,
             });
-            Tell(player);
+            SendTalents(player);
         });
     }
 
@@ -48,12 +48,12 @@ sealed class Talents : RoomSystem
 
     public override void Enter(Player player)
     {
-        foreach (string talent in HeldBy(player))
+        foreach (string talent in TalentsOf(player))
             buffs.Give(player, talent);
-        Tell(player);
+        SendTalents(player);
     }
 
-    List<string> HeldBy(Player player)
+    List<string> TalentsOf(Player player)
     {
         ulong role = player.Role.Card.RoleId;
         if (!record.Talents.TryGetValue(role, out var held))
@@ -64,20 +64,20 @@ sealed class Talents : RoomSystem
     /// <summary>Asking again brings no others.</summary>
     string[] OfferedTo(Player player)
     {
-        if (record.Chamber != Chamber.Camp.Number || record.Camp.Tasted.Contains(player.Role.Card.RoleId))
+        if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.Role.Card.RoleId))
             return [];
-        string[] others = [.. all.Except(HeldBy(player))];
+        string[] others = [.. all.Except(TalentsOf(player))];
         new Random(record.Seed + record.Floor).Shuffle(others);
-        return others[..Choice];
+        return others[..OfferCount];
     }
 
     /// <summary>Who has as many as he can have gives one up for it.</summary>
     bool Choose(Player player, Client_Roguelike_Select_Talent request)
     {
-        var held = HeldBy(player);
+        var held = TalentsOf(player);
         string? old = held.Find(talent => Buffs.RowOf(talent) == request.ReplaceId);
         if (OfferedTo(player).FirstOrDefault(talent => Buffs.RowOf(talent) == request.SelectId) is not { } chosen
-            || (old == null && held.Count == Most))
+            || (old == null && held.Count == MaxTalents))
             return false;
         if (old != null)
         {
@@ -91,6 +91,6 @@ sealed class Talents : RoomSystem
         return true;
     }
 
-    void Tell(Player player) => player.Send(
-        ServerMessageID.ServerRoguelikeSelectTalent, new Server_Roguelike_Select_Talent { List = { HeldBy(player).Select(Buffs.RowOf) } });
+    void SendTalents(Player player) => player.Send(
+        ServerMessageID.ServerRoguelikeSelectTalent, new Server_Roguelike_Select_Talent { List = { TalentsOf(player).Select(Buffs.RowOf) } });
 }

@@ -7,21 +7,21 @@ namespace Servers;
 sealed class Areas : RoomSystem
 {
     const int Opened = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     readonly Room room;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
     readonly HashSet<int> open;
 
-    public Areas(Room room, Belongings belongings)
+    public Areas(Room room, Inventory inventory)
     {
-        (this.room, this.belongings) = (room, belongings);
+        (this.room, this.inventory) = (room, inventory);
         open = room.Record.Part<HashSet<int>>("areas");
         open.UnionWith(Rules.Open);
         room.IsPlayable = IsOpen;
         room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(
             ServerMessageID.ServerHomeMapUnlock,
-            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Refused }),
+            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Rejected }),
             fromGuests: false);
     }
 
@@ -44,7 +44,7 @@ sealed class Areas : RoomSystem
             return true;
         if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(known => Rules.AreNeighbours(area, known)))
             return false;
-        if (Progress.Of(room).Level < Rules.LevelOf(area) || !belongings.Take(player, Rules.PriceOf(area)))
+        if (HomeProgress.Of(room).Level < Rules.LevelOf(area) || !inventory.Take(player, Rules.PriceOf(area)))
             return false;
         open.Add(area);
         room.Save();

@@ -13,35 +13,35 @@ sealed class Building : RoomSystem
     const uint BareGround = 0;
 
     /// <summary>So much is done of a wish of each kind. Whoever is there hears of all of it, and clients wish for far less at once.</summary>
-    const int Most = 1000;
+    const int MaxPerRequest = 1000;
 
     readonly Room room;
     readonly Areas areas;
-    readonly Floors floors;
+    readonly FloorTiles floors;
     readonly Structures structures;
-    readonly Belongings belongings;
-    readonly Errands errands;
-    readonly Progress progress;
+    readonly Inventory inventory;
+    readonly Quests quests;
+    readonly HomeProgress progress;
 
     /// <summary>By kind of structure: how many wait.</summary>
     readonly Dictionary<string, uint> store;
 
     /// <summary>By kind of structure: how far some of those had come that wait.</summary>
-    readonly Dictionary<string, List<CropRecord>> begun;
-    readonly Layouts.Arrangements layouts;
+    readonly Dictionary<string, List<CropRecord>> storedCrops;
+    readonly Layouts.LayoutsRecord layouts;
 
-    public Building(Room room, Areas areas, Structures structures, Belongings belongings, Errands errands)
+    public Building(Room room, Areas areas, Structures structures, Inventory inventory, Quests quests)
     {
-        (this.room, this.areas, this.structures, this.belongings, this.errands) = (room, areas, structures, belongings, errands);
-        floors = new Floors(room, areas);
-        progress = Progress.Of(room);
+        (this.room, this.areas, this.structures, this.inventory, this.quests) = (room, areas, structures, inventory, quests);
+        floors = new FloorTiles(room, areas);
+        progress = HomeProgress.Of(room);
         store = room.Record.Part<Dictionary<string, uint>>("store");
-        begun = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
-        layouts = room.Record.Part<Layouts.Arrangements>("layouts");
+        storedCrops = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
+        layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerHomeBuildRsp, Build(player, request));
-            TellStore(player);
+            SendStore(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientGetAllHomebuildingIdReq, Client_Get_AllHomebuildingId_Req.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
@@ -53,7 +53,7 @@ sealed class Building : RoomSystem
                     select new Server_AllHomebuildingId_Rsp.Types.NameIdPos
                     {
                         Name = structure.Record.Kind, Id = structure.Id, X = structure.Record.X, Z = structure.Record.Z,
-                        Res = (uint)structure.Ripe,
+                        Res = (uint)structure.RipePortions,
                     },
                 },
             }), fromGuests: false);
@@ -64,19 +64,19 @@ sealed class Building : RoomSystem
     {
         Done,
         NoRoom,
-        TooLittle,
-        NoSuchThing,
+        NotEnough,
+        NotFound,
         NotEmpty,
-        TooEarly,
+        Locked,
     }
 
     public override void Enter(Player player)
     {
-        floors.Tell(player);
+        floors.SendTiles(player);
         if (player.IsGuest)
             return;
-        TellStore(player);
-        errands.Did(player, "home", 1);
+        SendStore(player);
+        quests.AddProgress(player, "home", 1);
     }
 
     /// <summary>
@@ -88,108 +88,108 @@ sealed class Building : RoomSystem
     {
         bool isHere = request.LayoutId == 0 || request.LayoutId == layouts.Current;
         bool isChanged = false;
-        var answer = new Server_Home_Build_Rsp();
-        foreach (var wish in request.Recycle.Take(Most))
-            answer.RecycleErrorCode.Add(Answer(wish.ObjId, () => TakeBack(wish.ObjId)));
-        foreach (var wish in request.Move.Take(Most))
-            answer.MoveErrorCode.Add(Answer(wish.ObjId, () => Move(wish)));
-        foreach (var wish in request.Build.Take(Most))
-            answer.BuildErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: false)));
-        foreach (var wish in request.Place.Take(Most))
-            answer.PlaceErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: true)));
+        var response = new Server_Home_Build_Rsp();
+        foreach (var piece in request.Recycle.Take(MaxPerRequest))
+            response.RecycleErrorCode.Add(Answer(piece.ObjId, () => Store(piece.ObjId)));
+        foreach (var piece in request.Move.Take(MaxPerRequest))
+            response.MoveErrorCode.Add(Answer(piece.ObjId, () => Move(piece)));
+        foreach (var piece in request.Build.Take(MaxPerRequest))
+            response.BuildErrorCode.Add(Answer(piece.BuildingId, () => Place(player, piece, stored: false)));
+        foreach (var piece in request.Place.Take(MaxPerRequest))
+            response.PlaceErrorCode.Add(Answer(piece.BuildingId, () => Place(player, piece, stored: true)));
         if (isChanged)
             player.SetAnimationState("build");
         room.Save();
         player.Save();
-        return answer;
+        return response;
 
         Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> grant)
         {
-            var result = isHere ? grant() : Result.NoSuchThing;
+            var result = isHere ? grant() : Result.NotFound;
             isChanged |= result == Result.Done;
             return new() { Id = (int)id, Ret = (int)result };
         }
     }
 
-    Result SetUp(Player player, Client_Home_Build_Req.Types.buildinfo wish, bool stored)
+    Result Place(Player player, Client_Home_Build_Req.Types.buildinfo piece, bool stored)
     {
-        if (wish.BuildingId == BareGround)
-            return TakeUp(wish.X, wish.Z);
-        string kind = Plan.KindOf(wish.BuildingId);
+        if (piece.BuildingId == BareGround)
+            return RemoveFloor(piece.X, piece.Z);
+        string kind = Plan.KindOf(piece.BuildingId);
         if (Plan.Of(kind) is not { } plan || (!stored && plan.Needs.Count == 0))
-            return Result.NoSuchThing;
-        if (stored ? store.GetValueOrDefault(kind) == 0 : !belongings.Has(player, plan.Needs))
-            return Result.TooLittle;
+            return Result.NotFound;
+        if (stored ? store.GetValueOrDefault(kind) == 0 : !inventory.Has(player, plan.Needs))
+            return Result.NotEnough;
         if (!stored && (plan.Level > progress.Level || (plan.Lesson > 0 && !progress.Learned.Contains(kind))))
-            return Result.TooEarly;
+            return Result.Locked;
         bool floor = plan.Ground != 0;
-        if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(plan, wish.X, wish.Z, self: null))
+        if (floor ? !floors.HasRoom(kind, piece.X, piece.Z) : !HasRoom(plan, piece.X, piece.Z, self: null))
             return Result.NoRoom;
-        var record = stored ? TakeOut(kind)! : new StructureRecord(kind, 0, 0);
+        var record = stored ? TakeFromStore(kind)! : new StructureRecord(kind, 0, 0);
         if (!stored)
-            belongings.Take(player, plan.Needs);
+            inventory.Take(player, plan.Needs);
         if (!floor)
-            structures.SetUp(Turned(record with { X = wish.X, Z = wish.Z }, wish.Dir));
-        else if (floors.Lay(kind, wish.X, wish.Z) is { } before)
-            Keep(before);
+            structures.Add(WithRotation(record with { X = piece.X, Z = piece.Z }, piece.Dir));
+        else if (floors.Add(kind, piece.X, piece.Z) is { } before)
+            AddToStore(before);
         if (!stored)
-            errands.Did(player, kind, 1);
+            quests.AddProgress(player, kind, 1);
         return Result.Done;
     }
 
     /// <summary>The floor there.</summary>
-    Result TakeUp(int x, int z)
+    Result RemoveFloor(int x, int z)
     {
-        if (floors.TakeUp(x, z) is not { } kind)
-            return Result.NoSuchThing;
-        Keep(kind);
+        if (floors.Remove(x, z) is not { } kind)
+            return Result.NotFound;
+        AddToStore(kind);
         return Result.Done;
     }
 
-    Result Move(Client_Home_Build_Req.Types.moveinfo wish)
+    Result Move(Client_Home_Build_Req.Types.moveinfo piece)
     {
-        if (room.Find(wish.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) is not { } plan)
-            return Result.NoSuchThing;
-        if (!HasRoom(plan, wish.X, wish.Z, structure))
+        if (room.Find(piece.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) is not { } plan)
+            return Result.NotFound;
+        if (!HasRoom(plan, piece.X, piece.Z, structure))
             return Result.NoRoom;
-        structures.TakeAway(structure);
-        structures.SetUp(Turned(structure.Record with { X = wish.X, Z = wish.Z }, wish.Dir));
+        structures.Remove(structure);
+        structures.Add(WithRotation(structure.Record with { X = piece.X, Z = piece.Z }, piece.Dir));
         return Result.Done;
     }
 
-    Result TakeBack(uint number)
+    Result Store(uint id)
     {
-        if (room.Find(number) is not Structure structure || Plan.Of(structure.Record.Kind) == null)
-            return Result.NoSuchThing;
-        return TakeBack(structure) ? Result.Done : Result.NotEmpty;
+        if (room.Find(id) is not Structure structure || Plan.Of(structure.Record.Kind) == null)
+            return Result.NotFound;
+        return Store(structure) ? Result.Done : Result.NotEmpty;
     }
 
     /// <returns>False when there is something in it.</returns>
-    public bool TakeBack(Structure structure)
+    public bool Store(Structure structure)
     {
         if (!structure.IsEmpty)
             return false;
-        structures.TakeAway(structure);
-        Keep(structure.Record.Kind);
+        structures.Remove(structure);
+        AddToStore(structure.Record.Kind);
         if (structure.Record.Crop is { } crop)
-            begun[structure.Record.Kind] = [.. begun.GetValueOrDefault(structure.Record.Kind, []), crop];
+            storedCrops[structure.Record.Kind] = [.. storedCrops.GetValueOrDefault(structure.Record.Kind, []), crop];
         return true;
     }
 
     /// <summary>It goes on growing where it had come to.</summary>
     /// <returns>None when there is none of the kind in the store.</returns>
-    public StructureRecord? TakeOut(string kind)
+    public StructureRecord? TakeFromStore(string kind)
     {
         if (store.GetValueOrDefault(kind) == 0 || Plan.Of(kind) == null)
             return null;
         store[kind]--;
-        var crop = begun.GetValueOrDefault(kind)?.FirstOrDefault();
+        var crop = storedCrops.GetValueOrDefault(kind)?.FirstOrDefault();
         if (crop != null)
-            begun[kind].Remove(crop);
+            storedCrops[kind].Remove(crop);
         return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.UnixTime } };
     }
 
-    void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
+    void AddToStore(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
 
     /// <summary>Clients show the same: all around it there is open ground, and nothing stands too near, except people.</summary>
     bool HasRoom(Plan plan, int x, int z, Structure? self)
@@ -198,22 +198,22 @@ sealed class Building : RoomSystem
         const int corners = 8;
         var place = new Vector2(x, z) / 100;
         float space = plan.Space / 100f;
-        if (x % grid != 0 || z % grid != 0 || !Carries(place))
+        if (x % grid != 0 || z % grid != 0 || !IsBuildable(place))
             return false;
         for (int i = 0; i < corners; i++)
         {
-            if (!Carries(place + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
+            if (!IsBuildable(place + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
         return room.Near(place).All(other => other == self || !other.BlocksBuilding
             || Math.Max(space, other.Radius) < MathF.Floor(2 * Vector2.Distance(place, other.Position)) / 2);
     }
 
-    bool Carries(Vector2 place) =>
+    bool IsBuildable(Vector2 place) =>
         areas.IsOpen(place) && room.Terrain?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
 
     /// <summary>Two gates beside each other hang on their own posts, and one that ends a fence hangs on the fence.</summary>
-    StructureRecord Turned(StructureRecord record, int turn)
+    StructureRecord WithRotation(StructureRecord record, int turn)
     {
         turn = (int)MathF.Round(turn % 360 / 45f) * 45 % 360;
         var way = new Vector2(MathF.Sin(float.DegreesToRadians(turn)), MathF.Cos(float.DegreesToRadians(turn)));
@@ -229,7 +229,7 @@ sealed class Building : RoomSystem
         room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == place);
 
     /// <summary>What waits there, and how many of each kind stand or lie outside.</summary>
-    public void TellStore(Player player)
+    public void SendStore(Player player)
     {
         player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
         {

@@ -11,38 +11,38 @@ namespace Servers;
 sealed class Doors : RoomSystem
 {
     // As clients number what guests do.
-    const int Gone = 0;
-    public const int Came = 1;
+    const int GuestLeft = 0;
+    public const int GuestJoined = 1;
 
     readonly Room room;
 
-    public Doors(Room room, Deeds deeds)
+    public Doors(Room room, PlayerActions actions)
     {
         this.room = room;
-        deeds.On(Com_Actions.Switchworld, (player, _, _) => Pass(player));
+        actions.On(Com_Actions.Switchworld, (player, _, _) => GoThrough(player));
     }
 
     /// <summary>He stays at this home, on the other side of a door.</summary>
-    public static bool IsPassing(Player player) => Of(player.Role).IsPassing;
+    public static bool IsPassing(Player player) => RecordOf(player.Role).IsPassing;
 
     /// <summary>His game has ended on the doorstep: the next time he comes as everybody does.</summary>
-    public static void Forget(RoleRecord role) => Of(role).IsPassing = false;
+    public static void Reset(RoleRecord role) => RecordOf(role).IsPassing = false;
 
-    public override void Enter(Player player) => Forget(player.Role);
+    public override void Enter(Player player) => Reset(player.Role);
 
     public override void Leave(Player player)
     {
         if (player.IsGuest && !IsPassing(player))
-            TellOwner(room, player, Gone);
+            NotifyOwner(room, player, GuestLeft);
     }
 
     /// <returns>False when he isn't at home, or the guest comes and goes all the time.</returns>
-    public static bool TellOwner(Room room, Player guest, int what)
+    public static bool NotifyOwner(Room room, Player guest, int what)
     {
         var (teams, owner) = (room.Realm.Teams, room.Owner);
         string? place = room.Realm.Players.Find(owner)?.Room;
-        if (!teams.IsInRoom(owner) || place != Realm.HomeOf(owner) && place != Realm.ParlourOf(owner)
-            || !Of(guest.Role).News.Allows())
+        if (!teams.IsInRoom(owner) || place != Realm.HomeOf(owner) && place != Realm.HouseInteriorOf(owner)
+            || !RecordOf(guest.Role).NotificationLimit.TryAcquire())
             return false;
         teams.Send(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
@@ -51,24 +51,24 @@ sealed class Doors : RoomSystem
         return true;
     }
 
-    static Doorstep Of(RoleRecord role) => role.Part<Doorstep>("doorstep");
+    static DoorRecord RecordOf(RoleRecord role) => role.Part<DoorRecord>("doorstep");
 
-    bool Pass(Player player)
+    bool GoThrough(Player player)
     {
-        var doorstep = Of(player.Role);
-        doorstep.IsPassing = true;
+        var record = RecordOf(player.Role);
+        record.IsPassing = true;
         if (room.Type == WorldType.WorldHouse)
         {
-            room.MoveToRoom(player, Realm.HomeOf(room.Owner), new Vector2(doorstep.X, doorstep.Z));
+            room.MoveToRoom(player, Realm.HomeOf(room.Owner), new Vector2(record.X, record.Z));
             return true;
         }
         var place = player.PositionAt(room.Now);
-        (doorstep.X, doorstep.Z) = (place.X, place.Y);
-        room.MoveToRoom(player, Realm.ParlourOf(room.Owner), Parlour.Threshold);
+        (record.X, record.Z) = (place.X, place.Y);
+        room.MoveToRoom(player, Realm.HouseInteriorOf(room.Owner), HouseInterior.EntryPosition);
         return true;
     }
 
-    sealed class Doorstep
+    sealed class DoorRecord
     {
         public float X { get; set; }
 
@@ -78,6 +78,6 @@ sealed class Doors : RoomSystem
 
         /// <summary>So often others want to hear of him.</summary>
         [JsonIgnore]
-        public Pace News { get; } = new(usual: 20_000, most: 12);
+        public RateLimiter NotificationLimit { get; } = new(interval: 20_000, burst: 12);
     }
 }

@@ -8,38 +8,38 @@ namespace Servers;
 sealed class Elf : RoomSystem
 {
     /// <summary>For all together, on each day.</summary>
-    const int Most = 5;
+    const int GiftsPerDay = 5;
 
     static readonly string[] gifts = ["seeds", "feather", "thread"];
 
     readonly Room room;
-    readonly Belongings belongings;
-    readonly Errands errands;
+    readonly Inventory inventory;
+    readonly Quests quests;
 
     /// <summary>Roles that have something from it.</summary>
     readonly Daily<HashSet<ulong>> greeted;
 
-    public Elf(Room room, Deeds deeds, Belongings belongings, Errands errands)
+    public Elf(Room room, PlayerActions actions, Inventory inventory, Quests quests)
     {
-        (this.room, this.belongings, this.errands) = (room, belongings, errands);
+        (this.room, this.inventory, this.quests) = (room, inventory, quests);
         greeted = room.Record.Part<Daily<HashSet<ulong>>>("elf");
         room.Add(new Gloombell());
-        deeds.On(Com_Actions.NpcInteraction, (player, entity, _) => entity is Gloombell && Greet(player));
+        actions.On(Com_Actions.NpcInteraction, (player, entity, _) => entity is Gloombell && Greet(player));
     }
 
     /// <summary>So many gifts it still has.</summary>
-    public int Left => Most - greeted.On(room.Day).Count;
+    public int GiftsLeft => GiftsPerDay - greeted.On(room.Day).Count;
 
-    public bool HasOneFor(Player player) => Left > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
+    public bool HasGiftFor(Player player) => GiftsLeft > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
 
     /// <summary>Who greets it in vain hears when it has something again.</summary>
     bool Greet(Player player)
     {
-        if (errands.ReadyFor(player, Gloombell.Name) is { } done)
-            errands.Finish(player, done);
-        else if (Errands.OfferedBy(player, Gloombell.Name) is { } wish)
-            errands.Take(player, wish);
-        if (!HasOneFor(player))
+        if (quests.ReadyToHandIn(player, Gloombell.Name) is { } done)
+            quests.Finish(player, done);
+        else if (Quests.OfferedBy(player, Gloombell.Name) is { } offered)
+            quests.Accept(player, offered);
+        if (!HasGiftFor(player))
         {
             player.Send(ServerMessageID.ServerHomeSpawnTime,
                 new Server_Home_Spawn_Time { Spawntime = (ulong)((room.Day + 1) * TimeSpan.SecondsPerDay) });
@@ -49,10 +49,10 @@ sealed class Elf : RoomSystem
         greeted.On(room.Day).Add(role);
         room.Save();
         string gift = gifts[Random.Shared.Next(gifts.Length)];
-        belongings.GiveOrDrop(player, gift, 1);
+        inventory.GiveOrDrop(player, gift, 1);
         player.Send(ServerMessageID.ServerHomeItemToast, new Server_Home_Item_Toast
         {
-            Toast = { new Server_Home_Item_Toast.Types.ItemToast { Id = (int)Good.Of(gift).Id, Num = 1 } },
+            Toast = { new Server_Home_Item_Toast.Types.ItemToast { Id = (int)ItemKind.Of(gift).Id, Num = 1 } },
         });
         room.Broadcast(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
         return true;
@@ -78,11 +78,12 @@ sealed class Elf : RoomSystem
 
         protected override void Describe(Common_Creature creature)
         {
-            (creature.Prefab, creature.Animname, creature.AnimIsloop, creature.NpcConfigid) = (Figure, Kind.Idle, true, Person);
+            (creature.Prefab, creature.Animname, creature.AnimIsloop, creature.NpcConfigid) = (Figure, CreatureKind.Idle, true, Person);
             creature.Prop.PropertyInt.Add(
             [
-                Figures.Value(Property.PropFaced, Figures.FromFourSides), Figures.Value(Property.PropRotation, TowardsPlayers),
-                Figures.Value(Property.PropShadowsize, 200),
+                CharacterAppearance.Value(Property.PropFaced, CharacterAppearance.FromFourSides),
+                CharacterAppearance.Value(Property.PropRotation, TowardsPlayers),
+                CharacterAppearance.Value(Property.PropShadowsize, 200),
             ]);
         }
     }

@@ -17,7 +17,7 @@ sealed class Gates(Room room, Structures structures) : RoomSystem
             if (open == gate.IsOpen)
                 continue;
             gate.IsOpen = open;
-            gate.TellChange();
+            gate.SendChange();
             gate.SetAnimationState(open ? "open" : "closed");
         }
     }

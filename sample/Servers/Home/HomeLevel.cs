@@ -12,18 +12,18 @@ sealed class HomeLevel : RoomSystem
     static readonly LevelRule[] rules = Json.Table<LevelRule[]>("homelevels");
 
     readonly Structures structures;
-    readonly Belongings belongings;
-    readonly Progress progress;
+    readonly Inventory inventory;
+    readonly HomeProgress progress;
 
-    public HomeLevel(Room room, Structures structures, Belongings belongings)
+    public HomeLevel(Room room, Structures structures, Inventory inventory)
     {
-        (this.structures, this.belongings) = (structures, belongings);
-        progress = Progress.Of(room);
+        (this.structures, this.inventory) = (structures, inventory);
+        progress = HomeProgress.Of(room);
         room.On(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser, (player, _) =>
         {
-            if (Rise(player))
+            if (LevelUp(player))
                 room.Save();
-            TellLevel(player);
+            SendLevel(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientUnLockHomeRecipeReq, Client_UnLock_Home_Recipe_Req.Parser, (player, request) =>
         {
@@ -39,23 +39,23 @@ sealed class HomeLevel : RoomSystem
     enum Result
     {
         Done,
-        NoSuchThing,
-        TooLittle,
+        NotFound,
+        NotEnough,
     }
 
     public override void Enter(Player player)
     {
-        TellLevel(player);
+        SendLevel(player);
         player.Send(ServerMessageID.ServerAllHomeUnlockRecipe, new Server_ALL_Home_Unlock_Recipe { RecipeName = { progress.Learned } });
     }
 
     /// <returns>False when that takes more, or there is no higher level.</returns>
-    bool Rise(Player player)
+    bool LevelUp(Player player)
     {
         if (progress.Level > rules.Length)
             return false;
         var next = rules[progress.Level - 1];
-        if (structures.Find(next.House) == null || !belongings.Take(player, next.Price))
+        if (structures.Find(next.House) == null || !inventory.Take(player, next.Price))
             return false;
         progress.Level++;
         return true;
@@ -65,17 +65,17 @@ sealed class HomeLevel : RoomSystem
     Result Learn(Player player, string kind)
     {
         if (Plan.Of(kind) is not { Lesson: > 0 } plan)
-            return Result.NoSuchThing;
+            return Result.NotFound;
         if (progress.Learned.Contains(kind))
             return Result.Done;
-        if (!belongings.Take(player, "gold", plan.Lesson))
-            return Result.TooLittle;
+        if (!inventory.Take(player, "gold", plan.Lesson))
+            return Result.NotEnough;
         player.SetAnimationState("trade");
         progress.Learned.Add(kind);
         return Result.Done;
     }
 
-    void TellLevel(Player player) => player.Send(ServerMessageID.ServerHomeLevel, new Server_Home_Level
+    void SendLevel(Player player) => player.Send(ServerMessageID.ServerHomeLevel, new Server_Home_Level
     {
         Homelv = progress.Level,
         CorebuildingId = progress.Level == 1 ? 0 : (int)Plan.Of(rules[progress.Level - 2].House)!.Id,
@@ -86,12 +86,12 @@ sealed class HomeLevel : RoomSystem
 }
 
 /// <summary>How far a home has come.</summary>
-sealed class Progress
+sealed class HomeProgress
 {
     public int Level { get; set; } = 1;
 
     /// <summary>Kinds whose plans its owner has learned.</summary>
     public HashSet<string> Learned { get; init; } = [];
 
-    public static Progress Of(Room room) => room.Record.Part<Progress>("progress");
+    public static HomeProgress Of(Room room) => room.Record.Part<HomeProgress>("progress");
 }

@@ -5,46 +5,46 @@ namespace Servers;
 /// <summary>The owner of a home names it, and chooses its weather, its hour and its music. Guests find it as he has left it.</summary>
 sealed class HomeSettings : RoomSystem
 {
-    const int LongestName = 20;
+    const int MaxNameLength = 20;
     const int Done = 0;
     const int NoName = 1;
-    const int NotProper = 2;
+    const int InvalidName = 2;
 
     /// <summary>As clients number the choices. At 0 the weather comes and goes by itself; for the last one they add the sunshine.</summary>
     static readonly string?[] weathers = [null, "none", "rain", "snow", "none"];
 
-    readonly Hours? hours;
-    readonly Chosen chosen;
+    readonly DayAndWeather? dayAndWeather;
+    readonly SettingsRecord settings;
 
-    public HomeSettings(Room room, Hours? hours)
+    public HomeSettings(Room room, DayAndWeather? dayAndWeather)
     {
-        this.hours = hours;
-        chosen = room.Record.Part<Chosen>("settings");
-        if (!Exist(chosen.Weather, chosen.Hour))
-            (chosen.Weather, chosen.Hour) = (0, 0);
-        Hold();
+        this.dayAndWeather = dayAndWeather;
+        settings = room.Record.Part<SettingsRecord>("settings");
+        if (!IsValid(settings.Weather, settings.Hour))
+            (settings.Weather, settings.Hour) = (0, 0);
+        ApplyTimeAndWeather();
         room.On(ClientMessageID.ClientUpdateHomeSettingReq, Client_Update_HomeSetting_Req.Parser, (_, request) =>
         {
-            if (request.Setting is not { } wish || !Exist(wish.WeatherId, wish.DayNightId))
+            if (request.Setting is not { } requested || !IsValid(requested.WeatherId, requested.DayNightId))
                 return;
-            (chosen.Weather, chosen.Hour, chosen.Music) = ((int)wish.WeatherId, (int)wish.DayNightId, wish.BgmId);
-            (chosen.Male, chosen.Female) = (Read(wish.ModelMale) ?? chosen.Male, Read(wish.ModelFamale) ?? chosen.Female);
-            Hold();
+            (settings.Weather, settings.Hour, settings.Music) = ((int)requested.WeatherId, (int)requested.DayNightId, requested.BgmId);
+            (settings.Male, settings.Female) = (Read(requested.ModelMale) ?? settings.Male, Read(requested.ModelFamale) ?? settings.Female);
+            ApplyTimeAndWeather();
             foreach (var player in room.Players)
             {
-                Tell(player);
-                hours?.Enter(player);
+                SendSettings(player);
+                dayAndWeather?.Enter(player);
             }
             room.Save();
         }, fromGuests: false);
         room.On(ClientMessageID.ClientRenameHomeReq, Client_Rename_Home_Req.Parser, (player, request) =>
         {
-            string name = Lettering.Tidy(request.Name);
-            int result = name.Length == 0 ? NoName : WordFilter.MakeName(name, LongestName) ? Done : NotProper;
+            string name = NameRules.Tidy(request.Name);
+            int result = name.Length == 0 ? NoName : WordFilter.IsValidName(name, MaxNameLength) ? Done : InvalidName;
             player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = result });
             if (result != Done)
                 return;
-            chosen.Name = name;
+            settings.Name = name;
             room.Broadcast(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = name });
             room.Save();
         }, fromGuests: false);
@@ -52,18 +52,18 @@ sealed class HomeSettings : RoomSystem
 
     public override void Enter(Player player)
     {
-        player.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = chosen.Name });
-        Tell(player);
+        player.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = settings.Name });
+        SendSettings(player);
     }
 
-    static bool Exist(long weather, long hour) => weather >= 0 && weather < weathers.Length && hour >= 0 && hour <= Hours.Phases;
+    static bool IsValid(long weather, long hour) => weather >= 0 && weather < weathers.Length && hour >= 0 && hour <= DayAndWeather.Phases;
 
-    void Tell(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
+    void SendSettings(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
     {
         Setting = new HomeSettingInfo
         {
-            WeatherId = (uint)chosen.Weather, DayNightId = (uint)chosen.Hour, BgmId = chosen.Music,
-            ModelMale = Write(chosen.Male), ModelFamale = Write(chosen.Female),
+            WeatherId = (uint)settings.Weather, DayNightId = (uint)settings.Hour, BgmId = settings.Music,
+            ModelMale = Write(settings.Male), ModelFamale = Write(settings.Female),
         },
     });
 
@@ -74,9 +74,9 @@ sealed class HomeSettings : RoomSystem
     static HomeModelClothes? Write(uint[] clothes) => clothes is not [var head, var hand, var body, var legs, var feet] ? null
         : new HomeModelClothes { Head = head, Hand = hand, Body = body, Legs = legs, Feets = feet };
 
-    void Hold() => hours?.Hold(chosen.Hour, weathers[chosen.Weather]);
+    void ApplyTimeAndWeather() => dayAndWeather?.Fix(settings.Hour, weathers[settings.Weather]);
 
-    sealed class Chosen
+    sealed class SettingsRecord
     {
         public string Name { get; set; } = "";
 

@@ -8,57 +8,58 @@ namespace Servers;
 /// </summary>
 sealed class Layouts : RoomSystem
 {
-    const int Most = 4;
-    const int LongestName = 20;
+    const int MaxLayouts = 4;
+    const int MaxNameLength = 20;
 
     /// <summary>Of each arrangement. Clients only count all others: they would refuse a longer list.</summary>
-    const int MostDescribed = 2000;
+    const int MaxDescribed = 2000;
 
     const int Done = 0;
-    const int Refused = 1;
-    const int NotProper = 2;
+    const int Rejected = 1;
+    const int InvalidName = 2;
     const int Full = 3;
 
     readonly Room room;
     readonly Structures structures;
     readonly Building building;
-    readonly Arrangements kept;
+    readonly LayoutsRecord record;
 
     public Layouts(Room room, Structures structures, Building building)
     {
         (this.room, this.structures, this.building) = (room, structures, building);
-        kept = room.Record.Part<Arrangements>("layouts");
-        if (kept.All.Count == 0)
-            kept.All.Add(new Layout { Id = kept.Current, Name = "1" });
+        record = room.Record.Part<LayoutsRecord>("layouts");
+        if (record.All.Count == 0)
+            record.All.Add(new Layout { Id = record.Current, Name = "1" });
         room.On(ClientMessageID.ClientChangeHomeLayoutReq, Client_Change_Home_Layout_Req.Parser, (player, request) =>
         {
-            bool done = Use(request.LayoutId);
+            bool done = SwitchTo(request.LayoutId);
             player.Send(ServerMessageID.ServerChangeHomeLayoutRsp,
-                new Server_Change_Home_Layout_Rsp { ErrorCode = done ? Done : Refused, CurrLayoutId = kept.Current });
-            building.TellStore(player);
-            Tell(player);
+                new Server_Change_Home_Layout_Rsp { ErrorCode = done ? Done : Rejected, CurrLayoutId = record.Current });
+            building.SendStore(player);
+            SendLayouts(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientCreateNewLayoutReq, Client_Create_New_Layout_Req.Parser, (player, request) =>
         {
-            var made = Create(Lettering.Tidy(request.Name));
+            var made = Create(NameRules.Tidy(request.Name));
             player.Send(ServerMessageID.ServerCreateNewLayoutRsp, new Server_Create_New_Layout_Rsp
             {
-                ErrorCode = made != null ? Done : kept.All.Count == Most ? Full : NotProper, NewLayout = made == null ? null : Describe(made),
+                ErrorCode = made != null ? Done : record.All.Count == MaxLayouts ? Full : InvalidName,
+                NewLayout = made == null ? null : Describe(made),
             });
-            Tell(player);
+            SendLayouts(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientRenameLayoutReq, Client_Rename_Layout_Req.Parser, (player, request) =>
         {
             var layout = Find(request.LayoutId);
-            string name = Lettering.Tidy(request.NewName);
-            int result = layout == null ? Refused : WordFilter.MakeName(name, LongestName) ? Done : NotProper;
+            string name = NameRules.Tidy(request.NewName);
+            int result = layout == null ? Rejected : WordFilter.IsValidName(name, MaxNameLength) ? Done : InvalidName;
             if (result == Done)
             {
                 layout!.Name = name;
                 room.Save();
             }
             player.Send(ServerMessageID.ServerRenameLayoutRsp, new Server_Rename_Layout_Rsp { ErrorCode = result });
-            Tell(player);
+            SendLayouts(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientHomeLayoutOverlayReq, Client_Home_Layout_Overlay_Req.Parser, (player, request) =>
         {
@@ -66,40 +67,40 @@ sealed class Layouts : RoomSystem
             bool done = from != null && to != null;
             if (done)
                 Copy(from!, to!);
-            player.Send(ServerMessageID.ServerHomeLayoutOverlayRsp, new Server_Home_Layout_Overlay_Rsp { ErrorCode = done ? Done : Refused });
-            building.TellStore(player);
-            Tell(player);
+            player.Send(ServerMessageID.ServerHomeLayoutOverlayRsp, new Server_Home_Layout_Overlay_Rsp { ErrorCode = done ? Done : Rejected });
+            building.SendStore(player);
+            SendLayouts(player);
         }, fromGuests: false);
     }
 
     /// <summary>What can be arranged: not what grows there by itself.</summary>
-    IEnumerable<Structure> Standing => structures.All.Where(structure => Plan.Of(structure.Record.Kind) != null);
+    IEnumerable<Structure> Movable => structures.All.Where(structure => Plan.Of(structure.Record.Kind) != null);
 
     public override void Enter(Player player)
     {
         if (!player.IsGuest)
-            Tell(player);
+            SendLayouts(player);
     }
 
-    Layout? Find(uint id) => kept.All.Find(layout => layout.Id == id);
+    Layout? Find(uint id) => record.All.Find(layout => layout.Id == id);
 
     /// <summary>It begins as the home is now.</summary>
     Layout? Create(string name)
     {
-        if (kept.All.Count == Most || !WordFilter.MakeName(name, LongestName))
+        if (record.All.Count == MaxLayouts || !WordFilter.IsValidName(name, MaxNameLength))
             return null;
-        var made = new Layout { Id = kept.All.Max(layout => layout.Id) + 1, Name = name, Spots = Look() };
-        kept.All.Add(made);
+        var made = new Layout { Id = record.All.Max(layout => layout.Id) + 1, Name = name, Spots = CurrentSpots() };
+        record.All.Add(made);
         room.Save();
         return made;
     }
 
-    bool Use(uint id)
+    bool SwitchTo(uint id)
     {
         if (Find(id) is not { } next)
             return false;
-        Find(kept.Current)!.Spots = Look();
-        kept.Current = id;
+        Find(record.Current)!.Spots = CurrentSpots();
+        record.Current = id;
         Arrange(next.Spots);
         return true;
     }
@@ -107,38 +108,38 @@ sealed class Layouts : RoomSystem
     /// <summary>The second one becomes like the first.</summary>
     void Copy(Layout from, Layout to)
     {
-        to.Spots = from.Id == kept.Current ? Look() : from.Spots;
-        if (to.Id == kept.Current)
+        to.Spots = from.Id == record.Current ? CurrentSpots() : from.Spots;
+        if (to.Id == record.Current)
             Arrange(to.Spots);
         room.Save();
     }
 
     /// <summary>The arrangement in use, as it is now. What there is no kind of keeps its place: a later version may have it again.</summary>
-    List<Spot> Look()
+    List<Spot> CurrentSpots()
     {
-        foreach (var structure in Standing.Where(static structure => structure.Kind.Places > 0 && structure.Record.Piece == 0))
+        foreach (var structure in Movable.Where(static structure => structure.Kind.Places > 0 && structure.Record.Piece == 0))
             structure.Record.Piece = Random.Shared.NextInt64(long.MaxValue) + 1;
         return
         [
-            .. Standing.Select(structure => Spot.Of(structure.Record)),
-            .. Find(kept.Current)!.Spots.Where(static spot => !StructureKind.Exists(spot.Kind)),
+            .. Movable.Select(structure => Spot.Of(structure.Record)),
+            .. Find(record.Current)!.Spots.Where(static spot => !StructureKind.Exists(spot.Kind)),
         ];
     }
 
     /// <summary>What stands there already is left alone, and what somebody keeps in one of several crates is where he has put that one.</summary>
     void Arrange(List<Spot> spots)
     {
-        var (open, others) = (spots.ToList(), Standing.ToList());
+        var (open, others) = (spots.ToList(), Movable.ToList());
         Fill(spot => spot.Piece == 0 ? null : others.Find(structure => structure.Record.Piece == spot.Piece));
         Fill(spot => others.Find(structure => (structure.Record.X, structure.Record.Z, structure.Record.Kind) == (spot.X, spot.Z, spot.Kind)));
         Fill(spot => others.Find(structure => structure.Record.Kind == spot.Kind));
         foreach (var spot in open)
         {
-            if (building.TakeOut(spot.Kind) is { } record)
-                structures.SetUp(spot.On(record));
+            if (building.TakeFromStore(spot.Kind) is { } record)
+                structures.Add(spot.ApplyTo(record));
         }
         foreach (var structure in others)
-            building.TakeBack(structure);
+            building.Store(structure);
         room.Save();
 
         void Fill(Func<Spot, Structure?> find) => open.RemoveAll(spot =>
@@ -146,26 +147,27 @@ sealed class Layouts : RoomSystem
             if (find(spot) is not { } found)
                 return false;
             others.Remove(found);
-            var record = spot.On(found.Record);
+            var record = spot.ApplyTo(found.Record);
             if (record != found.Record)
             {
-                structures.TakeAway(found);
-                structures.SetUp(record);
+                structures.Remove(found);
+                structures.Add(record);
             }
             return true;
         });
     }
 
-    void Tell(Player player) => player.Send(ServerMessageID.ServerHomeLayoutInfo, new Server_Home_Layout_Info
+    void SendLayouts(Player player) => player.Send(ServerMessageID.ServerHomeLayoutInfo, new Server_Home_Layout_Info
     {
-        CurrLayoutId = kept.Current, HomeLayout = { kept.All.Select(Describe) },
+        CurrLayoutId = record.Current, HomeLayout = { record.All.Select(Describe) },
     });
 
     HomeLayout Describe(Layout layout)
     {
-        IEnumerable<(StructureRecord Record, uint Number)> things = layout.Id == kept.Current
-            ? Standing.Select(static structure => (structure.Record, structure.Id))
-            : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => (spot.On(new StructureRecord(spot.Kind, 0, 0)), 0u));
+        IEnumerable<(StructureRecord Record, uint Number)> things = layout.Id == record.Current
+            ? Movable.Select(static structure => (structure.Record, structure.Id))
+            : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind))
+                .Select(static spot => (spot.ApplyTo(new StructureRecord(spot.Kind, 0, 0)), 0u));
         return new HomeLayout
         {
             LayoutId = layout.Id,
@@ -173,22 +175,22 @@ sealed class Layouts : RoomSystem
             Buildings =
             {
                 things.Select(static (thing, place) =>
-                    place < MostDescribed ? Describe(thing.Record, thing.Number) : new HomeLayout.Types.BuildInfo()),
+                    place < MaxDescribed ? Describe(thing.Record, thing.Number) : new HomeLayout.Types.BuildInfo()),
             },
         };
     }
 
-    /// <param name="number">0: it doesn't stand there now.</param>
-    static HomeLayout.Types.BuildInfo Describe(StructureRecord record, uint number)
+    /// <param name="id">0: it doesn't stand there now.</param>
+    static HomeLayout.Types.BuildInfo Describe(StructureRecord record, uint id)
     {
         string figure = Structure.FigureOf(record);
         return new()
         {
-            X = record.X, Z = record.Z, Dir = record.Turn, Prefab = record.Kind, Build = figure, Bank = figure, ObjId = number,
+            X = record.X, Z = record.Z, Dir = record.Turn, Prefab = record.Kind, Build = figure, Bank = figure, ObjId = id,
         };
     }
 
-    internal sealed class Arrangements
+    internal sealed class LayoutsRecord
     {
         public uint Current { get; set; } = 1;
 
@@ -218,7 +220,7 @@ sealed class Layouts : RoomSystem
             new(record.Kind, record.X, record.Z, record.Turn, record.Right) { Look = record.Look, Piece = record.Piece };
 
         /// <returns>The same thing there.</returns>
-        public StructureRecord On(StructureRecord record) =>
+        public StructureRecord ApplyTo(StructureRecord record) =>
             record with { X = X, Z = Z, Turn = Turn, Right = Right, Look = Look ?? record.Look, Piece = record.Piece == 0 ? Piece : record.Piece };
     }
 }

@@ -42,5 +42,5 @@ sealed record Plan
         .SelectMany(static plan => CostOf(plan.Key).Concat(plan.Value.Price))
         .Concat(Of(kind)?.Needs ?? []);
 
-    public static int WorthOf(string kind) => CostOf(kind).Sum(static good => good.Value);
+    public static int WorthOf(string kind) => CostOf(kind).Sum(static item => item.Value);
 }

@@ -7,25 +7,25 @@ sealed class Prosperity : RoomSystem
 {
     readonly Room room;
     readonly Structures structures;
-    bool isOld;
+    bool isOutdated;
 
     public Prosperity(Room room, Structures structures)
     {
         (this.room, this.structures) = (room, structures);
-        structures.Changed += () => isOld = true;
+        structures.Changed += () => isOutdated = true;
     }
 
-    public int Now => structures.All.Sum(static structure => Plan.WorthOf(structure.Record.Kind));
+    public int Value => structures.All.Sum(static structure => Plan.WorthOf(structure.Record.Kind));
 
     public override void Enter(Player player) => player.Send(ServerMessageID.ServerHomeprosperUpdate, Describe());
 
     public override void Tick(double seconds)
     {
-        if (!isOld)
+        if (!isOutdated)
             return;
-        isOld = false;
+        isOutdated = false;
         room.Broadcast(ServerMessageID.ServerHomeprosperUpdate, Describe());
     }
 
-    Server_Homeprosper_Update Describe() => new() { Prosper = (uint)Now };
+    Server_Homeprosper_Update Describe() => new() { Prosper = (uint)Value };
 }

@@ -5,50 +5,50 @@ namespace Servers;
 /// <summary>Guests may take a little of what is ripe, a few times a day. The owner hears of it.</summary>
 sealed class Thefts : RoomSystem
 {
-    const int Most = 3;
+    const int MaxPerDay = 3;
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     readonly Room room;
-    readonly Deeds deeds;
-    readonly Belongings belongings;
+    readonly PlayerActions actions;
+    readonly Inventory inventory;
     readonly Visits visits;
 
     /// <summary>By role: how often.</summary>
     readonly Daily<Dictionary<ulong, int>> today;
 
-    public Thefts(Room room, Deeds deeds, Belongings belongings, Visits visits)
+    public Thefts(Room room, PlayerActions actions, Inventory inventory, Visits visits)
     {
-        (this.room, this.deeds, this.belongings, this.visits) = (room, deeds, belongings, visits);
+        (this.room, this.actions, this.inventory, this.visits) = (room, actions, inventory, visits);
         today = room.Record.Part<Daily<Dictionary<ulong, int>>>("thefts");
 
         // It brings clients to the thing. What they want there they say by themselves.
-        deeds.On(Com_Actions.Steal, static (_, _, _) => true);
+        actions.On(Com_Actions.Steal, static (_, _, _) => true);
         room.On(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser, (player, request) =>
         {
-            string? good = Steal(player, room.Find((uint)request.Objid) as Structure);
+            string? item = Steal(player, room.Find((uint)request.Objid) as Structure);
             player.Send(ServerMessageID.ServerGetRewardInfo, new Server_Get_Reward_Info
             {
-                ObjId = request.Objid, ErrorCode = good == null ? Refused : Done, Times = TimesOf(player), Maxtimes = Most,
-                Reward = good == null ? 0 : (int)Good.Of(good).Id, Num = good == null ? 0 : 1,
+                ObjId = request.Objid, ErrorCode = item == null ? Rejected : Done, Times = TheftsToday(player), Maxtimes = MaxPerDay,
+                Reward = item == null ? 0 : (int)ItemKind.Of(item).Id, Num = item == null ? 0 : 1,
             });
         });
     }
 
-    int TimesOf(Player player) => today.On(room.Day).GetValueOrDefault(player.Role.Card.RoleId);
+    int TheftsToday(Player player) => today.On(room.Day).GetValueOrDefault(player.Role.Card.RoleId);
 
     /// <returns>What he has now; none when he may not.</returns>
     string? Steal(Player player, Structure? structure)
     {
-        if (structure == null || TimesOf(player) == Most || !deeds.CanDo(player, structure, Com_Actions.Steal))
+        if (structure == null || TheftsToday(player) == MaxPerDay || !actions.CanDo(player, structure, Com_Actions.Steal))
             return null;
-        string good = structure.Kind.Yield!.Main;
+        string item = structure.Kind.Yield!.Main;
         structure.Record.Crop!.Taken++;
-        structure.TellChange();
-        today.On(room.Day)[player.Role.Card.RoleId] = TimesOf(player) + 1;
-        belongings.GiveOrDrop(player, good, 1);
-        visits.Note(player, good);
+        structure.SendChange();
+        today.On(room.Day)[player.Role.Card.RoleId] = TheftsToday(player) + 1;
+        inventory.GiveOrDrop(player, item, 1);
+        visits.LogVisit(player, item);
         room.Save();
-        return good;
+        return item;
     }
 }

@@ -8,7 +8,7 @@ namespace Servers;
 /// </summary>
 sealed class Visits : RoomSystem
 {
-    const int MostKept = 30;
+    const int MaxLogEntries = 30;
 
     // What is news to the owner, as clients read it.
     const int IsNew = 1;
@@ -28,7 +28,7 @@ sealed class Visits : RoomSystem
     {
         (this.room, this.structures, this.elf, this.prosperity) = (room, structures, elf, prosperity);
         record = room.Record.Part<VisitsRecord>("visits");
-        room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => TellLog(player), fromGuests: false);
+        room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => SendLog(player), fromGuests: false);
         room.On(ClientMessageID.ClientAddHomeLikeReq, Client_Add_Home_Like_Req.Parser, Like);
         room.IsClosed = record.IsClosed;
         room.On(ClientMessageID.ClientSetVisitHomeAttr, Client_Set_VisitHome_Attr.Parser, (player, request) =>
@@ -36,7 +36,7 @@ sealed class Visits : RoomSystem
             room.IsClosed = record.IsClosed = request.VisitAttr == Nobody;
             room.Realm.Friends.CancelInvitationsOf(room.Owner);
             room.Save();
-            TellWhoMayCome(player);
+            SendAccess(player);
         }, fromGuests: false);
     }
 
@@ -44,13 +44,13 @@ sealed class Visits : RoomSystem
     {
         if (!player.IsGuest)
         {
-            TellPopularity(player);
-            TellWhoMayCome(player);
-            TellNews(player);
+            SendPopularity(player);
+            SendAccess(player);
+            SendNews(player);
             return;
         }
         if (!Doors.IsPassing(player))
-            Note(player, "", Doors.TellOwner(room, player, Doors.Came));
+            LogVisit(player, "", Doors.NotifyOwner(room, player, Doors.GuestJoined));
         if (DescribeHost(player) is not { } host)
             return;
         host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Id);
@@ -58,28 +58,28 @@ sealed class Visits : RoomSystem
     }
 
     /// <summary>The owner hears that a guest has taken something.</summary>
-    public void Note(Player guest, string good)
+    public void LogVisit(Player guest, string item)
     {
-        Note(guest, good, isKnown: false);
+        LogVisit(guest, item, isKnown: false);
         if (Owner is { } owner)
-            TellNews(owner);
+            SendNews(owner);
     }
 
     Player? Owner => room.Players.FirstOrDefault(player => !player.IsGuest);
 
-    void Note(Player guest, string good, bool isKnown)
+    void LogVisit(Player guest, string item, bool isKnown)
     {
         var card = guest.Role.Card;
 
         // Who goes in and out again and again drives nobody else out of the log.
-        if (good == "" && record.Log is [.., { Took: "" } last] && last.Name == card.Name)
+        if (item == "" && record.Log is [.., { Took: "" } last] && last.Name == card.Name)
             record.Log.Remove(last);
         record.Log.Add(new Visit
         {
             Name = card.Name, Avatar = card.IconMd5, Frame = guest.Role.HeadFrame, Level = card.Level,
-            Time = (long)room.UnixTime, Took = good, IsKnown = isKnown,
+            Time = (long)room.UnixTime, Took = item, IsKnown = isKnown,
         });
-        if (record.Log.Count > MostKept)
+        if (record.Log.Count > MaxLogEntries)
             record.Log.RemoveAt(0);
     }
 
@@ -93,15 +93,15 @@ sealed class Visits : RoomSystem
         if (DescribeHost(player) is { } host)
             player.Send(ServerMessageID.ServerAlterList, host);
         foreach (var other in room.Players)
-            TellPopularity(other);
+            SendPopularity(other);
     }
 
-    void TellPopularity(Player player) => player.Send(ServerMessageID.ServerUpdatePopularity, new Server_Update_Popularity
+    void SendPopularity(Player player) => player.Send(ServerMessageID.ServerUpdatePopularity, new Server_Update_Popularity
     {
-        Value = record.Likes.Count, Liketimes = record.Likes.Count, Elf = elf.HasOneFor(player), Elftimes = elf.Left,
+        Value = record.Likes.Count, Liketimes = record.Likes.Count, Elf = elf.HasGiftFor(player), Elftimes = elf.GiftsLeft,
     });
 
-    void TellWhoMayCome(Player owner) => owner.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
+    void SendAccess(Player owner) => owner.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
     {
         Activities = { new Server_Home_Activity.Types.ActivityInfo { ActivityType = Guests, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0" } },
     });
@@ -111,19 +111,19 @@ sealed class Visits : RoomSystem
         : new Server_Alter_List
         {
             Hostroleid = (int)room.Owner, Hostname = card.Name, Avatar = card.IconMd5, Avatarbox = host.HeadFrame, Lv = card.Level,
-            Homelv = Progress.Of(room).Level, Homeprosper = prosperity.Now,
+            Homelv = HomeProgress.Of(room).Level, Homeprosper = prosperity.Value,
             Like = record.Likes.Contains(guest.Role.Card.RoleId), Liketimes = record.Likes.Count,
-            Elf = elf.HasOneFor(guest), Elftimes = elf.Left,
+            Elf = elf.HasGiftFor(guest), Elftimes = elf.GiftsLeft,
         };
 
-    void TellNews(Player owner)
+    void SendNews(Player owner)
     {
-        TellLog(owner);
+        SendLog(owner);
         foreach (var visit in record.Log)
             visit.IsKnown = true;
     }
 
-    void TellLog(Player player) => player.Send(ServerMessageID.ServerGetVisitorList, new Server_Get_Visitor_List
+    void SendLog(Player player) => player.Send(ServerMessageID.ServerGetVisitorList, new Server_Get_Visitor_List
     {
         Popularity = record.Likes.Count,
         Visitors =
@@ -132,7 +132,7 @@ sealed class Visits : RoomSystem
             {
                 Name = visit.Name, Avatar = visit.Avatar, Avatarbox = visit.Frame, Lv = visit.Level,
                 Time = (int)visit.Time, Type = visit.IsKnown ? 0 : visit.Took == "" ? IsNew : IsTheft,
-                Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)Good.InRecord(visit.Took).Id, Value = 1 }] },
+                Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)ItemKind.OfSaved(visit.Took).Id, Value = 1 }] },
             }),
         },
     });

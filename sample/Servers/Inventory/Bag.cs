@@ -15,7 +15,7 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
         (Common_Item.FreshFieldNumber, static item => item.Fresh),
     ];
 
-    Dictionary<int, Common_Item> told = [];
+    Dictionary<int, Common_Item> sent = [];
 
     public Entity Owner => owner;
 
@@ -25,7 +25,7 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     public int Size { get; set; } = size;
 
     /// <summary>Things can only be taken out.</summary>
-    public bool OnlyGives { get; init; }
+    public bool IsTakeOnly { get; init; }
 
     public IReadOnlyList<Stack> Stacks => stacks;
 
@@ -33,7 +33,7 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     public List<Player> Viewers { get; } = [];
 
     /// <summary>The first one; 0 when there is none.</summary>
-    public int FreePlace => Enumerable.Range(1, Size).FirstOrDefault(place => At(place) == null);
+    public int FreeSlot => Enumerable.Range(1, Size).FirstOrDefault(place => At(place) == null);
 
     public Stack? At(int place) => stacks.Find(stack => stack.Place == place);
 
@@ -41,10 +41,10 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     /// Each worn thing has its own place, no backpack goes into itself, and there is a limit to what an account has of each kind; else
     /// everything fits everywhere.
     /// </summary>
-    public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && !OnlyGives && type switch
+    public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && !IsTakeOnly && type switch
     {
-        bag_type.Equipbag => (int)stack.Good.Slot == place,
-        bag_type.Extrabag => stack.Good.Slot != EquipSlot.Backpack,
+        bag_type.Equipbag => (int)stack.ItemKind.Slot == place,
+        bag_type.Extrabag => stack.ItemKind.Slot != EquipSlot.Backpack,
         bag_type.HomeDepository => Count(stack.Kind) == 0,
         _ => true,
     };
@@ -60,17 +60,17 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     public void Remove(Stack stack) => stacks.Remove(stack);
 
     /// <summary>Takes in as much as finds room, onto others of its kind first. The rest stays in the stack.</summary>
-    /// <param name="number">Numbers new stacks.</param>
-    public void Fill(Stack rest, Func<int> number)
+    /// <param name="nextId">Numbers new stacks.</param>
+    public void Fill(Stack rest, Func<int> nextId)
     {
-        if (OnlyGives)
+        if (IsTakeOnly)
             return;
         foreach (var stack in stacks)
-            rest.PourInto(stack);
-        while (rest.Count > 0 && FreePlace is var place && Fits(rest, place))
+            rest.MergeInto(stack);
+        while (rest.Count > 0 && FreeSlot is var place && Fits(rest, place))
         {
-            int moved = Math.Min(rest.Count, rest.Good.Stack);
-            Add(rest with { Count = moved, Number = number() }, place);
+            int moved = Math.Min(rest.Count, rest.ItemKind.Stack);
+            Add(rest with { Count = moved, Id = nextId() }, place);
             rest.Count -= moved;
         }
     }
@@ -100,12 +100,12 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     public (List<Server_Update_Bag> Gone, List<Server_Update_Bag> Others) Changes()
     {
         List<Server_Update_Bag> gone = [], others = [];
-        var now = stacks.ToDictionary(stack => stack.Number, stack => stack.Describe(type));
-        foreach (int number in told.Keys.Except(now.Keys))
-            gone.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, DelObj = number });
-        foreach (var (number, item) in now)
+        var now = stacks.ToDictionary(stack => stack.Id, stack => stack.Describe(type));
+        foreach (int id in sent.Keys.Except(now.Keys))
+            gone.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, DelObj = id });
+        foreach (var (id, item) in now)
         {
-            if (!told.TryGetValue(number, out var before))
+            if (!sent.TryGetValue(id, out var before))
             {
                 others.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, Additem = item });
                 continue;
@@ -113,10 +113,10 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
             foreach (var (key, value) in values)
             {
                 if (value(item) != value(before))
-                    others.Add(new() { OwnerObjid = (int)owner.Id, Itemobjid = number, Key = key, Valint = value(item) });
+                    others.Add(new() { OwnerObjid = (int)owner.Id, Itemobjid = id, Key = key, Valint = value(item) });
             }
         }
-        told = now;
+        sent = now;
         return (gone, others);
     }
 }

@@ -8,9 +8,9 @@ namespace Servers;
 sealed class Beds : RoomSystem
 {
     /// <summary>Seconds that it takes.</summary>
-    const double Nap = 4;
+    const double TimeToRest = 4;
 
-    const int Awaited = 85014;
+    const int SleepersMessage = 85014;
 
     static readonly Meal rest = new(Hunger: -8, Health: 60, Mind: 100);
 
@@ -21,13 +21,13 @@ sealed class Beds : RoomSystem
     readonly Dictionary<Player, Sleep> sleepers = [];
 
     /// <summary>Of the last night, by its end: so many slept at once, as the others have heard.</summary>
-    (double Morning, int Asleep) told;
+    (double Morning, int Asleep) announced;
 
-    public Beds(Room room, Deeds deeds, Vitals vitals, Seats seats)
+    public Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats)
     {
         (this.room, this.vitals, this.seats) = (room, vitals, seats);
-        deeds.On(Com_Actions.Sleepin, (player, bed, _) => LieDown(player, bed));
-        vitals.Suffered += Wake;
+        actions.On(Com_Actions.Sleepin, (player, bed, _) => LieDown(player, bed));
+        vitals.Struck += Wake;
     }
 
     public override void Leave(Player player) => Wake(player);
@@ -42,16 +42,16 @@ sealed class Beds : RoomSystem
                 Wake(player);
                 return;
             }
-            if (room.Now < sleep.Since + Nap)
+            if (room.Now < sleep.Since + TimeToRest)
                 return;
             if (!sleep.IsRested)
-                vitals.Feed(player, rest);
+                vitals.Apply(player, rest);
             sleep.IsRested = true;
-            if (!room.Realm.Days.Sleep(Hours.Morning))
+            if (!room.Realm.Clock.SkipNight(DayAndWeather.Morning))
                 return;
             Wake(player);
             seats.GetUp(player);
-            Loop(player, "idle_loop");
+            PlayLoop(player, "idle_loop");
         });
     }
 
@@ -63,37 +63,37 @@ sealed class Beds : RoomSystem
         Wake(player);
         player.SetAnimationState("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
-        var (asleep, all) = room.Realm.Days.Lie(down: true);
-        double now = room.Realm.Days.Now;
-        var news = (Hours.Morning(now), asleep);
-        if (asleep < all && news.Item1 > now && news.CompareTo(told) > 0)
+        var (asleep, all) = room.Realm.Clock.SetAsleep(isAsleep: true);
+        double now = room.Realm.Clock.Now;
+        var announcement = (DayAndWeather.Morning(now), asleep);
+        if (asleep < all && announcement.Item1 > now && announcement.CompareTo(announced) > 0)
         {
-            told = news;
-            TellOthers(asleep, all);
+            announced = announcement;
+            AnnounceSleepers(asleep, all);
         }
         if (!seats.Take(player, bed, 0, "sleep_loop"))
-            Loop(player, "sit_loop");
+            PlayLoop(player, "sit_loop");
         return true;
     }
 
     void Wake(Player player)
     {
         if (sleepers.Remove(player))
-            room.Realm.Days.Lie(down: false);
+            room.Realm.Clock.SetAsleep(isAsleep: false);
     }
 
     /// <summary>Who is up hears that somebody waits for the morning.</summary>
-    void TellOthers(int asleep, int all)
+    void AnnounceSleepers(int asleep, int all)
     {
-        var notice = new Server_Toast_Ntf
+        var message = new Server_Toast_Ntf
         {
-            ToastId = Awaited, Para = { new ChatPara { Value = $"{asleep}" }, new ChatPara { Value = $"{all}" } },
+            ToastId = SleepersMessage, Para = { new ChatPara { Value = $"{asleep}" }, new ChatPara { Value = $"{all}" } },
         };
         foreach (var player in room.Players)
-            player.Send(ServerMessageID.ServerToastNtf, notice);
+            player.Send(ServerMessageID.ServerToastNtf, message);
     }
 
-    static void Loop(Player player, string animation) => player.Broadcast(
+    static void PlayLoop(Player player, string animation) => player.Broadcast(
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 

@@ -8,16 +8,16 @@ namespace Servers;
 sealed class Cooking : RoomSystem
 {
     readonly Room room;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
     readonly Structures structures;
-    readonly Errands errands;
+    readonly Quests quests;
 
     /// <summary>What each player was told of the pot that he has opened: what becomes of what is in it, and the seconds until then.</summary>
     readonly Dictionary<Player, (uint Pot, string Food, int Seconds)> forecasts = [];
 
-    public Cooking(Room room, Belongings belongings, Structures structures, Errands errands)
+    public Cooking(Room room, Inventory inventory, Structures structures, Quests quests)
     {
-        (this.room, this.belongings, this.structures, this.errands) = (room, belongings, structures, errands);
+        (this.room, this.inventory, this.structures, this.quests) = (room, inventory, structures, quests);
         room.On(ClientMessageID.ClientAddIngredientsReq, Client_Add_Ingredients_Req.Parser, (player, request) => player.Send(
             ServerMessageID.ServerAddIngredientsRsp, new Server_Add_Ingredients_Rsp { RecipeId = Cook(player, request.PotId) }));
     }
@@ -31,53 +31,53 @@ sealed class Cooking : RoomSystem
         {
             if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
                 return;
-            belongings.Fill(pot.Bag, meal.Serve());
-            Become(pot, null);
+            inventory.Fill(pot.Bag, meal.Serve());
+            SetMeal(pot, null);
             pot.SetAnimationState("done");
 
             // For who has gone meanwhile it counts when he takes it out.
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
-                errands.Did(cook, meal.Dish, meal.Portions);
+                quests.AddProgress(cook, meal.Dish, meal.Portions);
         });
     }
 
     /// <returns>The number of the dish; 0 when nothing becomes of it.</returns>
-    int Cook(Player player, int number)
+    int Cook(Player player, int potId)
     {
-        if (belongings.Of(player).Opened is not { Owner: Structure { Kind.Busy: not "", Record.Meal: null } pot } bag
-            || pot.Id != number || Dish.Of(pot) is not ({ } name, { } dish))
+        if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.Busy: not "", Record.Meal: null } pot } bag
+            || pot.Id != potId || Dish.Of(pot) is not ({ } name, { } dish))
             return 0;
-        int portions = Math.Min(dish.PortionsIn(bag), Good.Of(name).Stack);
+        int portions = Math.Min(dish.PortionsIn(bag), ItemKind.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)
             bag.Take(kind, count * portions);
-        Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.Role.Card.RoleId));
-        belongings.Changed(bag);
+        SetMeal(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.Role.Card.RoleId));
+        inventory.SendChanges(bag);
         pot.SetAnimationState("work");
         return dish.Number;
     }
 
     void Forecast(Player player)
     {
-        if (belongings.Of(player).Opened?.Owner is not Structure { Kind.Busy: not "" } pot)
+        if (inventory.BagsOf(player).Opened?.Owner is not Structure { Kind.Busy: not "" } pot)
         {
             forecasts.Remove(player);
             return;
         }
         var meal = pot.Record.Meal;
         var forecast = (pot.Id, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - room.Now));
-        var told = forecasts.GetValueOrDefault(player);
-        if (told == forecast)
+        var previous = forecasts.GetValueOrDefault(player);
+        if (previous == forecast)
             return;
         forecasts[player] = forecast;
-        player.Send(ServerMessageID.ServerPropChange, Figures.Change(pot, (Tovrin.ValueType.PropSullbeckCookCurrent, forecast.Seconds)));
-        if ((told.Food ?? "") != forecast.Food)
+        player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(pot, (Tovrin.ValueType.PropSullbeckCookCurrent, forecast.Seconds)));
+        if ((previous.Food ?? "") != forecast.Food)
             player.Send(ServerMessageID.ServerCookForecast, new Server_Cook_Forecast { Food = forecast.Food, ObjId = (int)pot.Id });
     }
 
-    static void Become(Structure pot, MealRecord? meal)
+    static void SetMeal(Structure pot, MealRecord? meal)
     {
         pot.Record.Meal = meal;
-        pot.TellChange();
+        pot.SendChange();
     }
 }
 

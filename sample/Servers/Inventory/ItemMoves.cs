@@ -13,20 +13,20 @@ sealed class ItemMoves : RoomSystem
     const float Reach = 4;
 
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     readonly Room room;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
 
-    public ItemMoves(Room room, Deeds deeds, Belongings belongings)
+    public ItemMoves(Room room, PlayerActions actions, Inventory inventory)
     {
-        (this.room, this.belongings) = (room, belongings);
-        deeds.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
-        deeds.On(Com_Actions.Givealltoplayer, (player, entity, request) => Tell(player, Give(player, entity, request.CondItemObjId)));
-        deeds.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
-        deeds.On(Com_Actions.Equip, (player, request) => Tell(player, PutOn(player, request.CondItemObjId)));
-        deeds.On(Com_Actions.Unequip, (player, request) => Tell(player, TakeOff(player, request.CondItemObjId)));
-        deeds.On(Com_Actions.Drop, (player, request) => Tell(player, Drop(
+        (this.room, this.inventory) = (room, inventory);
+        actions.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
+        actions.On(Com_Actions.Givealltoplayer, (player, entity, request) => SendBags(player, Give(player, entity, request.CondItemObjId)));
+        actions.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
+        actions.On(Com_Actions.Equip, (player, request) => SendBags(player, PutOn(player, request.CondItemObjId)));
+        actions.On(Com_Actions.Unequip, (player, request) => SendBags(player, TakeOff(player, request.CondItemObjId)));
+        actions.On(Com_Actions.Drop, (player, request) => SendBags(player, Drop(
             player, request.CondItemObjId, new Vector2(request.Pos?.X ?? 0, request.Pos?.Z ?? 0) / 100)));
         room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
         {
@@ -35,38 +35,38 @@ sealed class ItemMoves : RoomSystem
                 done &= Swap(player, swap);
             player.Send(ServerMessageID.ServerItemSwapPosRsp, new Server_Item_Swap_Pos_Rsp
             {
-                ErrorCode = Tell(player, done) ? Done : Refused,
+                ErrorCode = SendBags(player, done) ? Done : Rejected,
             });
         });
         room.On(ClientMessageID.ClientItemMergeReq, Client_Item_Merge_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemMergeRsp, new Server_Item_Merge_Rsp
             {
-                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId, ErrorCode = Code(Tell(player, Merge(player, request))),
+                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId, ErrorCode = Code(SendBags(player, Merge(player, request))),
             }));
         room.On(ClientMessageID.ClientItemSplitReq, Client_Item_Split_Req.Parser, (player, request) =>
         {
             int place = Split(player, request);
             player.Send(ServerMessageID.ServerItemSplitRsp, new Server_Item_Split_Rsp
             {
-                ErrorCode = Tell(player, place > 0) ? Done : Refused, Type = request.Type, SplitIndex = place, SplitNum = request.Num,
+                ErrorCode = SendBags(player, place > 0) ? Done : Rejected, Type = request.Type, SplitIndex = place, SplitNum = request.Num,
             });
         });
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemLoseLandRsp, new Server_Item_Lose_Land_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(Tell(player, Drop(player, request.ItemObjId, player.PositionAt(room.Now)))),
+                ItemObjId = request.ItemObjId, ErrorCode = Code(SendBags(player, Drop(player, request.ItemObjId, player.PositionAt(room.Now)))),
             }));
         room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(Tell(player, Change(player, request.ItemObjId))),
+                ItemObjId = request.ItemObjId, ErrorCode = Code(SendBags(player, Change(player, request.ItemObjId))),
             }));
         room.On(ClientMessageID.ClientEquipOperatorReq, Client_Equip_Operator_Req.Parser, (player, request) =>
         {
             bool done = request.Wearflag == 0 ? TakeOff(player, request.ItemObjid) : PutOn(player, request.ItemObjid);
             player.Send(ServerMessageID.ServerEquipOperatorRsp, new Server_Equip_Operator_Rsp
             {
-                ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = Tell(player, done) ? Done : Refused,
+                ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = SendBags(player, done) ? Done : Rejected,
             });
         });
     }
@@ -74,19 +74,19 @@ sealed class ItemMoves : RoomSystem
     /// <summary>All of it, or as much as finds room.</summary>
     bool PickUp(Player player, Entity entity)
     {
-        if (entity is not Dropped dropped)
+        if (entity is not DroppedItem dropped)
             return false;
-        belongings.PickUp(player, dropped);
+        inventory.PickUp(player, dropped);
         return true;
     }
 
     /// <summary>All of a stack, or as much as finds room with the other.</summary>
-    bool Give(Player player, Entity entity, int number)
+    bool Give(Player player, Entity entity, int id)
     {
         if (entity is not Player other || other == player || room.Realm.Chat.IsBlocked(other.Role.Card.RoleId, player.Role.Card.RoleId)
-            || belongings.Of(player).Find(number) is not ({ } bag, { } stack))
+            || inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
-        bool given = belongings.Give(other, stack) > 0;
+        bool given = inventory.Give(other, stack) > 0;
         if (stack.Count == 0)
             bag.Remove(stack);
         return given;
@@ -95,42 +95,42 @@ sealed class ItemMoves : RoomSystem
     static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
 
     /// <summary>Tells, after something was tried, what is where now.</summary>
-    bool Tell(Player player, bool done)
+    bool SendBags(Player player, bool done)
     {
-        var pockets = belongings.Of(player);
-        foreach (var stack in pockets.Carried.Append(pockets.Worn).SelectMany(static bag => bag.Stacks))
+        var bags = inventory.BagsOf(player);
+        foreach (var stack in bags.Carried.Append(bags.Worn).SelectMany(static bag => bag.Stacks))
             stack.By = 0;
-        foreach (var stack in pockets.Opened?.Stacks.Where(static stack => stack.By == 0) ?? [])
+        foreach (var stack in bags.Opened?.Stacks.Where(static stack => stack.By == 0) ?? [])
             stack.By = player.Role.Card.RoleId;
-        belongings.Changed([.. pockets.All]);
+        inventory.SendChanges([.. bags.All]);
         return done;
     }
 
     /// <summary>What lies in two places changes them; one may be empty.</summary>
     bool Swap(Player player, Item_Swap_Info swap)
     {
-        var pockets = belongings.Of(player);
-        if (pockets.Of(swap.FrontType) is not { } front || pockets.Of(swap.AfterType) is not { } after
-            || front.At(swap.IndexFront) is not { } moved || moved.Number != swap.ObjidFront
-            || (after.At(swap.IndexAfter)?.Number ?? 0) != swap.ObjidAfter
+        var bags = inventory.BagsOf(player);
+        if (bags.BagOf(swap.FrontType) is not { } front || bags.BagOf(swap.AfterType) is not { } after
+            || front.At(swap.IndexFront) is not { } moved || moved.Id != swap.ObjidFront
+            || (after.At(swap.IndexAfter)?.Id ?? 0) != swap.ObjidAfter
             || !Move(front, moved, after, swap.IndexAfter))
             return false;
-        TellTaken(player, front, moved.Kind);
+        ReportTaken(player, front, moved.Kind);
         return true;
     }
 
     /// <summary>Among a friend's things in a chest it stays his.</summary>
-    void Claim(Player player, Bag from, Stack stack)
+    void MarkOwner(Player player, Bag from, Stack stack)
     {
-        if (from != belongings.Of(player).Opened)
+        if (from != inventory.BagsOf(player).Opened)
             stack.By = player.Role.Card.RoleId;
     }
 
     /// <summary>Somebody may have asked him for it.</summary>
-    void TellTaken(Player player, Bag from, string kind)
+    void ReportTaken(Player player, Bag from, string kind)
     {
-        if (from == belongings.Of(player).Opened)
-            belongings.TakeOver(player, kind);
+        if (from == inventory.BagsOf(player).Opened)
+            inventory.ReportTransfer(player, kind);
     }
 
     bool Move(Bag from, Stack stack, Bag to, int place)
@@ -152,53 +152,53 @@ sealed class ItemMoves : RoomSystem
     /// <summary>As many as there is room for come to the others, or beside them when those are a friend's.</summary>
     bool Merge(Player player, Client_Item_Merge_Req request)
     {
-        var pockets = belongings.Of(player);
-        if (pockets.Find(request.ItemObjId) is not ({ } from, { } stack)
-            || pockets.Find(request.MergeItemObjId) is not ({ OnlyGives: false } to, { } other))
+        var bags = inventory.BagsOf(player);
+        if (bags.Find(request.ItemObjId) is not ({ } from, { } stack)
+            || bags.Find(request.MergeItemObjId) is not ({ IsTakeOnly: false } to, { } other))
             return false;
         int count = stack.Count;
-        Claim(player, from, stack);
+        MarkOwner(player, from, stack);
         if (from != to && other.Kind == stack.Kind && other.By != 0 && other.By != stack.By)
-            to.Fill(stack, belongings.NextNumber);
+            to.Fill(stack, inventory.NextId);
         else
-            stack.PourInto(other);
+            stack.MergeInto(other);
         if (stack.Count == 0)
             from.Remove(stack);
         if (stack.Count == count)
             return false;
-        TellTaken(player, from, stack.Kind);
+        ReportTaken(player, from, stack.Kind);
         return true;
     }
 
     /// <returns>Where the new stack lies; 0 when there is none.</returns>
     int Split(Player player, Client_Item_Split_Req request)
     {
-        if (belongings.Of(player).Of(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
-            || request.Num <= 0 || request.Num >= stack.Count || bag.FreePlace is not (> 0 and var place))
+        if (inventory.BagsOf(player).BagOf(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
+            || request.Num <= 0 || request.Num >= stack.Count || bag.FreeSlot is not (> 0 and var place))
             return 0;
         stack.Count -= request.Num;
-        bag.Add(stack with { Count = request.Num, Number = belongings.NextNumber() }, place);
+        bag.Add(stack with { Count = request.Num, Id = inventory.NextId() }, place);
         return place;
     }
 
-    bool Eat(Player player, int number)
+    bool Eat(Player player, int id)
     {
-        if (belongings.Of(player).Find(number) is not ({ } bag, { Good.Meal: not null } food))
+        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { ItemKind.Meal: not null } food))
             return false;
-        player.SetAnimationState(food.Good.IsDrink ? "drink" : "eat");
-        belongings.Eat(player, bag, food);
+        player.SetAnimationState(food.ItemKind.IsDrink ? "drink" : "eat");
+        inventory.Eat(player, bag, food);
         return true;
     }
 
     /// <summary>Where nobody can go to pick it up again it doesn't stay: then it lies at his feet.</summary>
-    bool Drop(Player player, int number, Vector2 place)
+    bool Drop(Player player, int id, Vector2 place)
     {
         var feet = player.PositionAt(room.Now);
-        if (belongings.Of(player).Find(number) is not ({ } bag, { } stack) || Vector2.Distance(place, feet) > Reach)
+        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack) || Vector2.Distance(place, feet) > Reach)
             return false;
         bag.Remove(stack);
         bool isOpen = room.Contains(place) && room.Terrain?.Value.IsOpen(feet, place, room: 0) != false;
-        belongings.Drop(stack, isOpen ? place : feet, by: player.Role.Card.RoleId);
+        inventory.Drop(stack, isOpen ? place : feet, by: player.Role.Card.RoleId);
         player.SetAnimationState("drop");
         return true;
     }
@@ -207,41 +207,41 @@ sealed class ItemMoves : RoomSystem
     /// Between the bag and an open chest it goes to the other side, as much of it as finds room. Otherwise it is put on, or taken
     /// off.
     /// </summary>
-    bool Change(Player player, int number)
+    bool Change(Player player, int id)
     {
-        var pockets = belongings.Of(player);
-        if (pockets.Find(number) is not ({ } bag, { } stack))
+        var bags = inventory.BagsOf(player);
+        if (bags.Find(id) is not ({ } bag, { } stack))
             return false;
-        if (bag == pockets.Worn)
-            return TakeOff(player, number);
-        if (pockets.Opened is not { } chest || (chest.OnlyGives && bag != chest))
-            return PutOn(player, number);
-        Bag[] others = bag == chest ? pockets.Carried : [chest];
+        if (bag == bags.Worn)
+            return TakeOff(player, id);
+        if (bags.Opened is not { } chest || (chest.IsTakeOnly && bag != chest))
+            return PutOn(player, id);
+        Bag[] others = bag == chest ? bags.Carried : [chest];
         int count = stack.Count;
-        Claim(player, bag, stack);
+        MarkOwner(player, bag, stack);
         foreach (var other in others)
-            other.Fill(stack, belongings.NextNumber);
+            other.Fill(stack, inventory.NextId);
         if (stack.Count == 0)
             bag.Remove(stack);
         if (stack.Count == count)
             return false;
-        TellTaken(player, bag, stack.Kind);
+        ReportTaken(player, bag, stack.Kind);
         return true;
     }
 
     /// <summary>What was worn there comes to where the thing was.</summary>
-    bool PutOn(Player player, int number)
+    bool PutOn(Player player, int id)
     {
-        var worn = belongings.Of(player).Worn;
-        return belongings.Of(player).Find(number) is ({ } bag, { } stack) && bag != worn && stack.Good.Slot != EquipSlot.None
-            && Move(bag, stack, worn, (int)stack.Good.Slot);
+        var worn = inventory.BagsOf(player).Worn;
+        return inventory.BagsOf(player).Find(id) is ({ } bag, { } stack) && bag != worn && stack.ItemKind.Slot != EquipSlot.None
+            && Move(bag, stack, worn, (int)stack.ItemKind.Slot);
     }
 
-    bool TakeOff(Player player, int number)
+    bool TakeOff(Player player, int id)
     {
-        var pockets = belongings.Of(player);
-        return pockets.Worn.Stacks.FirstOrDefault(stack => stack.Number == number) is { } stack
-            && Array.Find(pockets.Carried, bag => bag.Fits(stack, bag.FreePlace)) is { } bag
-            && Move(pockets.Worn, stack, bag, bag.FreePlace);
+        var bags = inventory.BagsOf(player);
+        return bags.Worn.Stacks.FirstOrDefault(stack => stack.Id == id) is { } stack
+            && Array.Find(bags.Carried, bag => bag.Fits(stack, bag.FreeSlot)) is { } bag
+            && Move(bags.Worn, stack, bag, bag.FreeSlot);
     }
 }

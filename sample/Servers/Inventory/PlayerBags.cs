@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What stands in a role's record.</summary>
-sealed record PocketsRecord
+sealed record InventoryRecord
 {
     public List<Stack> Bag { get; init; } = [];
 
@@ -14,7 +14,7 @@ sealed record PocketsRecord
 }
 
 /// <summary>The bags of a player who is in the room, and the one that he has opened.</summary>
-sealed class PlayerBags(Player player, PocketsRecord record)
+sealed class PlayerBags(Player player, InventoryRecord record)
 {
     const int BagSize = 35;
     const int WornSize = 4;
@@ -42,10 +42,10 @@ sealed class PlayerBags(Player player, PocketsRecord record)
     public Bag[] Carried => Backpack.Size > 0 ? [Bag, Backpack] : [Bag];
 
     /// <summary>All that he can give away: coins are in none of his own bags.</summary>
-    public Bag[] Fortune => [.. Carried, Shared];
+    public Bag[] Spendable => [.. Carried, Shared];
 
     /// <summary>The bag that a client means.</summary>
-    public Bag? Of(bag_type type) => type switch
+    public Bag? BagOf(bag_type type) => type switch
     {
         bag_type.Inventorybag => Bag,
         bag_type.Equipbag => Worn,
@@ -55,7 +55,7 @@ sealed class PlayerBags(Player player, PocketsRecord record)
     };
 
     /// <returns>Whether a backpack was put on or taken off.</returns>
-    public bool LookAtBackpack()
+    public bool UpdateBackpackSize()
     {
         int size = Worn.At((int)EquipSlot.Backpack) == null ? 0 : BackpackSize;
         bool changed = size != Backpack.Size;
@@ -64,11 +64,11 @@ sealed class PlayerBags(Player player, PocketsRecord record)
     }
 
     /// <summary>Something that he can reach, and where it is.</summary>
-    public (Bag? Bag, Stack? Stack) Find(int number)
+    public (Bag? Bag, Stack? Stack) Find(int id)
     {
         foreach (var bag in All)
         {
-            if (bag.Stacks.FirstOrDefault(stack => stack.Number == number) is { } stack)
+            if (bag.Stacks.FirstOrDefault(stack => stack.Id == id) is { } stack)
                 return (bag, stack);
         }
         return default;

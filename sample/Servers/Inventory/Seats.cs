@@ -6,14 +6,14 @@ namespace Servers;
 sealed class Seats : RoomSystem
 {
     readonly Room room;
-    readonly Deeds deeds;
+    readonly PlayerActions actions;
     readonly Dictionary<Player, Seat> taken = [];
 
-    public Seats(Room room, Deeds deeds, Vitals vitals)
+    public Seats(Room room, PlayerActions actions, Vitals vitals)
     {
-        (this.room, this.deeds) = (room, deeds);
-        deeds.On(Com_Actions.Sitdown, (player, entity, request) => Take(player, entity, request.Extra - 1, "sit_loop"));
-        vitals.Suffered += GetUp;
+        (this.room, this.actions) = (room, actions);
+        actions.On(Com_Actions.Sitdown, (player, entity, request) => Take(player, entity, request.Extra - 1, "sit_loop"));
+        vitals.Struck += GetUp;
     }
 
     public override void Describe(Player player, Common_Creature figure)
@@ -30,11 +30,11 @@ sealed class Seats : RoomSystem
         {
             var (player, seat) = one;
             bool stands = room.Find(seat.Structure.Id) != null;
-            if (stands && player.Walk.Since <= seat.Since && !deeds.IsBusy(player))
+            if (stands && player.Walk.Since <= seat.Since && !actions.IsBusy(player))
                 return;
             GetUp(player);
             if (!stands)
-                Loop(player, "idle_loop");
+                PlayLoop(player, "idle_loop");
         });
     }
 
@@ -45,27 +45,27 @@ sealed class Seats : RoomSystem
             return false;
         GetUp(player);
         taken[player] = new Seat(structure, place, room.Now, animation);
-        Give(taken[player], player.Id);
-        Loop(player, animation);
+        SetSitter(taken[player], player.Id);
+        PlayLoop(player, animation);
         return true;
     }
 
     public void GetUp(Player player)
     {
         if (taken.Remove(player, out var seat))
-            Give(seat, 0);
+            SetSitter(seat, 0);
     }
 
-    static void Give(Seat seat, uint sitter)
+    static void SetSitter(Seat seat, uint sitter)
     {
         seat.Structure.Sitters[seat.Place] = sitter;
         seat.Structure.BroadcastToOthers(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = seat.Structure.Id, PropertyString = { seat.Structure.Seated } },
+            Prop = new Server_Prop { ObjId = seat.Structure.Id, PropertyString = { seat.Structure.SittersProperty } },
         });
     }
 
-    static void Loop(Player player, string animation) => player.Broadcast(
+    static void PlayLoop(Player player, string animation) => player.Broadcast(
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 

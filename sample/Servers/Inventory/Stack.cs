@@ -30,10 +30,10 @@ sealed record Stack
 
     /// <summary>By which clients know it, as long as the room lasts.</summary>
     [JsonIgnore]
-    public int Number { get; set; }
+    public int Id { get; set; }
 
     [JsonIgnore]
-    public Good Good => Good.InRecord(Kind);
+    public ItemKind ItemKind => ItemKind.OfSaved(Kind);
 
     /// <summary>Its name among the client's texts.</summary>
     [JsonIgnore]
@@ -41,20 +41,20 @@ sealed record Stack
 
     /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
     [JsonIgnore]
-    public int Damage => Better(Good.Damage);
+    public int Damage => WithLevel(ItemKind.Damage);
 
     /// <summary>So much of each blow it keeps off who wears it, in hundredths.</summary>
     [JsonIgnore]
-    public int Guard => Better(Good.Guard);
+    public int Guard => WithLevel(ItemKind.Guard);
 
     /// <summary>
     /// Moves as many as there is room for, but not to what is somebody else's. Food that comes together is as fresh as all of it on average.
     /// </summary>
-    public void PourInto(Stack other)
+    public void MergeInto(Stack other)
     {
         if (other == this || other.Kind != Kind || (other.By != 0 && other.By != By))
             return;
-        int moved = Math.Min(Count, Good.Stack - other.Count);
+        int moved = Math.Min(Count, ItemKind.Stack - other.Count);
         if (moved <= 0)
             return;
         other.Fresh = (other.Fresh * other.Count + Fresh * moved) / (other.Count + moved);
@@ -64,23 +64,23 @@ sealed record Stack
 
     public Common_Item Describe(bag_type bag) => new()
     {
-        ItemObjid = Number,
+        ItemObjid = Id,
         Type = bag,
         Index = Place,
         Num = Count,
         PrefabName = Kind,
-        GlobalitemTemplateid = Good.IsShared ? (int)Good.Id : 0,
+        GlobalitemTemplateid = ItemKind.IsShared ? (int)ItemKind.Id : 0,
         ShowName = Text,
-        IconName = Good.Icon,
-        EquipSlot = (int)Good.Slot,
+        IconName = ItemKind.Icon,
+        EquipSlot = (int)ItemKind.Slot,
         Useleft = Left,
-        Isuseleft = Good.Slot != EquipSlot.None,
-        Fresh = Good.Keeps > 0 ? (int)Math.Ceiling(Fresh) : 0,
-        FreshSpeed = Good.Keeps,
-        Acions = { Good.Actions },
-        Beacions = { Good.Suffers },
+        Isuseleft = ItemKind.Slot != EquipSlot.None,
+        Fresh = ItemKind.Keeps > 0 ? (int)Math.Ceiling(Fresh) : 0,
+        FreshSpeed = ItemKind.Keeps,
+        Acions = { ItemKind.Actions },
+        Beacions = { ItemKind.Suffers },
     };
 
     /// <summary>With each level a quarter more.</summary>
-    int Better(int value) => value * (4 + Level) / 4;
+    int WithLevel(int value) => value * (4 + Level) / 4;
 }

@@ -17,23 +17,23 @@ sealed class Structure : StaticEntity
     const int IsDrawnLying = 6;
     const int FromEightSides = 3;
 
-    readonly Com_Actions[] actionsOfGuests;
+    readonly Com_Actions[] guestActions;
     readonly Dictionary<ulong, Bag> shares;
 
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
     {
         Record = record;
-        Bag = Hold(record.Things);
-        shares = record.Shares.ToDictionary(share => share.Key, share => Hold(share.Value));
+        Bag = CreateBag(record.Things);
+        shares = record.Shares.ToDictionary(share => share.Key, share => CreateBag(share.Value));
         Bags = [Bag, .. shares.Values];
         Sitters = new uint[Kind.Seats];
-        Edge = Array.ConvertAll(Kind.Edge, part => new Edging(this, part));
-        actionsOfGuests = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown)];
+        Edge = Array.ConvertAll(Kind.Edge, part => new PlotEdge(this, part));
+        guestActions = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown)];
     }
 
     public StructureRecord Record { get; }
 
-    public bool IsEmpty => Record is { Things.Count: 0, Meal: null } && Ripe == 0;
+    public bool IsEmpty => Record is { Things.Count: 0, Meal: null } && RipePortions == 0;
 
     public StructureKind Kind => StructureKind.Of(Record.Kind);
 
@@ -43,15 +43,15 @@ sealed class Structure : StaticEntity
     /// <summary>Also those with what is there for one player alone.</summary>
     public Bag[] Bags { get; }
 
-    public Edging[] Edge { get; }
+    public PlotEdge[] Edge { get; }
 
     public override bool BlocksBuilding => Kind.Soil == 0;
 
     /// <summary>So many portions of what it brings forth can be harvested.</summary>
-    public int Ripe => (int)Portions;
+    public int RipePortions => (int)Portions;
 
     /// <summary>What the client's figure plays now.</summary>
-    public string Picture => Record.Meal != null ? Kind.Busy
+    public string Animation => Record.Meal != null ? Kind.Busy
         : Kind.IsGate ? (Record.Right ? Kind.Right : Kind.Picture) + (IsOpen ? "_open" : "")
         : Kind.Yield is { Stages: { Length: > 0 } stages } ? stages[(int)(Math.Min(Portions, 1) * (stages.Length - 1))]
         : Kind.Picture;
@@ -62,19 +62,19 @@ sealed class Structure : StaticEntity
     /// <summary>By seat: the number of the one who sits there, or 0.</summary>
     public uint[] Sitters { get; }
 
-    public Property_Info_String Seated => new() { Type = Property.PropSitPlayers, Value = string.Join(';', Sitters) };
+    public Property_Info_String SittersProperty => new() { Type = Property.PropSitPlayers, Value = string.Join(';', Sitters) };
 
     protected override string Figure => FigureOf(Record);
 
-    public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. Kind.Actions, Com_Actions.Harvest] : Kind.Actions;
+    public override IReadOnlyList<Com_Actions> Actions => RipePortions > 0 ? [.. Kind.Actions, Com_Actions.Harvest] : Kind.Actions;
 
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         Record.By == player.Role.Card.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
     /// <summary>Doors and seats are for them too. Whatever they take, something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
-        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && Ripe * yield.Goods[yield.Main] > 1
-            ? [.. actionsOfGuests, Com_Actions.Steal] : actionsOfGuests;
+        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && RipePortions * yield.Goods[yield.Main] > 1
+            ? [.. guestActions, Com_Actions.Steal] : guestActions;
 
     /// <summary>How often somebody has struck it to take it apart.</summary>
     public int Strokes { get; set; }
@@ -94,20 +94,23 @@ sealed class Structure : StaticEntity
     }
 
     /// <summary>It looks otherwise than before, or other things can be done with it.</summary>
-    public void TellChange()
+    public void SendChange()
     {
-        BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Id, Animname = Picture, Isloop = true });
+        BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Id, Animname = Animation, Isloop = true });
         foreach (var viewer in Viewers)
             viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id, Actions = { ActionsFor(viewer) } });
         BroadcastToOthers(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = Id, PropertyInt = { Figures.Value(Property.PropResNum, Ripe), Figures.Light(Light) } },
+            Prop = new Server_Prop
+            {
+                ObjId = Id, PropertyInt = { CharacterAppearance.Value(Property.PropResNum, RipePortions), CharacterAppearance.Light(Light) },
+            },
         });
     }
 
     public Bag BagFor(Player player) => shares.GetValueOrDefault(player.Role.Card.RoleId, Bag);
 
-    Bag Hold(List<Stack> things) => new(this, bag_type.Inventorybag, Kind.Places, things) { OnlyGives = Kind.OnlyGives };
+    Bag CreateBag(List<Stack> items) => new(this, bag_type.Inventorybag, Kind.Places, items) { IsTakeOnly = Kind.OnlyGives };
 
     /// <summary>What players set up stops only those who can take it away again: nobody shuts others in, or people and ways off.</summary>
     protected override bool IsSolidFor(Player player) => Record.By == 0 || Record.By == player.Role.Card.RoleId;
@@ -117,19 +120,19 @@ sealed class Structure : StaticEntity
         (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
         creature.AssetsAnim.Add(Figure);
         creature.Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : Kind.IsFlat ? IsDrawnLying : 0;
-        (creature.Animname, creature.AnimIsloop) = (Picture, true);
+        (creature.Animname, creature.AnimIsloop) = (Animation, true);
         creature.PhysicsRange = Kind.Room;
         creature.CollidesType = Kind.IsGate ? 0 : BlocksBuilding ? (int)Collision_Type.Obstacles : Passable;
         creature.CollidesMask = (int)Collision_Type.Characters;
         creature.Tech = Kind.Tech;
         creature.Prop.PropertyInt.Add(
         [
-            Figures.Value(Property.PropRotation, Record.Turn),
-            Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
-            .. Figures.Light(Light),
-            Figures.Value(Property.PropResNum, Ripe),
+            CharacterAppearance.Value(Property.PropRotation, Record.Turn),
+            CharacterAppearance.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
+            .. CharacterAppearance.Light(Light),
+            CharacterAppearance.Value(Property.PropResNum, RipePortions),
         ]);
-        creature.Prop.PropertyString.Add(Seated);
+        creature.Prop.PropertyString.Add(SittersProperty);
     }
 }
 
@@ -160,7 +163,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
 
     /// <summary>The same without what nobody has left there, with the roles whose it is.</summary>
     [JsonIgnore]
-    public IEnumerable<(ulong Role, Stack What)> Left => Contents.Select(what => (Role: OwnerOf(what), What: what))
+    public IEnumerable<(ulong Role, Stack What)> ItemsToReturn => Contents.Select(what => (Role: OwnerOf(what), What: what))
         .Concat(Shares.SelectMany(static share => share.Value.Select(what => (Role: share.Key, What: what))))
         .Where(static one => one.Role != 0);
 
@@ -182,7 +185,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <returns>What others than the owner of the room have left in it, and now is there no more.</returns>
     public (ulong Role, Stack What)[] TakeFromGuests(ulong owner)
     {
-        var left = Left.Where(one => one.Role != owner).ToArray();
+        var left = ItemsToReturn.Where(one => one.Role != owner).ToArray();
         Things.RemoveAll(IsGuests);
         foreach (var (_, share) in Shares.Where(share => share.Key != owner))
             share.Clear();

@@ -54,13 +54,13 @@ sealed record StructureKind
     public double Soil { get; init; }
 
     /// <summary>What lies and stands around a plot.</summary>
-    public EdgingPart[] Edge { get; init; } = [];
+    public PlotEdgePart[] Edge { get; init; } = [];
 
     /// <summary>None: it is dark.</summary>
     public Lamp? Light { get; init; }
 
     /// <summary>What it brings forth by itself; most bring nothing.</summary>
-    public Yield? Yield { get; init; }
+    public Production? Yield { get; init; }
 
     /// <summary>What its tools are good for.</summary>
     public TechTree? Tech { get; init; }

@@ -10,28 +10,28 @@ sealed class Structures : RoomSystem
     const float Reach = 4;
 
     /// <summary>So much room somebody needs who stands there.</summary>
-    const float Foot = 0.9f;
+    const float PlayerRadius = 0.9f;
 
     /// <summary>It takes so many strokes to take something apart.</summary>
     const int Strokes = 4;
 
     /// <summary>So much of what players have set up stands where everybody comes before the room tidies up: each game has to show what is near.</summary>
-    const int MostBuilt = 500;
+    const int MaxBuilt = 500;
 
     readonly Room room;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
     readonly MailDelivery mail;
     readonly List<StructureRecord> records;
     readonly List<Structure> all = [];
     readonly IntervalTimer decay = new(1);
-    bool stand;
+    bool isSetUp;
 
-    public Structures(Room room, Deeds deeds, Belongings belongings, MailDelivery mail)
+    public Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail)
     {
-        (this.room, this.belongings, this.mail) = (room, belongings, mail);
-        deeds.On(Com_Actions.Rummage, Rummage);
-        deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
-        deeds.On(Com_Actions.Hammer, (player, entity, _) => entity is Structure structure && Hammer(structure));
+        (this.room, this.inventory, this.mail) = (room, inventory, mail);
+        actions.On(Com_Actions.Rummage, Open);
+        actions.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
+        actions.On(Com_Actions.Hammer, (player, entity, _) => entity is Structure structure && TakeApart(structure));
         records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
@@ -50,16 +50,16 @@ sealed class Structures : RoomSystem
     /// <summary>From now on all stands there that the record names.</summary>
     public override void SetUp()
     {
-        if (stand)
+        if (isSetUp)
             return;
-        stand = true;
+        isSetUp = true;
         foreach (var (picture, place) in room.Terrain?.Value.Workable.Where(thing => StructureKind.Exists(thing.Picture)) ?? [])
         {
             var record = StructureRecord.At(picture, place);
             if (!records.Exists(known => known.IsAt(record)))
                 records.Add(record);
         }
-        records.ForEach(Stand);
+        records.ForEach(AddToRoom);
     }
 
     public IReadOnlyList<Structure> All => all;
@@ -94,11 +94,11 @@ sealed class Structures : RoomSystem
 
     /// <summary>Of the best workbench that the player stands at; 0 without one.</summary>
     public int ScienceNear(Player player) =>
-        (int)all.Where(structure => Reaches(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
+        (int)all.Where(structure => IsInReach(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
     /// <summary>What stands where somebody wanted it may be close to him.</summary>
     /// <returns>The nearest place in which it would stand in nothing else; none when there isn't one nearby.</returns>
-    public Vector2? RoomNear(string kind, Vector2 wanted)
+    public Vector2? FindFreePlace(string kind, Vector2 wanted)
     {
         const int directions = 8;
         for (float distance = 0; distance < Reach / 2; distance += 0.5f)
@@ -106,23 +106,23 @@ sealed class Structures : RoomSystem
             for (int i = 0; i < directions; i++)
             {
                 var place = wanted + Walk.Direction(i * 360 / directions) * distance;
-                if (HasRoom(kind, place, distance > 0 ? Foot : 0))
+                if (HasRoom(kind, place, distance > 0 ? PlayerRadius : 0))
                     return place;
             }
         }
         return null;
     }
 
-    public void SetUp(StructureRecord record)
+    public void Add(StructureRecord record)
     {
         records.Add(record);
-        Stand(record);
+        AddToRoom(record);
         room.Save();
         Changed?.Invoke();
     }
 
     /// <summary>Whoever looks into it sees it closed.</summary>
-    public void TakeAway(Structure structure)
+    public void Remove(Structure structure)
     {
         foreach (var player in structure.Bags.SelectMany(bag => bag.Viewers).ToArray())
             Close(player);
@@ -138,14 +138,14 @@ sealed class Structures : RoomSystem
     public override void Tick(double seconds)
     {
         if (room.Owner == 0 && decay.IsDue(seconds))
-            Decay();
+            RemoveOld();
         foreach (var structure in all)
         {
             foreach (var bag in structure.Bags)
             {
                 for (int i = bag.Viewers.Count - 1; i >= 0; i--)
                 {
-                    if (!Reaches(bag.Viewers[i], structure))
+                    if (!IsInReach(bag.Viewers[i], structure))
                         Close(bag.Viewers[i]);
                 }
             }
@@ -156,16 +156,16 @@ sealed class Structures : RoomSystem
     /// Where everybody builds, it would fill up for years: what a deleted role had set up falls apart, and where there is much, also what
     /// belongs to somebody who no longer comes. What is in it comes after those whose it is.
     /// </summary>
-    void Decay()
+    void RemoveOld()
     {
         var built = all.FindAll(static structure => structure.Record.By != 0);
         var old = built.Find(structure => room.Realm.Players.Find(structure.Record.By) == null);
-        if (built.Count > MostBuilt)
+        if (built.Count > MaxBuilt)
             old ??= built.Find(structure => room.Realm.Friends.IsInactive(structure.Record.By));
         if (old == null)
             return;
-        TakeAway(old);
-        foreach (var own in old.Record.Left.GroupBy(static one => one.Role, static one => one.What))
+        Remove(old);
+        foreach (var own in old.Record.ItemsToReturn.GroupBy(static one => one.Role, static one => one.What))
             mail.MailItems(own.Key, own);
     }
 
@@ -175,30 +175,30 @@ sealed class Structures : RoomSystem
         if (room.Type is not (WorldType.WorldHome or WorldType.WorldHouse))
             return;
         if (room.Realm.Players.Find(room.Owner) == null)
-            GiveBackToGuests();
+            ReturnGuestItems();
         else
-            room.Realm.Note(room.Id, isVisited: false);
+            room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
     /// <summary>What others than the owner have left here comes after them. What the disk refuses now does so when the room ends again.</summary>
-    internal void GiveBackToGuests()
+    internal void ReturnGuestItems()
     {
         var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
-            .Concat(belongings.TakeUp(lying => lying.IsGuests(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
+            .Concat(inventory.Collect(lying => lying.BelongsToGuest(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
         foreach (var own in left.ToLookup(static one => one.Role, static one => one.What))
             mail.MailItems(own.Key, own);
         if (mail.Deliver() && room.SaveNow())
-            room.Realm.Note(room.Id, isVisited: false);
+            room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
     /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>
-    bool Rummage(Player player, Entity entity, Client_Play_Action_Req request)
+    bool Open(Player player, Entity entity, Client_Play_Action_Req request)
     {
         Close(player);
         if (request.Flag == action_common_flag.ContainerClOse || entity is not Structure structure)
             return true;
         var bag = structure.BagFor(player);
-        belongings.Of(player).Opened = bag;
+        inventory.BagsOf(player).Opened = bag;
         bag.Viewers.Add(player);
         player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
         structure.SetAnimationState("open");
@@ -206,20 +206,20 @@ sealed class Structures : RoomSystem
     }
 
     /// <summary>What was in it lies there in the end, still theirs who put it in, and half of what it was made of.</summary>
-    bool Hammer(Structure structure)
+    bool TakeApart(Structure structure)
     {
         if (++structure.Strokes < Strokes)
             return true;
-        TakeAway(structure);
-        foreach (var thing in structure.Record.Contents)
-            belongings.Drop(thing, structure.Position, by: structure.Record.OwnerOf(thing));
+        Remove(structure);
+        foreach (var item in structure.Record.Contents)
+            inventory.Drop(item, structure.Position, by: structure.Record.OwnerOf(item));
         foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)?.Needs ?? Plan.CostOf(structure.Record.Kind))
-            belongings.Drop(kind, (count + 1) / 2, structure.Position, structure.Record.By);
+            inventory.Drop(kind, (count + 1) / 2, structure.Position, structure.Record.By);
         return true;
     }
 
     /// <param name="foot">So much room each player needs beside it.</param>
-    internal bool HasRoom(string kind, Vector2 place, float foot = Foot)
+    internal bool HasRoom(string kind, Vector2 place, float foot = PlayerRadius)
     {
         float half = StructureKind.Of(kind).Room / 100f;
         return room.Contains(place) && room.Terrain?.Value.IsFree(place, half) != false
@@ -229,18 +229,18 @@ sealed class Structures : RoomSystem
 
     void Close(Player player)
     {
-        if (belongings.Of(player).Opened is not { } bag)
+        if (inventory.BagsOf(player).Opened is not { } bag)
             return;
-        belongings.Of(player).Opened = null;
+        inventory.BagsOf(player).Opened = null;
         bag.Viewers.Remove(player);
         player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Id });
         bag.Owner.SetAnimationState("closed");
     }
 
     /// <summary>Who has just come there may seem to walk on: that he has stopped is heard a little later.</summary>
-    bool Reaches(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
+    bool IsInReach(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
 
-    void Stand(StructureRecord record)
+    void AddToRoom(StructureRecord record)
     {
         if (!StructureKind.Exists(record.Kind))
         {
@@ -251,7 +251,7 @@ sealed class Structures : RoomSystem
         if (structure.Kind.Yield != null)
             record.Crop ??= new CropRecord { Since = room.UnixTime };
         all.Add(structure);
-        Array.ForEach(structure.Bags, belongings.Number);
+        Array.ForEach(structure.Bags, inventory.AssignIds);
         room.Add(structure);
         Array.ForEach(structure.Edge, room.Add);
     }

@@ -14,21 +14,21 @@ public sealed class LoginService : JsonServer
     const int WrongPassword = 1;
     const int NoSuchRealm = 2;
     const int NameTaken = 3;
-    const int NotProper = 4;
+    const int InvalidName = 4;
     const int TooMany = 5;
-    const int NotKept = 6;
+    const int NotSaved = 6;
 
     const int MustWait = 10;
     const int MustChoose = 40100;
 
-    readonly AccountBook accounts;
+    readonly AccountStore accounts;
     readonly IReadOnlyList<Realm> realms;
 
     /// <summary>To work out what a password gives keeps a processor busy, and is meant to.</summary>
-    readonly Turns logIns = new(TimeProvider.System);
-    readonly Turns signUps = new(TimeProvider.System);
+    readonly LoginThrottle logIns = new(TimeProvider.System);
+    readonly LoginThrottle signUps = new(TimeProvider.System);
 
-    public LoginService(AccountBook accounts, IReadOnlyList<Realm> realms)
+    public LoginService(AccountStore accounts, IReadOnlyList<Realm> realms)
     {
         this.accounts = accounts;
         this.realms = realms;
@@ -37,15 +37,15 @@ public sealed class LoginService : JsonServer
             err_code = 0,
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
-        On("/login/Login", UnlessFull(LogIn));
-        On("/login/SignUp", UnlessFull(SignUp));
-        On("/login/QueuePing", Wait);
+        On("/login/Login", WithDiskErrors(LogIn));
+        On("/login/SignUp", WithDiskErrors(SignUp));
+        On("/login/QueuePing", QueueStatus);
         OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
         OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
     }
 
     /// <summary>Who can't get an account because the disk refuses it is told so, and not that nobody answers.</summary>
-    static Func<JsonNode, IPAddress, Task<object>> UnlessFull(Func<JsonNode, IPAddress, Task<object>> answer) => async (request, from) =>
+    static Func<JsonNode, IPAddress, Task<object>> WithDiskErrors(Func<JsonNode, IPAddress, Task<object>> answer) => async (request, from) =>
     {
         try
         {
@@ -54,15 +54,15 @@ public sealed class LoginService : JsonServer
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine($"An account can't be kept: {e.Message}");
-            return Result(NotKept);
+            return Result(NotSaved);
         }
     };
 
     async Task<object> SignUp(JsonNode request, IPAddress from)
     {
-        var (name, password) = (Lettering.Tidy(Text(request, "Account")), Text(request, "Passwrd"));
-        if (!AccountBook.IsProper(name) || password.Length == 0)
-            return Result(NotProper);
+        var (name, password) = (NameRules.Tidy(Text(request, "Account")), Text(request, "Passwrd"));
+        if (!AccountStore.IsValidName(name) || password.Length == 0)
+            return Result(InvalidName);
 
         // Whom the answer hasn't reached asks again, and has the account already.
         int result = NameTaken;
@@ -90,8 +90,8 @@ public sealed class LoginService : JsonServer
         if (Find(chosen) is not { } realm)
             return Result(NoSuchRealm);
         if (account.Realm != chosen)
-            Remember(account, chosen);
-        if (realm.Queue.Ask(account.Name) > 0)
+            SaveRealm(account, chosen);
+        if (realm.Queue.Join(account.Name) > 0)
             return Result(MustWait);
         realm.Queue.Leave(account.Name);
         return Result(Done, new
@@ -104,7 +104,7 @@ public sealed class LoginService : JsonServer
     }
 
     /// <summary>So that the player needn't choose again. A full disk keeps nobody out.</summary>
-    void Remember(Account account, int realm)
+    void SaveRealm(Account account, int realm)
     {
         account.Realm = realm;
         AtomicFiles.Try($"Which realm {account.Name} has chosen", () => accounts.Save(account));
@@ -118,11 +118,11 @@ public sealed class LoginService : JsonServer
         if (Text(request, "Platform") != Platform)
             return accounts.LogIn(name, Text(request, "Passwrd"));
         string token = Text(request, "Token");
-        if (!AccountBook.IsProper(name) || token.Length == 0)
+        if (!AccountStore.IsValidName(name) || token.Length == 0)
             return null;
 
         // Once, these accounts had names like all others.
-        string own = AccountBook.OfPlatform(name);
+        string own = AccountStore.PlatformName(name);
         return accounts.LogIn(own, token) ?? accounts.LogIn(name, token) ?? (IsIssued(name, token) ? accounts.SignUp(own, token) : null);
     }
 
@@ -130,18 +130,18 @@ public sealed class LoginService : JsonServer
     static bool IsIssued(string name, string token) =>
         name == "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
 
-    object Wait(JsonNode request)
+    object QueueStatus(JsonNode request)
     {
         const int Over = 1;
         const int SecondsForEach = 10;
         string account = Text(request, "OpenId");
 
         // Who waits doesn't say whether he comes from a platform.
-        string[] names = [account, AccountBook.OfPlatform(account)];
+        string[] names = [account, AccountStore.PlatformName(account)];
         int chosen = Number(request, "Partition");
         if (Find(chosen == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : chosen) is not { } realm)
             return Result(NoSuchRealm);
-        int rank = names.Max(name => realm.Queue.PlaceOf(accounts.Find(name)?.Name ?? name));
+        int rank = names.Max(name => realm.Queue.PositionOf(accounts.Find(name)?.Name ?? name));
         return Result(Done, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
     }
 

@@ -10,9 +10,9 @@ sealed class Experience : RoomSystem
 
     public override void Describe(Player player, Common_Creature figure) => figure.Prop.PropertyInt.AddRange(
     [
-        Figures.Value(Property.PropNewLevel, player.Role.Card.Level),
-        Figures.Value(Property.PropExp, player.Role.Card.LifeExperience),
-        Figures.Value(Property.PropExpLimit, LimitOf(player.Role.Card)),
+        CharacterAppearance.Value(Property.PropNewLevel, player.Role.Card.Level),
+        CharacterAppearance.Value(Property.PropExp, player.Role.Card.LifeExperience),
+        CharacterAppearance.Value(Property.PropExpLimit, LimitOf(player.Role.Card)),
     ]);
 
     public static void Gain(Player player, int points)
@@ -22,10 +22,10 @@ sealed class Experience : RoomSystem
         card.LifeExperience += points;
         for (; card.LifeExperience >= LimitOf(card); card.Level++)
             card.LifeExperience -= LimitOf(card);
-        player.Send(ServerMessageID.ServerPropChange, Figures.Change(
+        player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(
             player, (Property.PropExp, card.LifeExperience), (Property.PropExpLimit, LimitOf(card))));
         if (card.Level != level)
-            player.Broadcast(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropNewLevel, card.Level)));
+            player.Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropNewLevel, card.Level)));
         player.Save();
     }
 

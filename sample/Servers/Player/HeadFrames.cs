@@ -6,7 +6,7 @@ namespace Servers;
 sealed class HeadFrames : RoomSystem
 {
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     /// <summary>So many achievements earn each of them.</summary>
     static readonly int[] prices = [1, 3, 6];
@@ -17,16 +17,16 @@ sealed class HeadFrames : RoomSystem
     public HeadFrames(Room room, Achievements achievements)
     {
         (this.room, this.achievements) = (room, achievements);
-        achievements.Ranked += Tell;
+        achievements.PointsChanged += SendFrames;
         room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
     }
 
-    static int Count(int points) => prices.Count(price => price <= points);
+    static int UnlockedBy(int points) => prices.Count(price => price <= points);
 
     /// <summary>0 is none.</summary>
     void Wear(Player player, Client_Equip_Avatar_Box_Req request)
     {
-        bool may = request.Boxid >= 0 && request.Boxid <= Count(achievements.PointsOf(player));
+        bool may = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));
         int old = player.Role.HeadFrame;
         if (may)
         {
@@ -36,12 +36,12 @@ sealed class HeadFrames : RoomSystem
         }
         player.Send(ServerMessageID.ServerEquipAvatarBoxRsp, new Server_Equip_Avatar_Box_Rsp
         {
-            ErrorCode = may ? Done : Refused, OldBoxid = old, NewBoxid = player.Role.HeadFrame,
+            ErrorCode = may ? Done : Rejected, OldBoxid = old, NewBoxid = player.Role.HeadFrame,
         });
     }
 
-    static void Tell(Player player, int points) => player.Send(ServerMessageID.ServerAvatarBoxInfosNtf, new Server_Avatar_Box_Infos_Ntf
+    static void SendFrames(Player player, int points) => player.Send(ServerMessageID.ServerAvatarBoxInfosNtf, new Server_Avatar_Box_Infos_Ntf
     {
-        EquipId = player.Role.HeadFrame, List = { Enumerable.Range(1, Count(points)).Select(frame => new Avatar_Box_Info { Boxid = frame }) },
+        EquipId = player.Role.HeadFrame, List = { Enumerable.Range(1, UnlockedBy(points)).Select(frame => new Avatar_Box_Info { Boxid = frame }) },
     });
 }

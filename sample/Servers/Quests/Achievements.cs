@@ -11,37 +11,37 @@ sealed class Achievements : RoomSystem
     const int Rewarded = 2;
 
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     /// <summary>All of them stand together in one list.</summary>
     const int Group = 1;
 
     readonly Room room;
 
-    public Achievements(Room room, Belongings belongings, Errands errands)
+    public Achievements(Room room, Inventory inventory, Quests quests)
     {
         this.room = room;
-        errands.Happened += Count;
+        quests.ProgressMade += Count;
         room.On(ClientMessageID.ClientGetAchieveRewardReq, Client_Get_Achieve_Reward_Req.Parser, (player, request) =>
         {
-            int number = request.AchieveId;
-            bool gets = Achievement.All.TryGetValue(number, out var achievement) && StatusOf(player, number) == Reached;
+            int id = request.AchieveId;
+            bool gets = Achievement.All.TryGetValue(id, out var achievement) && StatusOf(player, id) == Reached;
             if (gets)
             {
-                RecordOf(player).Rewarded.Add(number);
-                player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, [number]) });
+                RecordOf(player).Rewarded.Add(id);
+                player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, [id]) });
                 foreach (var (what, count) in achievement!.Gifts)
-                    belongings.GiveOrDrop(player, what, count);
+                    inventory.GiveOrDrop(player, what, count);
                 player.Save();
             }
-            player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = gets ? Done : Refused });
+            player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = gets ? Done : Rejected });
         });
     }
 
     /// <summary>Says how much somebody has achieved: as he comes, and whenever it is more.</summary>
-    public event Action<Player, int>? Ranked;
+    public event Action<Player, int>? PointsChanged;
 
-    public int PointsOf(Player player) => Achievement.All.Keys.Count(number => StatusOf(player, number) != Open);
+    public int PointsOf(Player player) => Achievement.All.Keys.Count(id => StatusOf(player, id) != Open);
 
     public override void Enter(Player player)
     {
@@ -49,7 +49,7 @@ sealed class Achievements : RoomSystem
         {
             AchieveInfo = Describe(player, Achievement.All.Keys),
         });
-        Rank(player);
+        UpdateRank(player);
     }
 
     void Count(Player player, string what, int count)
@@ -60,31 +60,31 @@ sealed class Achievements : RoomSystem
             return;
         record.Counts[what] = record.Counts.GetValueOrDefault(what) + count;
         player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, about) });
-        int[] reached = [.. about.Where(number => StatusOf(player, number) == Reached)];
+        int[] reached = [.. about.Where(id => StatusOf(player, id) == Reached)];
         if (reached.Length == 0)
             return;
-        foreach (int number in reached)
-            record.Times[number] = (int)room.UnixTime;
+        foreach (int id in reached)
+            record.Times[id] = (int)room.UnixTime;
         player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
-        Rank(player);
+        UpdateRank(player);
     }
 
     /// <summary>The lobby keeps the board on which players are compared.</summary>
-    void Rank(Player player)
+    void UpdateRank(Player player)
     {
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
         room.Realm.Lobby.Post(() => room.Realm.Leaderboard.SetScore(player.Role.Card.RoleId, points, time));
-        Ranked?.Invoke(player, points);
+        PointsChanged?.Invoke(player, points);
     }
 
     static Record RecordOf(Player player) => player.Role.Part<Record>("achievements");
 
-    static int StatusOf(Player player, int number)
+    static int StatusOf(Player player, int id)
     {
         var record = RecordOf(player);
-        var (what, count, _) = Achievement.All[number];
-        return record.Rewarded.Contains(number) ? Rewarded : record.Counts.GetValueOrDefault(what) >= count ? Reached : Open;
+        var (what, count, _) = Achievement.All[id];
+        return record.Rewarded.Contains(id) ? Rewarded : record.Counts.GetValueOrDefault(what) >= count ? Reached : Open;
     }
 
     static PlayerAchieveInfo Describe(Player player, IEnumerable<int> numbers)
@@ -104,9 +104,9 @@ sealed class Achievements : RoomSystem
                             SecondType_ = Group,
                             AchieveList =
                             {
-                                numbers.Select(number => new AchieveInfo
+                                numbers.Select(id => new AchieveInfo
                                 {
-                                    AchieveId = number, Status = StatusOf(player, number), FinishTime = record.Times.GetValueOrDefault(number),
+                                    AchieveId = id, Status = StatusOf(player, id), FinishTime = record.Times.GetValueOrDefault(id),
                                 }),
                             },
                         },
@@ -120,7 +120,7 @@ sealed class Achievements : RoomSystem
                     CheckType = Group,
                     ConditionsInfo =
                     {
-                        numbers.Select(static number => Achievement.All[number].What).Distinct()
+                        numbers.Select(static id => Achievement.All[id].What).Distinct()
                             .Select(what => new AchCond { Conditions = { what }, FinishTimes = record.Counts.GetValueOrDefault(what) }),
                     },
                 },

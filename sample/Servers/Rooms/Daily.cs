@@ -10,7 +10,7 @@ sealed class Daily<T> where T : new()
     /// <param name="day">The current <see cref="Room.Day"/>.</param>
     public T On(int day)
     {
-        if (Days.IsAnother(day, Day))
+        if (WorldClock.IsNewer(day, Day))
             (Day, Value) = (day, new T());
         return Value;
     }

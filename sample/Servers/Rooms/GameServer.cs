@@ -80,13 +80,13 @@ public sealed class GameServer : MessageServer
                 handle(player, message);
         });
 
-    protected override void Closed() => room.ShutDown();
+    protected override void OnClosed() => room.ShutDown();
 
-    protected override void Left(Peer peer)
+    protected override void OnDisconnected(Peer peer)
     {
         if (!players.TryGetValue(peer, out var player))
             return;
-        Realm.GameTokens.Lose(player.Role.Card.RoleId);
+        Realm.GameTokens.Disconnect(player.Role.Card.RoleId);
         RemovePlayer(player, isReconnect: true);
     }
 
@@ -94,7 +94,7 @@ public sealed class GameServer : MessageServer
     void Authenticate(Peer peer, Client_AuthGameRequest request)
     {
         var role = Realm.Players.Find(request.RoleId);
-        bool isAccepted = role?.Room == RoomId && Realm.GameTokens.Accept(request.RoleId, request.Token, returns: true);
+        bool isAccepted = role?.Room == RoomId && Realm.GameTokens.Accept(request.RoleId, request.Token, isReconnect: true);
         if (isAccepted)
         {
             Kick(role!, ClientKickOffStatus.AnotherLogin, isReconnect: true);
@@ -142,7 +142,7 @@ public sealed class GameServer : MessageServer
 
     /// <summary>Lists what the client should load before it joins the room.</summary>
     void SendPreloadList(Player player) => player.Send(ServerMessageID.ServerPreLoadObjects,
-        new Server_PreLoadObjects { Prefabs = { room.Preload().Prepend(Figures.Prefab).Distinct() } });
+        new Server_PreLoadObjects { Prefabs = { room.Preload().Prepend(CharacterAppearance.Prefab).Distinct() } });
 
     /// <summary>Sends everything that the client needs to build the room around its player.</summary>
     void SendRoom(Player player, bool isSame)
@@ -169,7 +169,7 @@ public sealed class GameServer : MessageServer
         // The team moved on to the next room while this client was still loading the previous one.
         if (player.LoadedRoom is { } loaded && loaded.Ground != room.MapData)
         {
-            player.Role.Put(default);
+            player.Role.SetPosition(default);
             Reenter(player, isSame: loaded.Type == room.Type);
             return;
         }
@@ -189,7 +189,7 @@ public sealed class GameServer : MessageServer
         string? own = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),
-            WorldType.WorldRoguelikeServer => Realm.CellarOf(follows ? leader : role),
+            WorldType.WorldRoguelikeServer => Realm.DungeonOf(follows ? leader : role),
             _ => null,
         };
         string wanted = own ?? request.Roomid;
@@ -200,7 +200,7 @@ public sealed class GameServer : MessageServer
     void VisitHome(Player player, Client_Join_Friend_Home request)
     {
         ulong host = (ulong)request.Roomid;
-        string home = request.Isnpc ? Realm.HostOf(host) : Realm.HomeOf(host);
+        string home = request.Isnpc ? Realm.NpcHomeOf(host) : Realm.HomeOf(host);
         var next = request.Isnpc || Realm.IsWelcome(player.Role.Card.RoleId, host) ? Realm.Find(home) : null;
         bool isWelcome = next != null;
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
@@ -211,7 +211,7 @@ public sealed class GameServer : MessageServer
     /// <summary>A player who was just going through a house door arrives at the entrance like everybody else.</summary>
     void ChangeRoom(Player player, GameServer? next, string roomId)
     {
-        Doors.Forget(player.Role);
+        Doors.Reset(player.Role);
         MoveToRoom(player, next, roomId);
     }
 
@@ -232,15 +232,15 @@ public sealed class GameServer : MessageServer
         {
             room.Leave(player);
             if (next.IsDungeon && !IsDungeon)
-                Dungeons.Descend(role, room.Type);
+                Dungeons.SaveEntrance(role, room.Type);
             else if (IsDungeon && next.room.Type == WorldType.WorldCommon)
-                position = Dungeons.Above(role);
+                position = Dungeons.EntranceOf(role);
 
             // Issue the token before role.Room changes. Otherwise Realm.Kick could miss it, and a kicked player could still join.
-            Realm.GameTokens.End(role.Card.RoleId);
+            Realm.GameTokens.Revoke(role.Card.RoleId);
             response.Token = Realm.GameTokens.Issue(role.Card.RoleId);
             role.Room = next.RoomId;
-            role.Put(position);
+            role.SetPosition(position);
             RemovePlayer(player);
             (response.RoleId, response.Url) = (role.Card.RoleId, next.Address);
         }
@@ -254,7 +254,7 @@ public sealed class GameServer : MessageServer
     /// <summary>The player returns to the lobby, which issues the token for the next room.</summary>
     void LeaveGame(Player player, Client_Leave_Game request)
     {
-        Realm.GameTokens.End(player.Role.Card.RoleId);
+        Realm.GameTokens.Revoke(player.Role.Card.RoleId);
         RemovePlayer(player);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }

@@ -90,7 +90,7 @@ public sealed class Player : Entity
     internal void Teleport(Vector2 place)
     {
         const int jumps = 1;
-        Role.Put(place);
+        Role.SetPosition(place);
         StopAtSavedPosition();
         Broadcast(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Id, X = Role.X, Z = Role.Z, Type = jumps });
     }

@@ -71,7 +71,7 @@ public sealed class Room
         lastTick = startTime = Record.Seconds;
 
         // Rooms once had separate clocks, and older records only know those.
-        Realm.Days.Remember(Math.Max(Record.Days, Record.Seconds));
+        Realm.Clock.Remember(Math.Max(Record.Days, Record.Seconds));
         systems = [.. RoomSystems.CreateFor(this)];
     }
 
@@ -113,7 +113,7 @@ public sealed class Room
     public IReadOnlyCollection<Player> ConnectedPlayers => server.Players;
 
     /// <summary>The distance from the middle of the map to its edges; 0 if it is unknown.</summary>
-    public float HalfSize => MapId == 0 ? Meadow.Reach : Terrain?.Value.Reach ?? 0;
+    public float HalfSize => MapId == 0 ? Meadow.HalfSize : Terrain?.Value.HalfSize ?? 0;
 
     /// <summary>Whether the owner accepts no visitors. This is checked before players are sent here.</summary>
     public bool IsClosed { get; set; }
@@ -236,9 +236,10 @@ public sealed class Room
     {
         if (!isRecordChanged && changedPlayers.Count == 0)
             return;
-        (Record.Seconds, Record.Days) = (Now, Realm.Days.Now);
+        (Record.Seconds, Record.Days) = (Now, Realm.Clock.Now);
         Realm.SaveQueue.Add(
-            Id, isRecordChanged ? RecordFolder<RoomRecord>.Describe(Record) : null, PlayerBook.Describe([.. changedPlayers.Select(player => player.Role)]));
+            Id, isRecordChanged ? RecordFolder<RoomRecord>.Serialize(Record) : null,
+            CharacterStore.TakeSnapshots([.. changedPlayers.Select(player => player.Role)]));
         changedPlayers.Clear();
         isRecordChanged = false;
     }
@@ -263,7 +264,7 @@ public sealed class Room
     /// <summary>What others may know about a player.</summary>
     internal Common_Creature Describe(Player player)
     {
-        var figure = Figures.Of(player.Role.Card, player.Id);
+        var figure = CharacterAppearance.Of(player.Role.Card, player.Id);
         figure.Isvisitor = player.IsGuest ? 1 : 0;
         ForEach(system => system.Describe(player, figure));
         return figure;
@@ -289,7 +290,7 @@ public sealed class Room
         occupiedSince ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
-        Realm.Days.Come(player.Role.Card.RoleId);
+        Realm.Clock.Enter(player.Role.Card.RoleId);
 
         // Players first: friends should be visible before all the trees and stones.
         foreach (var entity in movingEntities.OrderByDescending(static entity => entity is Player))
@@ -303,7 +304,7 @@ public sealed class Room
     internal void Reenter(Player player, Vector2 position, bool isSame)
     {
         Leave(player);
-        player.Role.Put(position);
+        player.Role.SetPosition(position);
         server.Reenter(player, isSame);
     }
 
@@ -314,7 +315,7 @@ public sealed class Room
     {
         if (!players.Remove(player))
             return;
-        Realm.Days.Leave(player.Role.Card.RoleId);
+        Realm.Clock.Leave(player.Role.Card.RoleId);
         ForEach(system => system.Leave(player));
         Remove(player);
         foreach (var entity in movingEntities)

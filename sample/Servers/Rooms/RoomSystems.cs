@@ -11,115 +11,115 @@ static class RoomSystems
 
         // First, so that players who are sent away can't finish what they have begun.
         if (room.Owner != 0)
-            yield return new Hospitality(room);
-        var walking = new Walking(room);
-        yield return walking;
-        var company = new NearbyPlayers(room);
-        yield return company;
+            yield return new VisitorAccess(room);
+        var movement = new PlayerMovement(room);
+        yield return movement;
+        var nearbyPlayers = new NearbyPlayers(room);
+        yield return nearbyPlayers;
         yield return new ChatAccess(room);
-        yield return new ClientMemory(room);
+        yield return new ClientSettings(room);
         yield return new Experience();
-        var belongings = new Belongings(room);
-        yield return belongings;
-        var areas = room.Type == WorldType.WorldHome ? new Areas(room, belongings) : null;
+        var inventory = new Inventory(room);
+        yield return inventory;
+        var areas = room.Type == WorldType.WorldHome ? new Areas(room, inventory) : null;
         if (areas != null)
             yield return areas;
-        var mail = new MailDelivery(room, belongings);
-        yield return new MailAttachments(room, belongings, mail);
-        yield return new DailyRewards(room, belongings);
+        var mail = new MailDelivery(room, inventory);
+        yield return new MailAttachments(room, inventory, mail);
+        yield return new DailyRewards(room, inventory);
         yield return mail;
-        yield return new Dungeons(room, belongings);
-        var errands = new Errands(room, belongings);
-        yield return errands;
-        yield return new GuildHonour(room, errands);
-        var achievements = new Achievements(room, belongings, errands);
+        yield return new Dungeons(room, inventory);
+        var quests = new Quests(room, inventory);
+        yield return quests;
+        yield return new GuildHonour(room, quests);
+        var achievements = new Achievements(room, inventory, quests);
         yield return achievements;
         yield return new HeadFrames(room, achievements);
         if (room.Type == WorldType.WorldCommon)
         {
-            yield return new Matching(room);
-            yield return new Places(room, errands);
+            yield return new Matchmaking(room);
+            yield return new QuestPlaces(room, quests);
         }
-        var deeds = new Deeds(room, belongings);
-        yield return deeds;
-        yield return new ItemMoves(room, deeds, belongings);
-        var structures = new Structures(room, deeds, belongings, mail);
+        var actions = new PlayerActions(room, inventory);
+        yield return actions;
+        yield return new ItemMoves(room, actions, inventory);
+        var structures = new Structures(room, actions, inventory, mail);
         yield return structures;
         if (areas != null)
         {
-            var building = new Building(room, areas, structures, belongings, errands);
+            var building = new Building(room, areas, structures, inventory, quests);
             yield return building;
-            yield return new SinglePieces(room, building);
+            yield return new SingleBuildRequests(room, building);
             yield return new Layouts(room, structures, building);
-            yield return new Looks(room, structures);
-            yield return new HomeLevel(room, structures, belongings);
+            yield return new StructureSkins(room, structures);
+            yield return new HomeLevel(room, structures, inventory);
             yield return new Gates(room, structures);
-            yield return new Fields(room, deeds, structures, belongings);
-            yield return new Workshops(room, structures, belongings);
-            var elf = new Elf(room, deeds, belongings, errands);
+            yield return new Farming(room, actions, structures, inventory);
+            yield return new StructureUpgrades(room, structures, inventory);
+            var elf = new Elf(room, actions, inventory, quests);
             yield return elf;
             var prosperity = new Prosperity(room, structures);
             yield return prosperity;
             var visits = new Visits(room, structures, elf, prosperity);
             yield return visits;
-            yield return new Thefts(room, deeds, belongings, visits);
+            yield return new Thefts(room, actions, inventory, visits);
         }
         if (inside)
-            yield return new Parlour(room, structures);
+            yield return new HouseInterior(room, structures);
         if (inside || areas != null)
-            yield return new Doors(room, deeds);
-        yield return new Crafting(room, belongings, structures, errands);
-        yield return new Boxes(room, belongings);
-        yield return new Smithing(room, deeds, belongings, structures);
-        yield return new Cooking(room, belongings, structures, errands);
-        var hours = room.Terrain == null && !inside ? null : new Hours(room);
+            yield return new Doors(room, actions);
+        yield return new Crafting(room, inventory, structures, quests);
+        yield return new LootBoxes(room, inventory);
+        yield return new GearUpgrades(room, actions, inventory, structures);
+        yield return new Cooking(room, inventory, structures, quests);
+        var dayAndWeather = room.Terrain == null && !inside ? null : new DayAndWeather(room);
         if (inside)
-            yield return hours!;
+            yield return dayAndWeather!;
         if (areas != null)
-            yield return new HomeSettings(room, hours);
-        var climate = hours == null || inside ? null : new Climate(room, hours, structures);
-        var vitals = new Vitals(room, walking, deeds, belongings, climate);
+            yield return new HomeSettings(room, dayAndWeather);
+        var temperature = dayAndWeather == null || inside ? null : new Temperature(room, dayAndWeather, structures);
+        var vitals = new Vitals(room, movement, actions, inventory, temperature);
         yield return vitals;
-        yield return new CharacterStatusUpdates(room, belongings);
-        var seats = new Seats(room, deeds, vitals);
+        yield return new CharacterStatusUpdates(room, inventory);
+        var seats = new Seats(room, actions, vitals);
         yield return seats;
-        yield return new Beds(room, deeds, vitals, seats);
-        var teams = new Teams(room, vitals, belongings);
+        yield return new Beds(room, actions, vitals, seats);
+        var teams = new Teams(room, vitals, inventory);
         yield return teams;
-        Dwellers life;
+        Creatures creatures;
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
-            var market = new Market(room, deeds, belongings, structures);
-            yield return life = new Cellar(room, belongings, structures, market, vitals, mail);
-            yield return market;
-            yield return new MailBox(room, belongings, structures, mail);
+            var shop = new Shop(room, actions, inventory, structures);
+            yield return creatures = new DungeonRun(room, inventory, structures, shop, vitals, mail);
+            yield return shop;
+            yield return new MailBox(room, inventory, structures, mail);
         }
         else
         {
             if (areas == null && !inside)
-                yield return new Explored(room, company, teams);
-            if (room.Terrain == null || hours == null || climate == null)
+                yield return new MapExploration(room, nearbyPlayers, teams);
+            if (room.Terrain == null || dayAndWeather == null || temperature == null)
                 yield break;
-            yield return hours;
-            yield return new Nature(room, room.Terrain, deeds, belongings);
-            yield return new Soundscape(room, hours, room.Terrain, structures);
+            yield return dayAndWeather;
+            yield return new ResourceNodes(room, room.Terrain, actions, inventory);
+            yield return new Soundscape(room, dayAndWeather, room.Terrain, structures);
             if (areas != null)
                 yield break;
-            yield return life = room.Type == WorldType.WorldNpchome ? new Host(room, structures) : new Inhabitants(room, hours);
+            yield return creatures = room.Type == WorldType.WorldNpchome ? new NpcHome(room, structures) : new Wildlife(room, dayAndWeather);
 
-            // Before People: clients forget the quest markers on NPCs when they receive the landmarks.
+            // Before NpcDialogue: clients forget the quest markers on NPCs when they receive the landmarks.
             yield return new Landmarks(room);
-            yield return new People(room, life, deeds, errands);
+            yield return new NpcDialogue(room, creatures, actions, quests);
         }
-        var buffs = new Buffs(room, vitals, climate);
+        var buffs = new Buffs(room, vitals, temperature);
         yield return buffs;
-        if (life is Cellar)
+        if (creatures is DungeonRun)
         {
             yield return new Talents(room, structures, buffs);
-            yield return new Pets(room, life);
+            yield return new Pets(room, creatures);
         }
-        var fights = new Fights(room, life, deeds, belongings, vitals, buffs, errands, climate);
-        yield return fights;
-        yield return new Skills(room, belongings, fights, vitals, buffs);
+        var combat = new Combat(room, creatures, actions, inventory, vitals, buffs, quests, temperature);
+        yield return combat;
+        yield return new Skills(room, inventory, combat, vitals, buffs);
     }
 }

@@ -5,7 +5,7 @@ namespace Servers;
 /// even if the disk was full for a while and the players have moved on to other rooms.
 /// </summary>
 /// <param name="folder">Folder of the room records.</param>
-sealed class SaveQueue(PlayerBook players, string folder)
+sealed class SaveQueue(CharacterStore players, string folder)
 {
     readonly RecordFolder<RoomRecord> rooms = new(folder);
     readonly Lock writing = new();
@@ -14,7 +14,7 @@ sealed class SaveQueue(PlayerBook players, string folder)
     readonly List<Change> waiting = [];
 
     /// <param name="record">Null if only players have changed.</param>
-    public void Add(string room, byte[]? record, RolesAtOnce then)
+    public void Add(string room, byte[]? record, CharacterSnapshots then)
     {
         lock (waiting)
             waiting.Add(new Change(room, record, then));
@@ -47,7 +47,7 @@ sealed class SaveQueue(PlayerBook players, string folder)
             }
             all = [.. all.Where(change => affected.Contains(change.Room))];
             players.Write(
-                RolesAtOnce.Latest(all.Select(static change => change.Players)),
+                CharacterSnapshots.Latest(all.Select(static change => change.Players)),
                 [
                     .. all.Where(static change => change.Record != null).GroupBy(static change => change.Room)
                         .Select(own => rooms.Write(own.Key, own.Last().Record!)),
@@ -57,13 +57,13 @@ sealed class SaveQueue(PlayerBook players, string folder)
         }
     }
 
-    sealed class Change(string room, byte[]? record, RolesAtOnce players)
+    sealed class Change(string room, byte[]? record, CharacterSnapshots players)
     {
         public string Room => room;
 
         public byte[]? Record => record;
 
-        public RolesAtOnce Players => players;
+        public CharacterSnapshots Players => players;
 
         /// <summary>The room and the accounts of its players. Accounts begin with a slash, which no room name does.</summary>
         public string[] Affected { get; } = [room, .. players.Roles.Select(static role => "/" + role.Of.Account)];

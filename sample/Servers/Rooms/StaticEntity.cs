@@ -26,7 +26,7 @@ public abstract class StaticEntity(Vector2 place) : Entity
             Prop = new Server_Prop
             {
                 ObjId = Id,
-                PropertyInt = { Figures.Value(Property.PropPosX, x), Figures.Value(Property.PropPosZ, z) },
+                PropertyInt = { CharacterAppearance.Value(Property.PropPosX, x), CharacterAppearance.Value(Property.PropPosZ, z) },
             },
         };
         Describe(creature);

@@ -1,7 +1,7 @@
 namespace Servers;
 
 /// <summary>Shows friends each other's condition and equipment, wherever they are.</summary>
-sealed class CharacterStatusUpdates(Room room, Belongings belongings) : RoomSystem
+sealed class CharacterStatusUpdates(Room room, Inventory inventory) : RoomSystem
 {
     readonly IntervalTimer updateTimer = new(5);
 
@@ -23,14 +23,14 @@ sealed class CharacterStatusUpdates(Room room, Belongings belongings) : RoomSyst
 
     CharacterStatus StatusOf(Player player)
     {
-        var body = player.Role.Part<BodyRecord>("body");
+        var body = player.Role.Part<VitalsRecord>("body");
         var (weapon, armor, hat) = (Worn(EquipSlot.Weapon), Worn(EquipSlot.Armor), Worn(EquipSlot.Hat));
         return new CharacterStatus(
-            player.Role.Card.Level, body.Health, Vitals.MostHealthOf(player), body.Hunger, Vitals.MostHunger, body.Mind, Vitals.MostMind,
+            player.Role.Card.Level, body.Health, Vitals.MaxHealthOf(player), body.Hunger, Vitals.MaxHunger, body.Mind, Vitals.MaxSanity,
             weapon?.Damage ?? 0, (armor?.Guard ?? 0) + (hat?.Guard ?? 0), weapon?.Kind, armor?.Kind, hat?.Kind,
             Worn(EquipSlot.Backpack)?.Kind);
 
-        Stack? Worn(EquipSlot slot) => belongings.Worn(player, slot);
+        Stack? Worn(EquipSlot slot) => inventory.Worn(player, slot);
     }
 }
 

@@ -27,7 +27,7 @@ sealed class ChatAccess : RoomSystem
         {
             ChatServiceIp = address.Host, ChatServicePort = (uint)address.Port, NumOfWorldChannels = 1,
         });
-        player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.Expect(player.Role.Card.RoleId) });
+        player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.AllowLogin(player.Role.Card.RoleId) });
 
         // Players who are about to be sent away must not read the messages that they have missed.
         if (room.MayStay(player))
@@ -35,7 +35,7 @@ sealed class ChatAccess : RoomSystem
     }
 
     /// <summary>Players can't listen to a room in which the others don't see them. They get the messages when they are back.</summary>
-    public override void Leave(Player player) => chat.GoAway(player.Role.Card.RoleId, ChatServer.Near, room.Id);
+    public override void Leave(Player player) => chat.SetAway(player.Role.Card.RoleId, ChatServer.Near, room.Id);
 
     /// <summary>Each client shows recruitment posts in its own language, so there is one channel for all.</summary>
     void ChangeChannel(Player player, Client_Change_Channel_Req request)
@@ -47,7 +47,7 @@ sealed class ChatAccess : RoomSystem
         player.Send(ServerMessageID.ServerWorldChannel, new Server_World_Channel
         {
             WorldChannelId = request.NewWorldChannelId,
-            ChannelInfo = Join(player, isRecruit ? ChatServer.Calls : ChatServer.World, channel),
+            ChannelInfo = Join(player, isRecruit ? ChatServer.Recruitment : ChatServer.World, channel),
         });
     }
 

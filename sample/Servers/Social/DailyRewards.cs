@@ -7,11 +7,11 @@ sealed class DailyRewards : RoomSystem
 {
     const string Reward = "honey";
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     readonly Room room;
 
-    public DailyRewards(Room room, Belongings belongings)
+    public DailyRewards(Room room, Inventory inventory)
     {
         this.room = room;
         room.On(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser, (player, _) =>
@@ -21,10 +21,10 @@ sealed class DailyRewards : RoomSystem
             {
                 var record = RecordOf(player);
                 (record.Day, record.Times) = (room.Day, record.Times + 1);
-                belongings.GiveOrDrop(player, Reward, 1);
+                inventory.GiveOrDrop(player, Reward, 1);
                 player.Save();
             }
-            player.Send(ServerMessageID.ServerActivitySignInRsp, new Server_Activity_SignIn_Rsp { Ret = isDue ? Done : Refused });
+            player.Send(ServerMessageID.ServerActivitySignInRsp, new Server_Activity_SignIn_Rsp { Ret = isDue ? Done : Rejected });
         });
     }
 
@@ -38,7 +38,7 @@ sealed class DailyRewards : RoomSystem
                 new Server_Activity_SignIn_Info { SignInTimes = record.Times, OpenWindow = true });
     }
 
-    bool IsDue(Player player) => Days.IsAnother(room.Day, RecordOf(player).Day);
+    bool IsDue(Player player) => WorldClock.IsNewer(room.Day, RecordOf(player).Day);
 
     static SignInRecord RecordOf(Player player) => player.Role.Part<SignInRecord>("signIn");
 

@@ -81,8 +81,8 @@ public sealed partial class FriendLists
         On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
             (role, request) => new Server_InviteReplyAckRsp { Res = Reply(role, request) });
 
-        void On<T>(ClientMessageID id, MessageParser<T> parser, ServerMessageID answerId, Func<RoleRecord, T, IMessage> answer)
-            where T : IMessage<T> => realm.Lobby.On(id, parser, answerId, (role, message) =>
+        void On<T>(ClientMessageID id, MessageParser<T> parser, ServerMessageID responseId, Func<RoleRecord, T, IMessage> answer)
+            where T : IMessage<T> => realm.Lobby.On(id, parser, responseId, (role, message) =>
             {
                 lock (gate)
                     return answer(role, message);

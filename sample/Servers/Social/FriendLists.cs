@@ -427,7 +427,7 @@ public sealed partial class FriendLists
     IEnumerable<RoleRecord> FriendsOf(RoleRecord role) => RecordOf(role).Friends.Select(RoleOf).OfType<RoleRecord>();
 
     /// <summary>The friend lists of all realms, this one's first.</summary>
-    IEnumerable<FriendLists> InAllRealms => realm.Neighbours.Select(neighbour => neighbour.Friends).Prepend(this);
+    IEnumerable<FriendLists> InAllRealms => realm.OtherRealms.Select(other => other.Friends).Prepend(this);
 
     RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role) ? RoleOf(role) : null;
 
@@ -466,7 +466,7 @@ public sealed partial class FriendLists
                     .. from friends in InAllRealms
                     from role in friends.unsaved
                     orderby role
-                    select friends.files.Write($"{role}", RecordFolder<FriendRecord>.Describe(friends.records[role])),
+                    select friends.files.Write($"{role}", RecordFolder<FriendRecord>.Serialize(friends.records[role])),
                 ]);
                 foreach (var friends in InAllRealms)
                     friends.unsaved.Clear();

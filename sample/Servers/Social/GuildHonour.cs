@@ -17,10 +17,10 @@ sealed class GuildHonour : RoomSystem
     readonly Room room;
     readonly IntervalTimer timer = new(1);
 
-    public GuildHonour(Room room, Errands errands)
+    public GuildHonour(Room room, Quests quests)
     {
         this.room = room;
-        errands.Ended += player => Earn(player, HonourPerQuest);
+        quests.Finished += player => Earn(player, HonourPerQuest);
     }
 
     /// <summary>Founding a guild costs nothing.</summary>
@@ -52,7 +52,7 @@ sealed class GuildHonour : RoomSystem
         var record = RecordOf(player);
         record.Sum += amount;
         record.News += amount;
-        record.Since = PlayerBook.Moment;
+        record.Since = CharacterStore.Moment;
         player.Save();
     }
 
@@ -63,7 +63,7 @@ sealed class GuildHonour : RoomSystem
         /// <summary>Honour that the guild hasn't heard of yet.</summary>
         public int News { get; set; }
 
-        /// <summary>When the latest was earned; see <see cref="PlayerBook.Moment"/>.</summary>
+        /// <summary>When the latest was earned; see <see cref="CharacterStore.Moment"/>.</summary>
         [JsonIgnore]
         public long Since { get; set; }
     }

@@ -118,7 +118,8 @@ public sealed class Guilds
 
     static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
 
-    static bool IsValid(string text, int longest) => Lettering.Fit(text, longest) && !text.Any(letter => char.IsControl(letter) && letter != '\n');
+    static bool IsValid(string text, int longest) => NameRules.FitsLength(text, longest)
+        && !text.Any(letter => char.IsControl(letter) && letter != '\n');
 
     /// <summary>Sends the state of the guild to a player who has entered a room.</summary>
     /// <returns>Whether the player may write in the chat.</returns>
@@ -136,7 +137,7 @@ public sealed class Guilds
         ulong id = role.Card.RoleId;
         var response = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Execute(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            response.Guild.Add(Peer.WhatFits(ListFor(id).Select(guild => Describe(guild, forMembers: false))));
+            response.Guild.Add(Peer.TakeWhatFits(ListFor(id).Select(guild => Describe(guild, forMembers: false))));
         else if (request.Opcode == GuildCode.CodeGuildCreate && response.Errcode == GuildErrorCode.ErrGuildOk)
             response.Guild.Add(Describe(GuildOf(id)!, forMembers: true));
         response.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
@@ -170,7 +171,7 @@ public sealed class Guilds
         bool leads = mine <= GuildPost.PostVicepresident;
         if (!IsValid(request.Notice, MaxTextLength) || !IsValid(request.Slogan, MaxTextLength))
             return GuildErrorCode.ErrGuildFail;
-        if (WordFilter.AreIn(request.Notice) || WordFilter.AreIn(request.Slogan))
+        if (WordFilter.HasOffensiveWords(request.Notice) || WordFilter.HasOffensiveWords(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
         if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && theirs == null)
             return GuildErrorCode.ErrGuildNomember;
@@ -213,14 +214,14 @@ public sealed class Guilds
 
     GuildErrorCode Create(ulong role, Client_Guild_Req request)
     {
-        string name = Lettering.Tidy(request.Guildname);
-        if (!Lettering.Fit(name, MaxNameLength) || !IsValid(request.Slogan, MaxTextLength))
+        string name = NameRules.Tidy(request.Guildname);
+        if (!NameRules.FitsLength(name, MaxNameLength) || !IsValid(request.Slogan, MaxTextLength))
             return GuildErrorCode.ErrGuildFail;
-        if (WordFilter.AreIn(name) || WordFilter.AreIn(request.Slogan))
+        if (WordFilter.HasOffensiveWords(name) || WordFilter.HasOffensiveWords(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
         if (GuildOf(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (!WordFilter.MakeName(name, MaxNameLength) || Lettering.IsMixed(name) || request.Icon?.CalculateSize() > MaxTextLength)
+        if (!WordFilter.IsValidName(name, MaxNameLength) || NameRules.IsMixed(name) || request.Icon?.CalculateSize() > MaxTextLength)
             return GuildErrorCode.ErrGuildFail;
         var wanted = new ComparedName(name);
         if (guilds.Values.Any(guild => guild.ComparedName.LooksLike(wanted)))
@@ -355,12 +356,12 @@ public sealed class Guilds
         var result = request.Isagree ? Join(guild!, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
         foreach (var invitation in invitations)
         {
-            var answer = new Server_Guild_Reinvite_Rsp
+            var response = new Server_Guild_Reinvite_Rsp
             {
                 Isagree = request.Isagree && result == GuildErrorCode.ErrGuildOk, Errcode = request.Errcode, Player = role.Card.Name,
             };
             realm.Invitations.AddAnswer(
-                invitation.Host, () => realm.Lobby.Send(invitation.Host, ServerMessageID.ServerGuildReinviteRsp, answer));
+                invitation.Host, () => realm.Lobby.Send(invitation.Host, ServerMessageID.ServerGuildReinviteRsp, response));
         }
         return new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = result };
     }
@@ -415,7 +416,7 @@ public sealed class Guilds
                 files.Delete($"{over.Id}");
             unsaved.Remove(over);
         }
-        AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Describe(one)))]);
+        AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Serialize(one)))]);
         unsaved.Clear();
     });
 
@@ -448,7 +449,7 @@ public sealed class Guilds
             realm.Chat.Join(role, GuildChannel, channel);
         else
             realm.Chat.Leave(role, GuildChannel, channel);
-        realm.Tell(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+        realm.Send(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
             ChannelInfo = new Channel_Info { Ctype = GuildChannel, Cid = channel }, Operator = isMember ? 0u : 1u,
         });

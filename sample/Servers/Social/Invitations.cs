@@ -104,7 +104,7 @@ sealed class Invitations
         (ulong Role, long Since, Action Send)[] due;
         lock (gate)
         {
-            answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReturn);
+            answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReconnect);
             due = [.. answers.Where(one => one.Role == role)];
             answers.RemoveAll(due.Contains);
         }

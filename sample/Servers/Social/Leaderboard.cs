@@ -14,7 +14,7 @@ public sealed class Leaderboard
     const ulong BoardInstance = 1;
 
     const uint Done = 0;
-    const uint Refused = 1;
+    const uint Rejected = 1;
 
     /// <summary>How many entries a client gets that asks for all.</summary>
     const int MaxEntries = 50;
@@ -42,7 +42,7 @@ public sealed class Leaderboard
         lobby.On(ClientMessageID.ClientQueryRoleRankInfoReq, Client_Query_Role_RankInfo_Req.Parser,
             ServerMessageID.ServerQueryRoleRankInfoRsp, (_, request) => Find(request));
         lobby.On(ClientMessageID.ClientQueryAllRankInfoReq, Client_Query_All_RankInfo_Req.Parser,
-            ServerMessageID.ServerQueryAllRankInfoRsp, Tell);
+            ServerMessageID.ServerQueryAllRankInfoRsp, DescribeBoard);
     }
 
     /// <summary>Updates a character's score.</summary>
@@ -103,7 +103,7 @@ public sealed class Leaderboard
         var board = SortedEntries();
         return new Server_Update_Role_RankInfo_Rsp
         {
-            ErrorCode = may ? Done : Refused,
+            ErrorCode = may ? Done : Rejected,
             TemplateId = request.TemplateId,
             InstanceId = request.InstanceId,
             RoleId = request.RoleId,
@@ -116,7 +116,7 @@ public sealed class Leaderboard
 
     Server_Delete_Role_RankInfo_Rsp Hide(RoleRecord role, Client_Delete_Role_RankInfo_Req request) => new()
     {
-        ErrorCode = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: true) ? Done : Refused,
+        ErrorCode = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: true) ? Done : Rejected,
         TemplateId = request.TemplateId,
         InstanceId = request.InstanceId,
         RoleId = request.RoleId,
@@ -138,7 +138,7 @@ public sealed class Leaderboard
 
     /// <returns>An error and no entries if there is no such leaderboard.</returns>
     (uint Result, List<RankItem> Board) Open(uint template, ulong instance) =>
-        IsKnown(template, instance) ? (Done, SortedEntries()) : (Refused, []);
+        IsKnown(template, instance) ? (Done, SortedEntries()) : (Rejected, []);
 
     Server_Query_Role_RankInfo_Rsp Find(Client_Query_Role_RankInfo_Req request)
     {
@@ -156,11 +156,11 @@ public sealed class Leaderboard
         };
     }
 
-    Server_Query_All_RankInfo_Rsp Tell(RoleRecord role, Client_Query_All_RankInfo_Req request)
+    Server_Query_All_RankInfo_Rsp DescribeBoard(RoleRecord role, Client_Query_All_RankInfo_Req request)
     {
         var (result, board) = Open(request.TemplateId, request.InstanceId);
         string me = $"{role.Card.RoleId}";
-        bool isHidden = result == Refused || entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
+        bool isHidden = result == Rejected || entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
         return new Server_Query_All_RankInfo_Rsp
         {
             ErrorCode = result,

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Puts the attachments that players take into their bags, and sends back those that they don't want.</summary>
-sealed class MailAttachments(Room room, Belongings belongings, MailDelivery mail) : RoomSystem
+sealed class MailAttachments(Room room, Inventory inventory, MailDelivery mail) : RoomSystem
 {
     /// <summary>A text id in the client's tables.</summary>
     const int BagIsFull = 85005;
@@ -19,7 +19,7 @@ sealed class MailAttachments(Room room, Belongings belongings, MailDelivery mail
             var record = player.Role.Part<AttachmentRecord>("letters");
             bool isFull = record.Waiting.Count > 0;
             room.ForEach(room.Realm.Mail.PendingAttachments(player.Role.Card.RoleId), parcel => TakeOver(player, record, parcel));
-            record.Waiting.RemoveAll(thing => belongings.Give(player, thing) > 0 && thing.Count == 0);
+            record.Waiting.RemoveAll(item => inventory.Give(player, item) > 0 && item.Count == 0);
             if (!isFull && record.Waiting.Count > 0)
                 player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = BagIsFull });
         });
@@ -43,7 +43,7 @@ sealed class MailAttachments(Room room, Belongings belongings, MailDelivery mail
         }
         else
         {
-            mail.Send(player, parcel.Back, MailBox.Wrap(parcel.Things));
+            mail.Send(player, parcel.Back, MailBox.CreateLetter(parcel.Things));
         }
     }
 

@@ -18,14 +18,14 @@ sealed class MailDelivery : RoomSystem
     // Text ids in the client's tables.
     const int Sent = 85001;
     const int Nobody = 85002;
-    const int Refused = 85003;
+    const int Rejected = 85003;
     const int Full = 85004;
     const int TooLong = 85007;
     const int Waiting = 85008;
     const int Missing = 85009;
 
     readonly Room room;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
 
     /// <summary>
     /// The earliest time for the next delivery, in milliseconds of <see cref="Environment.TickCount64"/>. Each delivery waits for the disk,
@@ -36,9 +36,9 @@ sealed class MailDelivery : RoomSystem
     /// <summary>Letters from the room itself that aren't delivered yet.</summary>
     readonly List<Outgoing> roomLetters;
 
-    public MailDelivery(Room room, Belongings belongings)
+    public MailDelivery(Room room, Inventory inventory)
     {
-        (this.room, this.belongings) = (room, belongings);
+        (this.room, this.inventory) = (room, inventory);
         roomLetters = room.Record.Part<List<Outgoing>>("post");
         room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
         {
@@ -61,7 +61,7 @@ sealed class MailDelivery : RoomSystem
     public override void Leave(Player player)
     {
         if (player.IsGuest)
-            MailItems(player.Role.Card.RoleId, belongings.TakeUpFor(player));
+            MailItems(player.Role.Card.RoleId, inventory.CollectReserved(player));
         Deliver();
         Deliver(player);
     }
@@ -81,8 +81,8 @@ sealed class MailDelivery : RoomSystem
     int? Accept(Player player, string written)
     {
         if (Parse(written) is not { } draft)
-            return Refused;
-        if (!Lettering.Fit(draft.Title, MaxTitleLength) || !Lettering.Fit(draft.Text, MaxTextLength))
+            return Rejected;
+        if (!NameRules.FitsLength(draft.Title, MaxTitleLength) || !NameRules.FitsLength(draft.Text, MaxTextLength))
             return TooLong;
         ulong role = player.Role.Card.RoleId;
         ulong to = draft.Role == 0 ? room.Realm.Friends.FindFor(player.Role, draft.To)?.Card.RoleId ?? 0 : draft.Role;
@@ -90,7 +90,7 @@ sealed class MailDelivery : RoomSystem
             return Nobody;
         var (title, text) = (Clean(draft.Title), Clean(draft.Text));
         if (string.IsNullOrWhiteSpace(title))
-            return Refused;
+            return Rejected;
 
         // A letter is sent once, even if the player clicks twice or the connection was lost in between.
         var posted = player.Role.Part<List<string>>("posted");
@@ -99,17 +99,17 @@ sealed class MailDelivery : RoomSystem
             return isAgain && (last.Writing.Title, last.Writing.Content) == (title, text) ? null : Waiting;
         if (isAgain)
             return Sent;
-        var carried = belongings.Of(player).Carried;
+        var carried = inventory.BagsOf(player).Carried;
         var found = (draft.Things ?? []).Distinct()
-            .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number)).ToArray();
-        var things = found.OfType<Stack>().ToList();
-        if (things.Count < found.Length)
+            .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Id == number)).ToArray();
+        var items = found.OfType<Stack>().ToList();
+        if (items.Count < found.Length)
             return Missing;
         bool isFriend = realm.Friends.AreFriends(to, role);
         if (!realm.Mail.CanReceive(to, player.Role.Account, isFriend))
             return Full;
         var content = new LetterContent(
-            Guid.NewGuid(), role, player.Role.Card.Name, title, text, things.ConvertAll(thing => thing with { }))
+            Guid.NewGuid(), role, player.Role.Card.Name, title, text, items.ConvertAll(item => item with { }))
         {
             Account = player.Role.Account, IsFriends = isFriend,
         };
@@ -117,8 +117,8 @@ sealed class MailDelivery : RoomSystem
             posted.Add(draft.Called);
         posted.RemoveRange(0, Math.Max(0, posted.Count - MaxRememberedIds));
         foreach (var bag in carried)
-            things.ForEach(bag.Remove);
-        belongings.Changed(carried);
+            items.ForEach(bag.Remove);
+        inventory.SendChanges(carried);
         Send(player, to, content);
         return null;
     }
@@ -142,7 +142,7 @@ sealed class MailDelivery : RoomSystem
     /// </summary>
     void MailOldItems()
     {
-        foreach (var own in belongings.TakeUpOld().GroupBy(static lying => lying.By))
+        foreach (var own in inventory.CollectOld().GroupBy(static lying => lying.By))
         {
             if (own.Key != 0)
                 MailItems(own.Key, own.Select(static lying => lying.What));
@@ -151,10 +151,10 @@ sealed class MailDelivery : RoomSystem
     }
 
     /// <summary>Mails to a character what it has left in the room.</summary>
-    internal void MailItems(ulong role, IEnumerable<Stack> things)
+    internal void MailItems(ulong role, IEnumerable<Stack> items)
     {
-        foreach (var parcel in things.Chunk(MailBox.Places))
-            Send(role, MailBox.Wrap(parcel));
+        foreach (var parcel in items.Chunk(MailBox.MaxItems))
+            Send(role, MailBox.CreateLetter(parcel));
     }
 
     void Deliver(Player player)

@@ -80,7 +80,7 @@ public sealed class MailStore
         lock (gate)
         {
             return [.. RecordOf(role).Letters.Where(letter => letter.IsKnown && letter.Things is LetterState.Taken or LetterState.Refused)
-                .Select(letter => (letter.Id, AttachmentsOf(letter).Select(thing => thing with { }).ToArray(),
+                .Select(letter => (letter.Id, AttachmentsOf(letter).Select(item => item with { }).ToArray(),
                     letter.Things == LetterState.Refused ? letter.Writing!.Role : 0))];
         }
     }
@@ -108,7 +108,7 @@ public sealed class MailStore
             if (request.Code == MailCode.CodeMailList)
             {
                 // Only the latest ones that fit into a message. Older ones follow when some of these are deleted.
-                response.Mail.Add(Peer.WhatFits(record.Visible.Reverse().Select(Describe)).Reverse());
+                response.Mail.Add(Peer.TakeWhatFits(record.Visible.Reverse().Select(Describe)).Reverse());
                 response.Attachment.Add(record.Visible.TakeLast(response.Mail.Count).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
                 return response;
             }
@@ -172,7 +172,7 @@ public sealed class MailStore
     static Attachment DescribeAttachments(Letter letter) => new()
     {
         MailId = letter.Id,
-        Items = { AttachmentsOf(letter).Select(thing => new MailItem { Itemid = thing.Good.Id, Num = (uint)thing.Count }) },
+        Items = { AttachmentsOf(letter).Select(item => new MailItem { Itemid = item.ItemKind.Id, Num = (uint)item.Count }) },
     };
 
     static List<Stack> AttachmentsOf(Letter letter) => letter.Writing?.Things ?? texts[letter.Text].Things;

@@ -44,7 +44,7 @@ sealed partial class Teams
         });
         player.Send(ServerMessageID.ServerInstanceTeamOpenInviteRsp, new Server_Instance_Team_Open_Invite_Rsp
         {
-            Candidate = { Peer.WhatFits(candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name)) },
+            Candidate = { Peer.TakeWhatFits(candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name)) },
         });
     }
 
@@ -77,7 +77,7 @@ sealed partial class Teams
     {
         if (store.TeamOf(IdOf(player)) is not { } team)
             return false;
-        var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.InRecord(good).Id).ToHashSet();
+        var carried = inventory.CountAll(player).Keys.Select(item => (int)ItemKind.OfSaved(item).Id).ToHashSet();
         int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MaxSupplies)];
         team.Supplies[IdOf(player)] = chosen;
         room.Realm.Invitations.Take(invitation => invitation.Start != null && invitation.Guest == IdOf(player));
@@ -121,7 +121,7 @@ sealed partial class Teams
                 lock (store.Gate)
                 {
                     if (store.TeamOf(role) == team && TeamLedBy(leader) == team
-                        && (PlayerOf(IdOf(leader)) == leader || leader.Role.Room == Realm.CellarOf(IdOf(leader))))
+                        && (PlayerOf(IdOf(leader)) == leader || leader.Role.Room == Realm.DungeonOf(IdOf(leader))))
                         PlayerOf(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, entry);
                 }
             });

@@ -124,7 +124,7 @@ sealed partial class Teams
             PeoplePattern = request.PeoplePattern,
             TeamList =
             {
-                Peer.WhatFits(store.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
+                Peer.TakeWhatFits(store.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
                     && team.Members.Any(store.PlayersInRooms.ContainsKey)).Select(Describe)),
             },
         });

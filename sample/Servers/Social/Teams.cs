@@ -18,13 +18,13 @@ sealed partial class Teams : RoomSystem
 
     readonly Room room;
     readonly Vitals vitals;
-    readonly Belongings belongings;
+    readonly Inventory inventory;
     readonly TeamStore store;
     readonly IntervalTimer updateTimer = new(1);
 
-    public Teams(Room room, Vitals vitals, Belongings belongings)
+    public Teams(Room room, Vitals vitals, Inventory inventory)
     {
-        (this.room, this.vitals, this.belongings, store) = (room, vitals, belongings, room.Realm.Teams);
+        (this.room, this.vitals, this.inventory, store) = (room, vitals, inventory, room.Realm.Teams);
         On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Create);
         On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, HandleOperation);
         On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, TransferLeadership);
@@ -147,9 +147,10 @@ sealed partial class Teams : RoomSystem
     /// <summary>Creates a team before anybody else has joined.</summary>
     void Create(Player player, Client_Create_Instance_Team request)
     {
-        string name = Lettering.Tidy(request.Name);
+        string name = NameRules.Tidy(request.Name);
         var result = store.TeamOf(IdOf(player)) != null ? Result.HasTeam
-            : name.Length > 0 && !WordFilter.MakeName(name, MaxNameLength) || !CanEnter(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
+            : name.Length > 0 && !WordFilter.IsValidName(name, MaxNameLength) || !CanEnter(player, request.InstanceType, request.Difficulty)
+                ? Result.NotAllowed
             : Result.Done;
         var team = result != Result.Done ? null : new Team
         {

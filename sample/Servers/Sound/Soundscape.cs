@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Lets players hear the place around them: the hour and the weather, the sea and the fires that are near.</summary>
-sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures structures) : RoomSystem
+sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> terrain, Structures structures) : RoomSystem
 {
     /// <summary>How far off they are heard, in steps.</summary>
     const float SeaReach = 18;
@@ -12,39 +12,39 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures s
     /// <summary>So many seconds of the day the birds wake.</summary>
     const double DawnLength = 90;
 
-    readonly Dictionary<Player, HeardSounds> players = [];
-    readonly IntervalTimer beat = new(0.25);
+    readonly Dictionary<Player, PlayerSounds> players = [];
+    readonly IntervalTimer timer = new(0.25);
 
-    string Air => (hours.Precipitation, hours.Phase) switch
+    string Ambience => (dayAndWeather.Precipitation, dayAndWeather.Phase) switch
     {
         ("rain", _) => "ambience/rain",
         ("snow", _) => "ambience/wind",
-        (_, day_night_type.Day) => hours.PhaseAge < DawnLength ? "ambience/dawn" : "ambience/meadow_day",
+        (_, day_night_type.Day) => dayAndWeather.PhaseAge < DawnLength ? "ambience/dawn" : "ambience/meadow_day",
         _ => "ambience/meadow_night",
     };
 
     public override void Enter(Player player)
     {
-        players.Add(player, new HeardSounds(player));
-        Listen(player);
+        players.Add(player, new PlayerSounds(player));
+        Update(player);
     }
 
     public override void Leave(Player player) => players.Remove(player);
 
     public override void Tick(double seconds)
     {
-        if (!beat.IsDue(seconds))
+        if (!timer.IsDue(seconds))
             return;
-        room.ForEach(room.Players, Listen);
+        room.ForEach(room.Players, Update);
     }
 
-    void Listen(Player player)
+    void Update(Player player)
     {
-        var ears = players[player];
+        var sounds = players[player];
         var place = player.PositionAt(room.Now);
-        ears.Breathe(Air);
-        ears.Hear("ambience/shore", Loudness(land.Value.DistanceToWater(place, SeaReach), SeaReach));
-        ears.Hear("ambience/campfire", Loudness(structures.DistanceToFire(place, FireReach), FireReach));
+        sounds.SetAmbience(Ambience);
+        sounds.SetVolume("ambience/shore", Loudness(terrain.Value.DistanceToWater(place, SeaReach), SeaReach));
+        sounds.SetVolume("ambience/campfire", Loudness(structures.DistanceToFire(place, FireReach), FireReach));
     }
 
     static float Loudness(float distance, float reach)

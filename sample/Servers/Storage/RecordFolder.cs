@@ -36,22 +36,22 @@ public sealed class RecordFolder<T>(string folder) where T : class
             if (record.AsSpan().IndexOf("null"u8) < 0)
                 return JsonSerializer.Deserialize<T>(record, Json.Readable);
             var json = JsonNode.Parse(record);
-            if (DropNothings(json))
+            if (RemoveNulls(json))
                 Console.Error.WriteLine($"Lists in {file} have places without anything, which are passed over");
             return json.Deserialize<T>(Json.Readable) ?? throw new JsonException("it is empty");
         }
         catch (Exception e) when (e is JsonException or ArgumentException or InvalidOperationException)
         {
             Console.Error.WriteLine($"{file} is damaged, and set aside: {e.Message}");
-            SetAside(name, Damaged);
+            Rename(name, Damaged);
             return null;
         }
     }
 
     /// <summary>When the power fails, the old one or the new one is whole.</summary>
-    public void Save(string name, T record) => AtomicFiles.Replace([Write(name, Describe(record))]);
+    public void Save(string name, T record) => AtomicFiles.Replace([Write(name, Serialize(record))]);
 
-    public void Delete(string name) => SetAside(name, Deleted);
+    public void Delete(string name) => Rename(name, Deleted);
 
     /// <summary>For good: nobody would want to mend it.</summary>
     public void Remove(string name)
@@ -61,7 +61,7 @@ public sealed class RecordFolder<T>(string folder) where T : class
     }
 
     /// <summary>What the record is like now; whoever writes it down later needn't keep others from changing it.</summary>
-    internal static byte[] Describe(T record) => JsonSerializer.SerializeToUtf8Bytes(record, Json.Readable);
+    internal static byte[] Serialize(T record) => JsonSerializer.SerializeToUtf8Bytes(record, Json.Readable);
 
     /// <summary>Only writes a record down; see <see cref="AtomicFiles"/>.</summary>
     /// <returns>Its place.</returns>
@@ -73,14 +73,14 @@ public sealed class RecordFolder<T>(string folder) where T : class
         return file;
     }
 
-    static bool DropNothings(JsonNode? json) => json switch
+    static bool RemoveNulls(JsonNode? json) => json switch
     {
-        JsonArray list => list.RemoveAll(static one => one == null) > 0 | list.Count(DropNothings) > 0,
-        JsonObject record => record.Count(part => DropNothings(part.Value)) > 0,
+        JsonArray list => list.RemoveAll(static one => one == null) > 0 | list.Count(RemoveNulls) > 0,
+        JsonObject record => record.Count(part => RemoveNulls(part.Value)) > 0,
         _ => false,
     };
 
-    void SetAside(string name, string why) => AtomicFiles.Move(FileOf(name), FileOf(name) + why);
+    void Rename(string name, string why) => AtomicFiles.Move(FileOf(name), FileOf(name) + why);
 
     IEnumerable<string> Files(string pattern) => Directory.Exists(folder) ? Directory.GetFiles(folder, pattern) : [];
 

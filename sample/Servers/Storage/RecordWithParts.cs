@@ -10,7 +10,7 @@ public abstract record RecordWithParts
     [JsonExtensionData]
     public Dictionary<string, object> Parts { get; init; } = [];
 
-    /// <summary>The moment of what is written down, as <see cref="Noted{T}"/> has it.</summary>
+    /// <summary>The moment of what is written down, as <see cref="Snapshot{T}"/> has it.</summary>
     internal long Written { get; set; }
 
     /// <summary>

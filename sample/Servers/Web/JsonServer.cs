@@ -20,7 +20,7 @@ public abstract class JsonServer : IDisposable
     public Faults Faults { get; set; } = new();
 
     /// <summary>How long a client may take to ask, and to read each piece of the answer.</summary>
-    public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
+    public TimeSpan ClientTimeout { get; set; } = TimeSpan.FromSeconds(10);
 
     /// <summary>Told of the path of each request before it is answered.</summary>
     public Action<string>? Watcher { get; set; }
@@ -34,7 +34,7 @@ public abstract class JsonServer : IDisposable
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
         Url = $"http://{listener.LocalEndpoint}";
-        _ = Door.Open(listener, client => Task.Run(() => Serve(client)));
+        _ = ConnectionListener.Open(listener, client => Task.Run(() => Serve(client)));
     }
 
     public virtual void Dispose()
@@ -60,12 +60,12 @@ public abstract class JsonServer : IDisposable
     {
         using var _ = client;
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
-        limit.CancelAfter(Patience);
+        limit.CancelAfter(ClientTimeout);
         try
         {
             await using var stream = new NetworkStream(client);
-            var question = await Question.Read(stream, limit.Token);
-            var (status, headers, body) = await Answer(question, ((IPEndPoint)client.RemoteEndPoint!).Address);
+            var request = await HttpRequest.Read(stream, limit.Token);
+            var (status, headers, body) = await Answer(request, ((IPEndPoint)client.RemoteEndPoint!).Address);
 
             // Whoever watches may just have set them for this one.
             var faults = Faults;
@@ -73,13 +73,13 @@ public abstract class JsonServer : IDisposable
             if (faults.Corrupt != null)
                 body.AsSpan().Reverse();
             using var reading = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
-            reading.CancelAfter(Patience);
+            reading.CancelAfter(ClientTimeout);
             await stream.WriteAsync(Encoding.ASCII.GetBytes(
                 $"HTTP/1.1 {(int)status} {status}\r\nConnection: close\r\nContent-Length: {body.Length}\r\n{headers}\r\n"), reading.Token);
             int length = Math.Min(faults.Cut ?? body.Length, body.Length);
             for (int at = 0; at < length; at += Piece)
             {
-                reading.CancelAfter(Patience);
+                reading.CancelAfter(ClientTimeout);
                 await stream.WriteAsync(body.AsMemory(at, Math.Min(Piece, length - at)), reading.Token);
             }
         }
@@ -89,11 +89,11 @@ public abstract class JsonServer : IDisposable
         }
     }
 
-    async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Answer(Question question, IPAddress from)
+    async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Answer(HttpRequest request, IPAddress from)
     {
         // What belongs to other hosts comes from web pages that try what they find on this machine.
-        if (question.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
-            || question.Headers.GetValueOrDefault("Host")?.Split(':')[0] != address.Host)
+        if (request.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
+            || request.Headers.GetValueOrDefault("Host")?.Split(':')[0] != address.Host)
             return (HttpStatusCode.BadRequest, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);
@@ -101,11 +101,11 @@ public abstract class JsonServer : IDisposable
         {
             if (handlers.TryGetValue($"{verb} {path}", out var handle))
             {
-                var asked = JsonNode.Parse(question.Body.Length == 0 ? "{}"u8 : question.Body) ?? throw new JsonException("The question is empty");
+                var asked = JsonNode.Parse(request.Body.Length == 0 ? "{}"u8 : request.Body) ?? throw new JsonException("The question is empty");
                 return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(await handle(asked, from)));
             }
             return verb == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
-                ? Rest(file, question.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
+                ? Rest(file, request.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentException)
         {

@@ -27,7 +27,7 @@ sealed class Landmarks(Room room) : RoomSystem
         });
         player.Send(ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf
         {
-            Position = { chart.Signs.Where(sign => sign.Nears).Select(sign => new Trigger_Position { X = (int)sign.X, Z = (int)sign.Z }) },
+            Position = { chart.Signs.Where(icon => icon.Nears).Select(icon => new Trigger_Position { X = (int)icon.X, Z = (int)icon.Z }) },
         });
     }
 
@@ -35,8 +35,8 @@ sealed class Landmarks(Room room) : RoomSystem
     Dictionary<string, object[]> Describe(string[] gathered) => room.Entities
         .Select(entity => (Thing: entity, Prefab: entity switch
         {
-            Growth growth when gathered.Contains(growth.Kind.Name) => growth.Kind.Name,
-            Creature creature when Person.All.GetValueOrDefault(creature.Kind.Prefab) is { IsHidden: false } => creature.Kind.Prefab,
+            ResourceNode node when gathered.Contains(node.Kind.Name) => node.Kind.Name,
+            Creature creature when Npc.All.GetValueOrDefault(creature.Kind.Prefab) is { IsHidden: false } => creature.Kind.Prefab,
             _ => null,
         }))
         .Where(entity => entity.Prefab != null)
@@ -49,7 +49,7 @@ sealed class Landmarks(Room room) : RoomSystem
         return new { id = entity.Id, x = place.X, z = place.Y };
     }
 
-    static object Describe(Sign sign) => new { x = Hundredths(sign.X), z = Hundredths(sign.Z), iconname = sign.Name };
+    static object Describe(MapIcon icon) => new { x = Hundredths(icon.X), z = Hundredths(icon.Z), iconname = icon.Name };
 
     static int Hundredths(float length) => (int)MathF.Round(length * 100);
 
@@ -57,9 +57,9 @@ sealed class Landmarks(Room room) : RoomSystem
 
     /// <param name="Gathered">The kinds of growths that stand on everybody's map.</param>
     /// <param name="Fog">Areas with their corners, x and z in turn, counterclockwise on the map.</param>
-    sealed record Chart(Sign[] Signs, string[] Gathered, float[][] Fog);
+    sealed record Chart(MapIcon[] Signs, string[] Gathered, float[][] Fog);
 
     /// <param name="Name">As clients find its text and its picture: a kind and a name.</param>
     /// <param name="Nears">Clients tell their player when he comes near.</param>
-    sealed record Sign(string Name, float X, float Z, bool Nears = false);
+    sealed record MapIcon(string Name, float X, float Z, bool Nears = false);
 }

@@ -9,7 +9,7 @@ static class Meadow
     const short Size = 64;
 
     /// <summary>From the middle to the edges.</summary>
-    public const float Reach = Size * Terrain.TileSize / 2;
+    public const float HalfSize = Size * Terrain.TileSize / 2;
 
     public static WorldInfo Map { get; } = TileMap.Pack(Size, static (_, _) => Ground.Grass);
 

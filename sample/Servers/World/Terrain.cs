@@ -12,10 +12,10 @@ public sealed class Terrain
     const int HeaderLength = 8;
 
     /// <summary>How far a thing reaches from its middle, where no other number is given.</summary>
-    const float UsualReach = 0.8f;
+    const float DefaultRadius = 0.8f;
 
     /// <summary>Things by the beginning of their name; what reaches nowhere is walked over.</summary>
-    static readonly (string Name, float Reach)[] reaches =
+    static readonly (string Name, float Reach)[] radii =
     [
         ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f),
         ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f), ("steps", 1.3f),
@@ -36,12 +36,12 @@ public sealed class Terrain
         Workable = [.. Read(workable).Select(thing => (thing.Picture, thing.Place))];
         foreach (var (picture, place, light) in Read(scenery))
         {
-            Stand(picture, place);
+            AddObstacle(picture, place);
             if (light > 0)
                 lights.Add((place, light));
         }
         foreach (var (picture, place) in Workable)
-            Stand(picture, place);
+            AddObstacle(picture, place);
     }
 
     /// <summary>Nothing stands there.</summary>
@@ -54,7 +54,7 @@ public sealed class Terrain
     }
 
     /// <summary>From the map's middle to its edges.</summary>
-    public float Reach => size * TileSize / 2f;
+    public float HalfSize => size * TileSize / 2f;
 
     public IReadOnlyList<(string Picture, Vector2 Place)> Workable { get; } = [];
 
@@ -100,9 +100,9 @@ public sealed class Terrain
         var (x, y) = Tile(place);
         for (int i = 0; i < 9; i++)
         {
-            foreach (var thing in obstacles.GetValueOrDefault((x + i % 3 - 1, y + i / 3 - 1), []))
+            foreach (var obstacle in obstacles.GetValueOrDefault((x + i % 3 - 1, y + i / 3 - 1), []))
             {
-                if (Vector2.Distance(place, new Vector2(thing.X, thing.Y)) < thing.Z + room)
+                if (Vector2.Distance(place, new Vector2(obstacle.X, obstacle.Y)) < obstacle.Z + room)
                     return false;
             }
         }
@@ -133,10 +133,10 @@ public sealed class Terrain
         }
     }
 
-    void Stand(string picture, Vector2 place)
+    void AddObstacle(string picture, Vector2 place)
     {
-        float reach = reaches.Where(known => picture.StartsWith(known.Name))
-            .Select(known => known.Reach).FirstOrDefault(UsualReach);
+        float reach = radii.Where(known => picture.StartsWith(known.Name))
+            .Select(known => known.Reach).FirstOrDefault(DefaultRadius);
         if (reach == 0)
             return;
         var tile = Tile(place);

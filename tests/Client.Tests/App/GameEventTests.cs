@@ -6,15 +6,15 @@ public sealed class GameEventTests
     public void CSharpAndScriptsHearTheSame() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        var heard = new List<string>();
-        void Hear(uint unit) => heard.Add($"unit {unit}");
+        var received = new List<string>();
+        void Hear(uint unit) => received.Add($"unit {unit}");
         GameEvents.UnitBaseCreated.Add(Hear);
         GameEvents.UnitBaseCreated.Add(Hear);
-        GameApp.Instance.AddEventListener("UnitBaseCreated", e => heard.Add($"{e.Type} {e.Data}"));
+        GameApp.Instance.AddEventListener("UnitBaseCreated", e => received.Add($"{e.Type} {e.Data}"));
         GameEvents.UnitBaseCreated.Raise(7);
         GameApp.Instance.DispatchEvent("UnitBaseCreated", 8u);
         GameEvents.UnitBaseCreated.Remove(Hear);
         GameEvents.UnitBaseCreated.Raise(9);
-        Assert.Equal(["unit 7", "UnitBaseCreated 7", "unit 8", "UnitBaseCreated 8", "UnitBaseCreated 9"], heard);
+        Assert.Equal(["unit 7", "UnitBaseCreated 7", "unit 8", "UnitBaseCreated 8", "UnitBaseCreated 9"], received);
     });
 }

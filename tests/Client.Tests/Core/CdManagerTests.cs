@@ -60,8 +60,8 @@ public sealed class CdManagerTests
     static CdManager Start(out List<string> over)
     {
         Headless.Start();
-        var heard = over = [];
-        GameApp.Instance.AddEventListener(GameMessage.CdOverMessage, e => heard.Add(e.Data!.ToString()!));
+        var received = over = [];
+        GameApp.Instance.AddEventListener(GameMessage.CdOverMessage, e => received.Add(e.Data!.ToString()!));
         return new CdManager();
     }
 

@@ -3,11 +3,11 @@ namespace Game.Tests;
 public sealed class DispatcherTests
 {
     readonly Dispatcher events = new();
-    readonly List<string> heard = [];
+    readonly List<string> received = [];
 
-    void A(GEvent e) => heard.Add("a" + e.ListenerData);
+    void A(GEvent e) => received.Add("a" + e.ListenerData);
 
-    void B(GEvent e) => heard.Add("b" + e.ListenerData);
+    void B(GEvent e) => received.Add("b" + e.ListenerData);
 
     [Fact]
     public void ListenersGetAsManyEventsAsTheyAskedFor()
@@ -17,12 +17,12 @@ public sealed class DispatcherTests
         events.AddEventListener("x", A);
         for (int i = 0; i < 4; i++)
             Assert.True(events.DispatchEvent("x"));
-        Assert.Equal(["a", "b", "b", "b"], heard);
+        Assert.Equal(["a", "b", "b", "b"], received);
         Assert.False(events.HasEventListener("x"));
         events.AddEventListener("x", A, 0);
         for (int i = 0; i < 3; i++)
             events.DispatchEvent("x");
-        Assert.Equal(7, heard.Count);
+        Assert.Equal(7, received.Count);
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public sealed class DispatcherTests
     {
         events.AddEventOnce("x", e =>
         {
-            heard.Add("outer");
+            received.Add("outer");
             events.DispatchEvent("x");
         });
         events.AddEventOnce("x", A);
@@ -114,7 +114,7 @@ public sealed class DispatcherTests
         Assert.False(events.DispatchPropEvent(2, 5));
         Assert.True(events.DispatchPropEvent(5, 2));
         Assert.True(events.DispatchPropEvent(5, 2));
-        Assert.Equal(["a1", "a2", "a1"], heard);
+        Assert.Equal(["a1", "a2", "a1"], received);
         events.RemovePropEventListener(5, 2, A);
         Assert.False(events.DispatchPropEvent(5, 2));
         Assert.Equal(2097153, new PropKey(1, 2).GetHashCode());
@@ -152,8 +152,8 @@ public sealed class DispatcherTests
 
     string Heard(string type)
     {
-        heard.Clear();
+        received.Clear();
         events.DispatchEvent(type);
-        return string.Join(' ', heard);
+        return string.Join(' ', received);
     }
 }

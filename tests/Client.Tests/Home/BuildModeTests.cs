@@ -37,7 +37,8 @@ public sealed class BuildModeTests
         Assert.Equal([100, 200], Asked().Select(static one => one.X).Order());
 
         IEnumerable<Client_Home_Build_Req.Types.buildinfo> Asked() =>
-            client.SentMessages.Asked(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser).SelectMany(static request => request.Build);
+            client.SentMessages.Requests(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser)
+                .SelectMany(static request => request.Build);
     });
 
     [Fact]

@@ -30,50 +30,50 @@ public sealed class BuildingTests
         using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
-            using var ann = new Settler(realm, Things);
+            using var ann = new PlayerAtHome(realm, Things);
 
             // Wishes of one request are looked at one after the other.
             Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
                 (1, 500, 500)));
-            Assert.Equal(["fence", "fence"], ann.Built().Select(one => one.Kind));
+            Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(one => one.Kind));
 
-            var moved = ann.Built()[0].Number;
-            Assert.Equal([NoRoom], ann.Ask(ClientMessageID.ClientHomeBuildReq,
+            var moved = ann.VisibleStructures()[0].Number;
+            Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
                 new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 200, Z = 150 } } }));
-            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq,
+            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
                 new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
-            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq,
-                new Client_Home_Build_Req { Recycle = { new Wish.recycleinfo { ObjId = ann.Built()[0].Number } } }));
+            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
+                new Client_Home_Build_Req { Recycle = { new Wish.recycleinfo { ObjId = ann.VisibleStructures()[0].Number } } }));
             Assert.Equal([Done], ann.Build((crate, -300, -300)));
 
             // What one request takes away makes room for what it builds.
-            uint Number(string kind) => ann.Built().Single(one => one.Kind == kind).Number;
-            Assert.Equal([Done, Done, Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+            uint Number(string kind) => ann.VisibleStructures().Single(one => one.Kind == kind).Number;
+            Assert.Equal([Done, Done, Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
             {
                 Build = { new Wish.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
                 Move = { new Wish.moveinfo { ObjId = Number("crate"), X = 150, Z = 200 } },
                 Recycle = { new Wish.recycleinfo { ObjId = Number("fence") } },
             }));
-            ann.Say(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
+            ann.Send(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
             Headless.Until(() => ann.Buildings.Count > 0);
             Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(one => (one.Name, one.X, one.Z)).Order());
         }
         using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
-            using var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]);
-            Headless.Until(() => ann.Built().Length == 2 && ann.Store.Count > 0);
-            Assert.Equal(["crate", "fence"], ann.Built().Select(one => one.Kind).Order());
+            using var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]);
+            Headless.Until(() => ann.VisibleStructures().Length == 2 && ann.Store.Count > 0);
+            Assert.Equal(["crate", "fence"], ann.VisibleStructures().Select(one => one.Kind).Order());
             Assert.Equal([(fence, 2u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
 
             // From the store as often as it was taken back, and for nothing.
             var place = new Client_Home_Build_Req { Place = { new Wish.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
-            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
-            Assert.Equal([NoRoom], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
+            Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
             place.Place[0].X = -500;
-            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
-            Assert.Equal([TooLittle], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
+            Assert.Equal([TooLittle], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
         }
     });
 
@@ -84,31 +84,32 @@ public sealed class BuildingTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        using var ann = new Settler(realm, Things);
-        Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(wish => ann.Tell(
+        using var ann = new PlayerAtHome(realm, Things);
+        Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(wish => ann.Request(
             ClientMessageID.ClientMakeBuildingReq,
             new Client_Make_Building_Req { RecipeName = wish.Item1, Loc = new Location { X = wish.Item2, Z = 100 } },
             ServerMessageID.ServerMakeBuildingRsp, Server_Make_Building_Rsp.Parser).Ret));
-        var fence = new Location { ObjId = ann.Standing().Single().Id, X = 300, Z = 200, Direction = -2147483596 };
-        ann.Say(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
-        Headless.Until(() => ann.Standing() is [{ X: 300, Z: 200 }]);
+        var fence = new Location { ObjId = ann.ListBuildings().Single().Id, X = 300, Z = 200, Direction = -2147483596 };
+        ann.Send(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
+        Headless.Until(() => ann.ListBuildings() is [{ X: 300, Z: 200 }]);
 
         // However often a piece was turned, it stands as others do.
         Headless.Until(() => Server_Creature_Appear.Parser.ParseFrom(
-            ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerCreatureAppear).Body).Creature.Prop.PropertyInt
+            ann.Received.Last(message => message.Id == ServerMessageID.ServerCreatureAppear).Body).Creature.Prop.PropertyInt
             .Any(static property => property is { Type: ValueType.PropRotation, Value: -90 }));
 
-        var taken = ann.Tell(ClientMessageID.ClientRecycleBuildingReq, new Client_Recycle_Building_Req { ObjId = { 7, ann.Standing()[0].Id } },
+        var taken = ann.Request(ClientMessageID.ClientRecycleBuildingReq,
+            new Client_Recycle_Building_Req { ObjId = { 7, ann.ListBuildings()[0].Id } },
             ServerMessageID.ServerRecycleBuildingRsp, Server_Recycle_Building_Rsp.Parser);
         Assert.Equal([(NoSuchThing, ""), (Done, "fence")], taken.Ret.Zip(taken.PrefabName));
         AssertCounts(ann, stands: 0, waits: 1);
-        Assert.Equal([Done, TooLittle], new[] { 100, 500 }.Select(x => ann.Tell(
+        Assert.Equal([Done, TooLittle], new[] { 100, 500 }.Select(x => ann.Request(
             ClientMessageID.ClientPlaceBuildingReq, new Client_Place_Building_Req { BuildingName = "fence", Loc = new Location { X = x, Z = 100 } },
             ServerMessageID.ServerPlaceBuildingRsp, Server_Place_Building_Rsp.Parser).Ret));
         AssertCounts(ann, stands: 1, waits: 0);
 
-        static void AssertCounts(Settler ann, uint stands, uint waits) => Headless.Until(() => Server_Already_Build_Nums.Parser.ParseFrom(
-            ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerAlreadyBuildNums).Body).RecipeNum
+        static void AssertCounts(PlayerAtHome ann, uint stands, uint waits) => Headless.Until(() => Server_Already_Build_Nums.Parser.ParseFrom(
+            ann.Received.Last(message => message.Id == ServerMessageID.ServerAlreadyBuildNums).Body).RecipeNum
             is [{ RecipeName: "fence" } fence] && (fence.UseNum, fence.UnuseNum) == (stands, waits));
     });
 
@@ -118,12 +119,12 @@ public sealed class BuildingTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        using var ann = new Settler(realm, Things);
+        using var ann = new PlayerAtHome(realm, Things);
         const uint gate = 12;
         Assert.Equal([Done], ann.Build((gate, 100, 0)));
-        Headless.Until(() => ann.Plays == "idle_open");
-        ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
-        Headless.Until(() => ann.Plays == "idle");
+        Headless.Until(() => ann.Animation == "idle_open");
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
+        Headless.Until(() => ann.Animation == "idle");
     });
 
     [Fact]
@@ -136,7 +137,7 @@ public sealed class BuildingTests
         using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
-            using var ann = new Settler(realm, Things);
+            using var ann = new PlayerAtHome(realm, Things);
             Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], ann.Build(
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
             Assert.Equal([TooLittle], ann.Build((tiles, 200, 200)));
@@ -146,7 +147,7 @@ public sealed class BuildingTests
             realm.Start();
             var role = realm.Players.RolesOf("Ann")[0];
             role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
-            using var ann = new Settler(realm, role);
+            using var ann = new PlayerAtHome(realm, role);
             Headless.Until(() => ann.Floors.Count == 2);
 
             // What lay there goes into the store.
@@ -169,10 +170,10 @@ public sealed class BuildingTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        using var ann = new Settler(realm, Things);
-        Assert.Equal([420, 421, 449, 450], ann.Land);
+        using var ann = new PlayerAtHome(realm, Things);
+        Assert.Equal([420, 421, 449, 450], ann.OpenAreas);
         (int Area, int Answer)[] wishes = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
         foreach (var (area, answer) in wishes)
-            Assert.Equal([answer], ann.Ask(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
+            Assert.Equal([answer], ann.RequestResults(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
     });
 }

@@ -17,7 +17,7 @@ public sealed class HomeLayoutTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        using var ann = new Settler(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
+        using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
         ann.Build((Fence, 100, 100), (Crate, 300, 300));
         Assert.Equal((2, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
         Assert.Equal(2, Create(ann, "Bastard Yard").ErrorCode);
@@ -25,8 +25,8 @@ public sealed class HomeLayoutTests
         Assert.Equal((0, 2u), Use(ann, 2));
 
         // The crate moves, a fence comes and the old one goes.
-        var old = ann.Standing();
-        ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        var old = ann.ListBuildings();
+        ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
             Move = { new Client_Home_Build_Req.Types.moveinfo { ObjId = old.Single(one => one.Name == "crate").Id, X = -300, Z = -300 } },
             Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = old.Single(one => one.Name == "fence").Id } },
@@ -41,19 +41,19 @@ public sealed class HomeLayoutTests
 
         // What was meant for another one changes nothing here.
         var late = new Client_Home_Build_Req { LayoutId = 1, Place = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = Fence, X = 100, Z = 100 } } };
-        Assert.Equal([3], ann.Ask(ClientMessageID.ClientHomeBuildReq, late));
+        Assert.Equal([3], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, late));
 
         // One laid over another: that is now like it.
-        Assert.Equal(0, ann.Tell(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
+        Assert.Equal(0, ann.Request(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
             ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
         Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
 
         // Clients hear what each thing looks like, and which one it is where it stands.
-        Assert.Equal(0, ann.Tell(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
+        Assert.Equal(0, ann.Request(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
             ServerMessageID.ServerRenameLayoutRsp, Server_Rename_Layout_Rsp.Parser).ErrorCode);
-        var standing = ann.Standing().ToDictionary(one => one.Name, one => one.Id);
+        var standing = ann.ListBuildings().ToDictionary(one => one.Name, one => one.Id);
         Headless.Until(() => Server_Home_Layout_Info.Parser.ParseFrom(
-            ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerHomeLayoutInfo).Body).HomeLayout is [var first, { Name: "Fair" } second]
+            ann.Received.Last(message => message.Id == ServerMessageID.ServerHomeLayoutInfo).Body).HomeLayout is [var first, { Name: "Fair" } second]
             && first.Buildings.Single(one => one.Prefab == "fence") is { Build: "fence_thin", Bank: "fence_thin", ObjId: 0 }
             && second.Buildings.All(one => one.ObjId == standing[one.Prefab]));
     });
@@ -70,11 +70,11 @@ public sealed class HomeLayoutTests
                 { "kind": "carrot_plant", "x": 0, "z": -400, "crop": { "grown": 500, "since": {{TestRealm.Now}} } }
             ] }
             """));
-        using var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!);
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
         Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
         Assert.Equal((0, 2u), Use(ann, 2));
-        var standing = ann.Standing();
-        Assert.Equal([0, 0, 0, 0, 0], ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        var standing = ann.ListBuildings();
+        Assert.Equal([0, 0, 0, 0, 0], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
             Recycle = { standing.Where(static one => one.X == 0).Select(static one => new Client_Home_Build_Req.Types.recycleinfo { ObjId = one.Id }) },
             Move =
@@ -105,7 +105,7 @@ public sealed class HomeLayoutTests
         using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", """
             { "layouts": { "all": [{ "id": 1, "name": "1" }, { "id": 2, "name": "2", "spots": [{ "kind": "mill", "x": 500, "z": 700 }] }] } }
             """));
-        using (var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!))
+        using (var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!))
         {
             foreach (uint id in new uint[] { 2, 1 })
                 Assert.Equal((0, id), Use(ann, id));
@@ -129,22 +129,22 @@ public sealed class HomeLayoutTests
         File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(Realm.HomeOf(role.Card.RoleId)) + ".json"),
             $$"""{ "layouts": { "current": 4, "all": [ {{layouts}} ] } }""");
         realm.Start();
-        using var ann = new Settler(realm, role);
+        using var ann = new PlayerAtHome(realm, role);
         var list = ann.Await(ServerMessageID.ServerHomeLayoutInfo, Server_Home_Layout_Info.Parser).HomeLayout;
         Assert.Equal([many, many, many, 0], list.Select(layout => layout.Buildings.Count));
         Assert.Equal("stone_fence_corner", list[0].Buildings[0].Prefab);
     });
 
-    static Server_Create_New_Layout_Rsp Create(Settler ann, string name) => ann.Tell(
+    static Server_Create_New_Layout_Rsp Create(PlayerAtHome ann, string name) => ann.Request(
         ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = name },
         ServerMessageID.ServerCreateNewLayoutRsp, Server_Create_New_Layout_Rsp.Parser);
 
-    static (int Error, uint Now) Use(Settler ann, uint layout)
+    static (int Error, uint Now) Use(PlayerAtHome ann, uint layout)
     {
-        var answer = ann.Tell(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = layout },
+        var response = ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = layout },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser);
-        return (answer.ErrorCode, answer.CurrLayoutId);
+        return (response.ErrorCode, response.CurrLayoutId);
     }
 
-    static IEnumerable<(string, int, int)> Places(Settler ann) => ann.Standing().Select(one => (one.Name, one.X, one.Z)).Order();
+    static IEnumerable<(string, int, int)> Places(PlayerAtHome ann) => ann.ListBuildings().Select(one => (one.Name, one.X, one.Z)).Order();
 }

@@ -18,18 +18,18 @@ public sealed class HomeSettingTests
         using var realm = WithYards();
         realm.Start();
         var wish = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2, ModelFamale = new HomeModelClothes { Head = 4, Feets = 7 } };
-        using (var ann = new Settler(realm, "{}"))
+        using (var ann = new PlayerAtHome(realm, "{}"))
         {
-            ann.Say(ClientMessageID.ClientUpdateHomeSettingReq,
+            ann.Send(ClientMessageID.ClientUpdateHomeSettingReq,
                 new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = 3 } });
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
             Assert.Equal(wish, Ask(ann, wish));
             Assert.Equal(wish, Ask(ann, new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 }));
-            Assert.Equal([1, 2, 0], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Tell(
+            Assert.Equal([1, 2, 0], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Request(
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
         }
-        using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
+        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
             Assert.Equal(wish, ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting);
             Assert.Equal("Hazel Yard", ann.Await(ServerMessageID.ServerHomeInfo, Server_Home_Info.Parser).Name);
@@ -45,7 +45,7 @@ public sealed class HomeSettingTests
         Headless.Start();
         using var realm = WithYards();
         realm.Start();
-        using var ann = new Settler(realm, """
+        using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "honey", "place": 2 } ] }
             """);
         Ask(ann, new HomeSettingInfo { WeatherId = 1, DayNightId = 3 });
@@ -57,10 +57,10 @@ public sealed class HomeSettingTests
 
         int NextMind()
         {
-            ann.Heard.Clear();
+            ann.Received.Clear();
             int? mind = null;
-            Headless.Until(() => (mind = ann.Heard.Where(static heard => heard.Id == ServerMessageID.ServerPropChange)
-                .SelectMany(static heard => Server_Prop_Change.Parser.ParseFrom(heard.Body).Prop.PropertyInt)
+            Headless.Until(() => (mind = ann.Received.Where(static message => message.Id == ServerMessageID.ServerPropChange)
+                .SelectMany(static message => Server_Prop_Change.Parser.ParseFrom(message.Body).Prop.PropertyInt)
                 .FirstOrDefault(static property => property.Type == Tovrin.ValueType.PropSanityCurrent)?.Value) != null);
             return mind!.Value;
         }
@@ -70,7 +70,7 @@ public sealed class HomeSettingTests
     public void TheMusicOfAHomeIsTheOneThatWasChosenLast() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        client.Player.Decide("GoHome()");
+        client.Player.Call("GoHome()");
         client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
         Headless.Until(static () => (bool)LuaInstance.luaEnv.Run("return require 'Building'.setting ~= nil")[0]!);
         string[] music = ["new_QZ/BGM/box_waltz", "new_QZ/BGM/box_jig", SoundEvent.BGMHome];
@@ -95,26 +95,27 @@ public sealed class HomeSettingTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        using var ann = new Settler(realm, """
+        using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 }, { "kind": "rope", "place": 3 } ] }
             """);
         Assert.Equal([0], ann.Build((Bed, 200, 200)));
-        Headless.Until(() => ann.Built().Length == 1);
-        uint bed = ann.Built()[0].Number;
-        Assert.Equal([4, 5], ann.Tell(ClientMessageID.ClientBuildskinReq, new Client_Buildskin_Req { ObjId = bed },
+        Headless.Until(() => ann.VisibleStructures().Length == 1);
+        uint bed = ann.VisibleStructures()[0].Number;
+        Assert.Equal([4, 5], ann.Request(ClientMessageID.ClientBuildskinReq, new Client_Buildskin_Req { ObjId = bed },
             ServerMessageID.ServerBuildskinRsp, Server_Buildskin_Rsp.Parser).SkinId);
         foreach (var (look, result) in new[] { ("farmhouse", 1), ("bed_plum", 0) })
         {
-            Assert.Equal(result, ann.Tell(ClientMessageID.ClientChangeBuildskinReq, new Client_Change_Buildskin_Req { ObjId = bed, SkinName = look },
+            Assert.Equal(result,
+                ann.Request(ClientMessageID.ClientChangeBuildskinReq, new Client_Change_Buildskin_Req { ObjId = bed, SkinName = look },
                 ServerMessageID.ServerChangeBuildskinRsp, Server_Change_Buildskin_Rsp.Parser).ErrorCode);
         }
-        Headless.Until(() => ann.Built() is [var built] && ann.Seen[built.Number].Build == "bed_plum");
+        Headless.Until(() => ann.VisibleStructures() is [var built] && ann.Entities[built.Number].Build == "bed_plum");
     });
 
     static Realm WithYards() => new(Folders.Persistent, yard: new Lazy<Terrain>(
         () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
 
-    static HomeSettingInfo Ask(Settler ann, HomeSettingInfo wish) => ann.Tell(
+    static HomeSettingInfo Ask(PlayerAtHome ann, HomeSettingInfo wish) => ann.Request(
         ClientMessageID.ClientUpdateHomeSettingReq, new Client_Update_HomeSetting_Req { Setting = wish },
         ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting;
 }

@@ -32,7 +32,7 @@ public sealed class ProgressTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        using (var ann = new Settler(realm, Things))
+        using (var ann = new PlayerAtHome(realm, Things))
         {
             Assert.Equal((1, 0), Rise(ann));
             Assert.Equal([TooEarly, TooEarly, Done], ann.Build((StonePlot, 800, 800), (Forge, 800, 800), (Cabin, 300, 300)));
@@ -42,7 +42,7 @@ public sealed class ProgressTests
             Assert.Equal([1, 0, 0, 2], new[] { "cabin", "fast_farmplot", "fast_farmplot", "forge" }.Select(plan => Learn(ann, plan)));
             Assert.Equal([Done], ann.Build((StonePlot, 800, 800)));
         }
-        using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
+        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
             Assert.Equal(2, ann.Await(ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser).Homelv);
             Assert.Equal(["fast_farmplot"],
@@ -65,8 +65,8 @@ public sealed class ProgressTests
             Headless.Frame(0.2);
             return !screen.HomeLevelupEffect;
         });
-        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
-        Assert.Single(client.SentMessages.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
+        Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+        Assert.Single(client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser));
     });
 
     [Fact]
@@ -75,29 +75,32 @@ public sealed class ProgressTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
-        using var ann = new Settler(realm, Things);
+        using var ann = new PlayerAtHome(realm, Things);
 
         // Its edge comes with it, and is in nobody's way.
         Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));
-        Headless.Until(() => ann.Seen.Values.Count(one => one.Prefab.StartsWith("stick")) == 7);
+        Headless.Until(() => ann.Entities.Values.Count(one => one.Prefab.StartsWith("stick")) == 7);
         Headless.Time.Advance(410);
-        Headless.Until(() => ann.Standing().Any(one => one is { Name: "carrot_plant", Res: 1 }));
+        Headless.Until(() => ann.ListBuildings().Any(one => one is { Name: "carrot_plant", Res: 1 }));
         Assert.Equal([(300, 0u), (850, 1u)],
-            ann.Standing().Where(one => one.Name == "carrot_plant").Select(one => (one.X, one.Res)).Order());
-        ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+            ann.ListBuildings().Where(one => one.Name == "carrot_plant").Select(one => (one.X, one.Res)).Order());
+        ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
-            Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.Built().Single(one => one.Kind == "slow_farmplot").Number } },
+            Recycle =
+            {
+                new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.VisibleStructures().Single(one => one.Kind == "slow_farmplot").Number },
+            },
         });
-        Headless.Until(() => ann.Seen.Values.All(one => !one.Prefab.StartsWith("stick")));
+        Headless.Until(() => ann.Entities.Values.All(one => !one.Prefab.StartsWith("stick")));
     });
 
-    static (int Level, int House) Rise(Settler ann)
+    static (int Level, int House) Rise(PlayerAtHome ann)
     {
-        var home = ann.Tell(ClientMessageID.ClientHomeLvUp, new Client_Home_LvUp(), ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser);
+        var home = ann.Request(ClientMessageID.ClientHomeLvUp, new Client_Home_LvUp(), ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser);
         return (home.Homelv, home.CorebuildingId);
     }
 
-    static int Learn(Settler ann, string plan) => ann.Tell(
+    static int Learn(PlayerAtHome ann, string plan) => ann.Request(
         ClientMessageID.ClientUnLockHomeRecipeReq, new Client_UnLock_Home_Recipe_Req { Blueprint = plan },
         ServerMessageID.ServerUnLockHomeRecipeRsp, Server_UnLock_Home_Recipe_Rsp.Parser).Ret;
 }

@@ -33,7 +33,7 @@ public sealed class VisitTests
         // There is a crate at Bob's, and he is there.
         const uint crate = 35;
         bob.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
-        using var host = new Settler(realm, bob);
+        using var host = new PlayerAtHome(realm, bob);
         host.Build((crate, -100, -100));
         Common_Creature? seen = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
@@ -42,7 +42,7 @@ public sealed class VisitTests
             if (one.Prefab == "crate")
                 seen = one.Clone();
         });
-        client.Player.Decide($"Visit({home})");
+        client.Player.Call($"Visit({home})");
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Until(() => HomeVisitorManager.Instance.HostName == "Bob");
         Assert.False(GameApp.Instance.GameData.CurLevelData.IsMyRoom);
@@ -62,14 +62,14 @@ public sealed class VisitTests
         LuaInstance.luaEnv.Run(look);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
-        host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
         LuaInstance.luaEnv.Run(look);
         Assert.Contains(LanguageManager.Instance.GetText("home.alone", "Bob"), toasts);
-        Headless.Until(() => host.Heard.Exists(heard => heard.Id == ServerMessageID.ServerHomeActivity
-            && Server_Home_Activity.Parser.ParseFrom(heard.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
+        Headless.Until(() => host.Received.Exists(message => message.Id == ServerMessageID.ServerHomeActivity
+            && Server_Home_Activity.Parser.ParseFrom(message.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 2);
 
@@ -80,15 +80,15 @@ public sealed class VisitTests
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Wait(1);
         Assert.Equal(Realm.HomeOf(bob.Card.RoleId), GameApp.Instance.GameData.CurLevelData.CurRoomID);
-        host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => !realm.Friends.HasInvited(bob.Card.RoleId, ann));
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
 
         // Nor does anybody stay who is no friend any more, and his invitation has ended when they make up again.
-        host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
+        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
         Headless.Until(() => !realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
-        client.Player.Decide($"Visit({home})");
+        client.Player.Call($"Visit({home})");
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
         Headless.Until(() => realm.Friends.HasInvited(bob.Card.RoleId, ann));
@@ -99,14 +99,14 @@ public sealed class VisitTests
         client.AwaitRoom(Realm.FirstRoom);
 
         // One of the land's people is at home to everybody.
-        client.Player.Decide("Visit(1, true)");
-        client.AwaitRoom(Realm.HostOf(1));
+        client.Player.Call("Visit(1, true)");
+        client.AwaitRoom(Realm.NpcHomeOf(1));
         Assert.IsType<NpcHomeLevelManager>(GameApp.Instance.LevelManager);
         Headless.Until(static () => GameApp.Instance.UnitManager.GetNearest("villager") != null);
 
         // Who goes out from there begins again where everybody is.
-        client.Player.Do("LeaveRoom()", "roles");
-        client.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
+        client.Player.CallAndAwait("LeaveRoom()", "roles");
+        client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         client.AwaitRoom(Realm.FirstRoom);
 
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
@@ -122,16 +122,16 @@ public sealed class VisitTests
         var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
         role.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "feather", "place": 1, "count": 2 } ] }""").RootElement;
-        using var ann = new Settler(realm, role);
-        var (elf, seen) = ann.Seen.Single(one => one.Value.Prefab == "gloombell");
+        using var ann = new PlayerAtHome(realm, role);
+        var (elf, seen) = ann.Entities.Single(one => one.Value.Prefab == "gloombell");
         Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(seen.NpcConfigid)!.Prefabs);
-        ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
         foreach (int status in new[] { 0, 4 })
         {
-            ann.Say(ClientMessageID.ClientPlayActionReq,
+            ann.Send(ClientMessageID.ClientPlayActionReq,
                 new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf });
-            Headless.Until(() => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerTaskScheduleNtf
-                && Server_TaskSchedule_Ntf.Parser.ParseFrom(heard.Body).Tasks.Any(task => task.TaskId == 2025 && task.Status == status)));
+            Headless.Until(() => ann.Received.Exists(message => message.Id == ServerMessageID.ServerTaskScheduleNtf
+                && Server_TaskSchedule_Ntf.Parser.ParseFrom(message.Body).Tasks.Any(task => task.TaskId == 2025 && task.Status == status)));
         }
     });
 
@@ -142,71 +142,73 @@ public sealed class VisitTests
         using var realm = BefriendBob();
         const uint carrots = 52;
         const int carrot = 118;
-        using var ann = new Settler(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
+        using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
         Assert.Equal(0u, Worth(ann));
         Assert.Equal([0, 0], ann.Build((carrots, 100, 100), (carrots, 200, 100)));
         Headless.Until(() => Worth(ann) == 2);
         Headless.Time.Advance(700);
-        Headless.Until(() => ann.Standing().All(one => one.Res == 1));
+        Headless.Until(() => ann.ListBuildings().All(one => one.Res == 1));
 
         var guest = realm.Players.Find(7001)!;
-        using var bob = new Settler(realm, guest, realm.Players.RolesOf("Ann")[0]);
+        using var bob = new PlayerAtHome(realm, guest, realm.Players.RolesOf("Ann")[0]);
         var host = bob.Await(ServerMessageID.ServerAlterList, Server_Alter_List.Parser);
         Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));
-        Assert.Equal(ann.Standing().Select(one => (int)one.Id).Order(), host.List.Order());
+        Assert.Equal(ann.ListBuildings().Select(one => (int)one.Id).Order(), host.List.Order());
 
         // One of each plant, and the owner still has the rest.
         Assert.Equal([(0, 1, carrot), (1, 1, 0), (0, 2, carrot)], new[] { host.List[0], host.List[0], host.List[1] }.Select(plant =>
         {
-            var taken = bob.Tell(ClientMessageID.ClientStealResource, new Client_Steal_Resource { Objid = plant },
+            var taken = bob.Request(ClientMessageID.ClientStealResource, new Client_Steal_Resource { Objid = plant },
                 ServerMessageID.ServerGetRewardInfo, Server_Get_Reward_Info.Parser);
             return (taken.ErrorCode, taken.Times, taken.Reward);
         }));
-        var log = ann.Tell(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
+        var log = ann.Request(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
         Assert.All(log.Visitors, visit => Assert.Equal((guest.HeadFrame, guest.Card.Level), (visit.Avatarbox, visit.Lv)));
         Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var what] ? what.Para : 0));
 
         // What a guest puts down stays his.
-        int mine = bob.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
-            .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist).Last(change => change.Additem != null).Additem.ItemObjid;
-        bob.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = mine });
-        Headless.Until(() => bob.Seen.Values.Any(one => one.Animname == "sack"));
-        uint sack = bob.Seen.Single(one => one.Value.Animname == "sack").Key;
-        Assert.Equal(0, bob.Tell(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = (int)sack },
+        int mine = bob.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
+            .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
+            .Last(change => change.Additem != null).Additem.ItemObjid;
+        bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = mine });
+        Headless.Until(() => bob.Entities.Values.Any(one => one.Animname == "sack"));
+        uint sack = bob.Entities.Single(one => one.Value.Animname == "sack").Key;
+        Assert.Equal(0,
+            bob.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = (int)sack },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
 
         // Each greets it once a day.
-        uint elf = bob.Seen.Single(one => one.Value.Prefab == "gloombell").Key;
+        uint elf = bob.Entities.Single(one => one.Value.Prefab == "gloombell").Key;
         var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
-        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
-        Assert.Equal((int)guest.Card.RoleId, bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,
+        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
+        Assert.Equal((int)guest.Card.RoleId, bob.Request(ClientMessageID.ClientPlayActionReq, greeting,
             ServerMessageID.ServerGetElfRewardRsp, Server_Get_Elf_Reward_Rsp.Parser).Roleid);
-        ulong next = bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,
+        ulong next = bob.Request(ClientMessageID.ClientPlayActionReq, greeting,
             ServerMessageID.ServerHomeSpawnTime, Server_Home_Spawn_Time.Parser).Spawntime;
         Assert.Equal(Headless.Time.UtcNow.Date.AddDays(1), DateTimeOffset.FromUnixTimeSeconds((long)next).UtcDateTime);
 
         // Who else was there is only the owner's business.
-        bob.Say(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
-        Assert.Equal(0, bob.Tell(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req(),
+        bob.Send(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
+        Assert.Equal(0, bob.Request(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req(),
             ServerMessageID.ServerAddHomeLikeRsp, Server_Add_Home_Like_Rsp.Parser).Err);
-        Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerGetVisitorList);
-        Headless.Until(() => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerUpdatePopularity
-            && Server_Update_Popularity.Parser.ParseFrom(heard.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
+        Assert.DoesNotContain(bob.Received, static message => message.Id == ServerMessageID.ServerGetVisitorList);
+        Headless.Until(() => ann.Received.Exists(message => message.Id == ServerMessageID.ServerUpdatePopularity
+            && Server_Update_Popularity.Parser.ParseFrom(message.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
 
         // Nothing comes any more of what somebody asks for who isn't welcome now.
-        bob.Heard.Clear();
-        ann.Tell(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
+        bob.Received.Clear();
+        ann.Request(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
             ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
-        bob.Say(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req());
+        bob.Send(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req());
         bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerAddHomeLikeRsp);
+        Assert.DoesNotContain(bob.Received, static message => message.Id == ServerMessageID.ServerAddHomeLikeRsp);
 
-        static uint Worth(Settler settler)
+        static uint Worth(PlayerAtHome settler)
         {
-            settler.Standing();
+            settler.ListBuildings();
             return Server_Homeprosper_Update.Parser
-                .ParseFrom(settler.Heard.Last(heard => heard.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
+                .ParseFrom(settler.Received.Last(message => message.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
         }
     });
 
@@ -216,12 +218,12 @@ public sealed class VisitTests
     {
         string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
         using var realm = BefriendBob($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
-        using var ann = new Settler(realm, """{ "bag": [] }""");
-        using var bob = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        bob.Say(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
-        Headless.Until(() => ann.Seen.Values.Any(static one => one.Prefab == "honey"));
-        ann.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
-        Headless.Until(() => !ann.Seen.Values.Any(static one => one.Prefab == "honey"));
+        using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
+        using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
+        Headless.Until(() => ann.Entities.Values.Any(static one => one.Prefab == "honey"));
+        ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        Headless.Until(() => !ann.Entities.Values.Any(static one => one.Prefab == "honey"));
         string letters = Path.Combine(Folders.Persistent, "letters", "7001.json");
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
     });
@@ -230,12 +232,13 @@ public sealed class VisitTests
     public void WhatAGuestHasPutDownComesAfterHimWhenItsHomeIsNobodysAnyMore() => FreshClient.Run(static () =>
     {
         using var realm = BefriendBob(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
-        using var ann = new Settler(realm, """{ "bag": [] }""");
-        using var bob = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        int twigs = bob.Heard.Where(static heard => heard.Id == ServerMessageID.ServerAllBagNtf)
-            .SelectMany(static heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).Single(static thing => thing.PrefabName == "twigs").ItemObjid;
-        bob.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
-        Headless.Until(() => ann.Seen.Values.Any(static one => one.Animname == "sack"));
+        using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
+        using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        int twigs = bob.Received.Where(static message => message.Id == ServerMessageID.ServerAllBagNtf)
+            .SelectMany(static message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info)
+            .Single(static thing => thing.PrefabName == "twigs").ItemObjid;
+        bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
+        Headless.Until(() => ann.Entities.Values.Any(static one => one.Animname == "sack"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
         string letters = Path.Combine(Folders.Persistent, "letters", "7001.json");
         Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("twigs"));
@@ -254,12 +257,12 @@ public sealed class VisitTests
     public void WhoComesAndGoesAllTheTimeIsSoonNoNews() => FreshClient.Run(static () =>
     {
         using var realm = BefriendBob();
-        using var ann = new Settler(realm, """{ "bag": [] }""");
+        using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         for (int i = 0; i < 20; i++)
         {
-            using (new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0])) { }
+            using (new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0])) { }
         }
-        Assert.InRange(ann.Heard.Count(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome), 1, 20);
+        Assert.InRange(ann.Received.Count(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome), 1, 20);
     });
 
     /// <summary>His friend would have to pick it all up before she can build there.</summary>
@@ -271,8 +274,8 @@ public sealed class VisitTests
         using var world = new TestRealm(
             TestRealm.Ann, TestRealm.Bob,
             ("rooms/home%207001", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7001 }, {{litter}}] }"""));
-        using var ann = new Settler(world.Realm, world.Realm.Players.Find(7001)!);
-        Headless.Until(() => ann.Seen.Values.Count(static one => one.Animname == "sack") == 21);
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Until(() => ann.Entities.Values.Count(static one => one.Animname == "sack") == 21);
         Headless.Until(() => File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Split("twigs").Length == 11);
     });
 
@@ -282,7 +285,7 @@ public sealed class VisitTests
     {
         using var realm = BefriendBob();
         const uint cabin = 2;
-        using var ann = new Settler(realm, """
+        using var ann = new PlayerAtHome(realm, """
             {
                 "bag": [
                     { "kind": "log", "place": 1, "count": 16 }, { "kind": "plank", "place": 2, "count": 8 },
@@ -292,26 +295,26 @@ public sealed class VisitTests
             """);
         Assert.Equal([0], ann.Build((cabin, 100, 100)));
         ulong home = realm.Players.RolesOf("Ann")[0].Card.RoleId;
-        using var bob = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => bob.Seen.Values.Any(static one => one.Prefab == "cabin"));
-        uint door = bob.Seen.Single(static one => one.Value.Prefab == "cabin").Key;
-        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
-        Assert.Equal(Realm.ParlourOf(home), bob.Tell(ClientMessageID.ClientPlayActionReq,
+        using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        Headless.Until(() => bob.Entities.Values.Any(static one => one.Prefab == "cabin"));
+        uint door = bob.Entities.Single(static one => one.Value.Prefab == "cabin").Key;
+        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
+        Assert.Equal(Realm.HouseInteriorOf(home), bob.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser).Roomid);
-        ann.Tell(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
+        ann.Request(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
         Assert.Equal([1], Told(ann));
 
         // His game ends there. When he comes again, she hears of him.
         bob.Dispose();
-        realm.Return(realm.Players.Find(7001)!);
-        using var again = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        realm.FindLastRoom(realm.Players.Find(7001)!);
+        using var again = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1]));
 
         // Nor does he come unannounced when he turns round on the doorstep.
-        again.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
-        var way = again.Tell(ClientMessageID.ClientPlayActionReq,
+        again.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
+        var way = again.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         again.Dispose();
@@ -320,12 +323,12 @@ public sealed class VisitTests
         doorstep.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = way.Token });
         doorstep.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        using var last = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
 
         // From inside he goes on to another place.
-        last.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
-        last.Tell(ClientMessageID.ClientPlayActionReq,
+        last.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
+        last.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         last.Dispose();
@@ -337,16 +340,17 @@ public sealed class VisitTests
         ann.Dispose();
         inside.Dispose();
         var owner = realm.Players.Find(home)!;
-        owner.Room = Realm.ParlourOf(home);
+        owner.Room = Realm.HouseInteriorOf(home);
         messages = new ReceivedMessages();
         using var host = RemotePlayer.Enter(realm, owner, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        new Settler(realm, realm.Players.Find(7001)!, owner).Dispose();
+        new PlayerAtHome(realm, realm.Players.Find(7001)!, owner).Dispose();
         Headless.Until(() => messages.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
             .Select(static visit => visit.Status).SequenceEqual([1, 0]));
 
-        static IEnumerable<int> Told(Settler owner) => owner.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
-            .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status);
+        static IEnumerable<int> Told(PlayerAtHome owner) =>
+            owner.Received.Where(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
+            .Select(static message => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(message.Body).Status);
     });
 
     /// <summary>A world in which he, number 7001, is a friend of Ann.</summary>

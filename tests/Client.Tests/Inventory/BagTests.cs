@@ -171,21 +171,21 @@ public sealed class BagTests
         UnitStage.Start();
         Headless.Until(() => SoundManager.Instance.m_StageCamera != null);
         UnitStage.Create(new Common_Creature { UserObjId = Chest, Prefab = "dockhare", Prop = new() { ObjId = Chest } });
-        var heard = new List<string>();
+        var received = new List<string>();
         string[] events = [GameMessage.LevelMsg_OnOpenContainer, GameMessage.LevelMsg_OnCloseContainer, GameMessage.LevelMsg_WeaponChanged];
         foreach (string name in events)
-            GameApp.Instance.AddEventListener(name, e => heard.Add($"{e.Type} {e.Data}"));
+            GameApp.Instance.AddEventListener(name, e => received.Add($"{e.Type} {e.Data}"));
         foreach (int size in new[] { 0, 12, 12, 0 })
             UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Chest, Type = bag_type.Inventorybag, Maxsize = size });
-        Assert.Equal([$"{events[0]} {Chest}", $"{events[1]} {Chest}"], heard);
+        Assert.Equal([$"{events[0]} {Chest}", $"{events[1]} {Chest}"], received);
 
         // The first look counts as a change, too, but isn't heard.
-        heard.Clear();
+        received.Clear();
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Equipbag, Maxsize = 4 });
         var axe = new Common_Item { ItemObjid = 5, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "goldenaxe" };
         Change(new Server_Update_Bag { Additem = axe });
         Change(new Server_Update_Bag { DelObj = 5 });
-        Assert.Equal([$"{events[2]} ", $"{events[2]} ", $"{events[2]} "], heard);
+        Assert.Equal([$"{events[2]} ", $"{events[2]} ", $"{events[2]} "], received);
         Assert.Equal((1, 1), (Played("halvek/equip_item_gold"), Played("new_QZ/UI/ui_drop_generic")));
 
         static int? Played(string sound) =>

@@ -26,7 +26,7 @@ public sealed class CraftingTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
-        var ann = new Owner(realm, "Ann", Things);
+        var ann = new PlayerWithBags(realm, "Ann", Things);
         (string Recipe, make_result Result)[] wishes =
         [
             ("axe", make_result.MakeSuccess), ("axe", make_result.MakeMaterialLack), ("plank", make_result.MakePrefabLocked),
@@ -34,32 +34,32 @@ public sealed class CraftingTests
             ("pot", make_result.MakeSuccess),
         ];
         foreach (var (recipe, _) in wishes)
-            ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
+            ann.Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
         Await(ann, () => ann.Results.Count == wishes.Length);
         Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
         Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
 
         // What was learnt at the workbench stays.
-        ann.BreakLine();
-        ann.Ask(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
-        ann.Catch();
-        Assert.Equal(["axe", "plank", "pot", "workbench"], ann.Known.Order());
+        ann.Reconnect();
+        ann.Request(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
+        ann.Sync();
+        Assert.Equal(["axe", "plank", "pot", "workbench"], ann.KnownRecipes.Order());
 
         ann.Open("pot");
-        ann.Catch();
-        ann.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
-        ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("pot") });
-        ann.Catch();
+        ann.Sync();
+        ann.Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
+        ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("pot") });
+        ann.Sync();
         Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
         Await(ann, () => ann.Count("roast") == 3);
 
         // Nothing of what stood there is lost, but half of what it was made of.
-        ann.Ask(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
-        ann.Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        ann.Request(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
+        ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
-            ActionType = Com_Actions.Hammer, TargetObjId = ann.NumberOf("pot"), ActionState = 1,
+            ActionType = Com_Actions.Hammer, TargetObjId = ann.EntityIdOf("pot"), ActionState = 1,
         });
-        Await(ann, () => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
+        Await(ann, () => ann.EntityIdOf("roast") > 0 && ann.EntityIdOf("stone") > 0);
     });
 
     [Fact]
@@ -72,15 +72,15 @@ public sealed class CraftingTests
             """);
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
-        var ann = new Owner(realm, "Ann", "{}");
+        var ann = new PlayerWithBags(realm, "Ann", "{}");
         string record = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "roles"), "*.json"));
-        Headless.Until(() => ann.NumberOf("campfire") > 0);
+        Headless.Until(() => ann.EntityIdOf("campfire") > 0);
         ann.Open("campfire");
 
-        ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("campfire") });
+        ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("campfire") });
 
         // With it all is kept that has changed before.
-        ann.Ask(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
+        ann.Request(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
         Headless.Until(() => File.ReadAllText(record).Contains("\"x\": 20"));
         Assert.DoesNotContain("\"roast\"", File.ReadAllText(record));
         Await(ann, () => File.ReadAllText(record).Contains("\"roast\": 1"));
@@ -100,7 +100,7 @@ public sealed class CraftingTests
         var dishes = tables.GetRescookbookList().dictTable.Values.Cast<PallixResource.Rescookbook>().ToDictionary(
             row => Name(row.ID), row => $"{row.ID}: {row.Cooktime} s");
         Assert.Equal(Rows("cookbook", dish => $"{Number(dish, "number", 0)}: {Number(dish, "seconds", 0)} s"), dishes.OrderBy(dish => dish.Key));
-        Assert.All(Rows("goods", _ => ""), good => Assert.NotNull(tables.GetResitem_templateList().GetItem(good.Key)));
+        Assert.All(Rows("items", _ => ""), item => Assert.NotNull(tables.GetResitem_templateList().GetItem(item.Key)));
 
         static int Number(JsonElement row, string name, int usual) => row.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
 
@@ -175,10 +175,10 @@ public sealed class CraftingTests
     }
 
     /// <summary>The servers' time goes on with the client's, and no faster than they can follow: else the line would count as dead.</summary>
-    static void Await(Owner player, Func<bool> condition) => Headless.Until(() =>
+    static void Await(PlayerWithBags player, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);
-        player.Catch();
+        player.Sync();
         return condition();
     });
 }

@@ -14,7 +14,7 @@ public sealed class GearAndBoxTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
-        var ann = new Owner(realm, "Ann", """
+        var ann = new PlayerWithBags(realm, "Ann", """
             {
               "bag": [
                 { "kind": "twigs", "place": 1, "count": 8 }, { "kind": "flint", "place": 2, "count": 4 },
@@ -23,14 +23,14 @@ public sealed class GearAndBoxTests
               ]
             }
             """);
-        ann.Catch();
+        ann.Sync();
         Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
-        ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 150 });
+        ann.Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 150 });
         Headless.Until(() =>
         {
             Headless.Time.Advance(0.1);
-            ann.Catch();
-            return ann.NumberOf("workbench") > 0;
+            ann.Sync();
+            return ann.EntityIdOf("workbench") > 0;
         });
         Assert.Equal(EquipUpgradeErrCode.Lack, Improve("tunic").ErrCode);
         Assert.Equal(EquipUpgradeErrCode.Fail, Improve("twigs").ErrCode);
@@ -40,21 +40,21 @@ public sealed class GearAndBoxTests
         Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
 
         // Who comes back has it as it was, and it is as good as new.
-        ann.BreakLine();
-        ann.Catch();
+        ann.Reconnect();
+        ann.Sync();
         Assert.Contains(ann.Contents(), thing => thing.EndsWith("1 axe, 100 left"));
-        var axe = Assert.Single(ann.Ask(
+        var axe = Assert.Single(ann.Request(
             ClientMessageID.ClientEquipPropertyUpdateReq, new Client_Equip_Property_Update_Req { ObjIds = { ann.IdOf("axe"), 12345 } },
             ServerMessageID.ServerEquipPropertyUpdate, Server_Equip_Property_Update.Parser).Property);
         Assert.Equal((17, 3, true), (axe.Weapon.AttackValue, axe.Weapon.AttackMechanism, axe.Isfulllevel));
 
         Server_Equip_Upgrade_Rsp Improve(string kind)
         {
-            var answer = ann.Ask(
+            var response = ann.Request(
                 ClientMessageID.ClientEquipUpgradeReq, new Client_Equip_Upgrade_Req { ObjId = ann.IdOf(kind) },
                 ServerMessageID.ServerEquipUpgradeRsp, Server_Equip_Upgrade_Rsp.Parser);
-            ann.Catch();
-            return answer;
+            ann.Sync();
+            return response;
         }
     });
 
@@ -64,21 +64,21 @@ public sealed class GearAndBoxTests
         Headless.Start();
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
-        var ann = new Owner(realm, "Ann", """
+        var ann = new PlayerWithBags(realm, "Ann", """
             {
               "bag": [
                 { "kind": "thread", "place": 1, "count": 3 }, { "kind": "tunic", "place": 2, "left": 70 }, { "kind": "axe", "place": 3, "left": 40 }
               ]
             }
             """);
-        ann.Catch();
+        ann.Sync();
         foreach (string kind in new[] { "axe", "tunic", "tunic", "tunic" })
         {
-            ann.Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+            ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
             {
                 ActionType = Com_Actions.Sew, CondItemObjId = ann.IdOf("thread"), TargetObjId = ann.IdOf(kind),
             });
-            ann.Catch();
+            ann.Sync();
         }
         Assert.Equal(["1 thread, 100 left", "1 tunic, 100 left", "1 axe, 40 left"], ann.Contents().Select(thing => thing.Split(": ")[1]));
     });
@@ -94,7 +94,7 @@ public sealed class GearAndBoxTests
         realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
             [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2, "count": 4 } ]
             """).RootElement;
-        var ann = new Owner(realm, "Ann", "{}");
+        var ann = new PlayerWithBags(realm, "Ann", "{}");
         Assert.Empty(Open(gift, 3));
         Assert.Empty(Open(casket, 1));
         var goods = Open(gift, 2);
@@ -120,25 +120,25 @@ public sealed class GearAndBoxTests
 
         GlobalItem_Info[] Open(int box, int count)
         {
-            var answer = ann.Ask(
+            var response = ann.Request(
                 ClientMessageID.ClientGlobalItemOperateReq,
                 new Client_Global_Item_Operate_Req { GlobalitemId = box, Opcode = 1, Count = count },
                 ServerMessageID.ServerGlobalItemOperateRsp, Server_Global_Item_Operate_Rsp.Parser);
-            ann.Catch();
-            return [.. answer.IsBoxInfos];
+            ann.Sync();
+            return [.. response.IsBoxInfos];
         }
 
         int Choose(int kind, int count)
         {
-            var answer = ann.Ask(
+            var response = ann.Request(
                 ClientMessageID.ClientSelfBoxReq,
                 new Client_SelfBox_Req { Boxitemid = casket, Itemlist = { new Select_Item_Info { Itemid = kind, SelectCount = count } } },
                 ServerMessageID.ServerSelfBoxRsp, Server_SelfBox_Rsp.Parser);
-            ann.Catch();
-            return answer.ErrorCode;
+            ann.Sync();
+            return response.ErrorCode;
         }
 
-        Server_Item_Limit_Rsp Limit() => ann.Ask(
+        Server_Item_Limit_Rsp Limit() => ann.Request(
             ClientMessageID.ClientItemLimitReq, new Client_Item_Limit_Req { GlobalitemId = casket },
             ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
     });
@@ -155,14 +155,14 @@ public sealed class GearAndBoxTests
             """);
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
-        var ann = new Owner(realm, "Ann", """{ "bag": [ { "kind": "log", "place": 1, "count": 5 }, { "kind": "rope", "place": 2 } ] }""");
-        Headless.Until(() => ann.NumberOf("prize") > 0);
+        var ann = new PlayerWithBags(realm, "Ann", """{ "bag": [ { "kind": "log", "place": 1, "count": 5 }, { "kind": "rope", "place": 2 } ] }""");
+        Headless.Until(() => ann.EntityIdOf("prize") > 0);
         ann.Open("prize");
-        ann.Catch();
+        ann.Sync();
         Assert.Equal(3, ann.Count("rope"));
         int log = ann.IdOf("log");
-        ann.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = log });
-        ann.Ask(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
+        ann.Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = log });
+        ann.Request(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
         {
             SwapInfo =
             {
@@ -172,13 +172,13 @@ public sealed class GearAndBoxTests
         var ropes = ann.IdsOf("rope");
         foreach (var (one, other) in new[] { (ropes[0], ropes[1]), (ropes[1], ropes[0]) })
         {
-            ann.Ask(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = one, MergeItemObjId = other });
-            ann.Catch();
+            ann.Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = one, MergeItemObjId = other });
+            ann.Sync();
         }
 
         // One of the two ways was out of it.
         Assert.Equal(2, ann.Contents().Length);
-        Assert.DoesNotContain(ann.Contents(), thing => thing.StartsWith($"({ann.NumberOf("prize")},"));
+        Assert.DoesNotContain(ann.Contents(), thing => thing.StartsWith($"({ann.EntityIdOf("prize")},"));
     });
 
     [Fact]
@@ -192,26 +192,27 @@ public sealed class GearAndBoxTests
             }
             """));
         world.Create("Eve");
-        Owner[] players = [.. new[] { "Ann", "Bob", "Eve" }.Select(name => new Owner(world.Realm, world.Realm.Players.Find(name)!))];
+        PlayerWithBags[] players = [.. new[] { "Ann", "Bob", "Eve" }.Select(name =>
+            new PlayerWithBags(world.Realm, world.Realm.Players.Find(name)!))];
         foreach (var player in players)
         {
-            Headless.Until(() => player.NumberOf("prize") > 0);
+            Headless.Until(() => player.EntityIdOf("prize") > 0);
             Take(player);
         }
 
         // Who comes back finds nothing again, nor does who has no share.
-        players[0].BreakLine();
+        players[0].Reconnect();
         Headless.Until(() => players[0].Contents().Length > 0);
         Take(players[0]);
         Assert.Equal([2, 2, 0], players.Select(player => player.Count("rope")));
 
-        static void Take(Owner player)
+        static void Take(PlayerWithBags player)
         {
             player.Open("prize");
-            player.Catch();
+            player.Sync();
             foreach (int rope in player.IdsOf("rope"))
-                player.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = rope });
-            player.Catch();
+                player.Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = rope });
+            player.Sync();
         }
     });
 }

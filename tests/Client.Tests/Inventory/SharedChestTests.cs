@@ -29,41 +29,41 @@ public sealed class SharedChestTests
         Headless.Start();
         string folder = Path.Combine(Folders.Persistent, "world");
         var chance = new Random(7);
-        Owner[] owners;
+        PlayerWithBags[] owners;
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            owners = [new Owner(realm, "Ann", Things, "chest"), new Owner(realm, "Bob", Things)];
-            owners[0].Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "chest", X = 100 });
-            Headless.Until(() => owners.All(owner => owner.NumberOf("chest") > 0));
+            owners = [new PlayerWithBags(realm, "Ann", Things, "chest"), new PlayerWithBags(realm, "Bob", Things)];
+            owners[0].Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "chest", X = 100 });
+            Headless.Until(() => owners.All(owner => owner.EntityIdOf("chest") > 0));
             for (int done = 0; done < Operations; done += Burst)
             {
                 foreach (var owner in owners)
                 {
                     if (chance.Next(40) == 0)
-                        owner.BreakLine();
+                        owner.Reconnect();
                     owner.Open("chest");
                     for (int i = 0; i < Burst / 2; i++)
-                        owner.DoAnything(chance);
+                        owner.DoRandomAction(chance);
                 }
                 foreach (var owner in owners)
-                    owner.Catch();
+                    owner.Sync();
             }
 
             // Each was waited for, but not for what the other had done last.
             foreach (var owner in owners)
-                owner.Catch();
+                owner.Sync();
 
             // What changes have led to is what somebody sees who comes anew.
             foreach (var owner in owners)
             {
                 var seen = owner.Contents();
-                owner.BreakLine();
+                owner.Reconnect();
                 owner.Open("chest");
-                owner.Catch();
+                owner.Sync();
                 Assert.NotEmpty(seen);
                 Assert.Equal(owner.Contents(), seen);
-                owner.BreakLine();
+                owner.Reconnect();
             }
         }
 
@@ -84,14 +84,14 @@ public sealed class SharedChestTests
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            var ann = new Owner(realm, "Ann", Things);
-            ann.Catch();
+            var ann = new PlayerWithBags(realm, "Ann", Things);
+            ann.Sync();
 
             // The room is written, and then the player can't be, as if the power had failed in between.
             role = Assert.Single(Directory.GetFiles(Path.Combine(folder, "roles"), "*.json"));
             Headless.Until(() => Block(role));
-            ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("spear") });
-            ann.Catch();
+            ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("spear") });
+            ann.Sync();
         }
         Directory.Delete(role);
         new Realm(folder).Dispose();
@@ -117,7 +117,7 @@ public sealed class SharedChestTests
     public void WhatIsLetGoOverSomebodyIsHis() => FreshClient.Run(static () =>
     {
         ulong receiver;
-        using (var valley = new Valley(new Vector2(2, 0), $"\"belongings\": {Things}"))
+        using (var valley = new PopulatedValley(new Vector2(2, 0), $"\"belongings\": {Things}"))
         {
             valley.Player.Enter();
             var self = GameApp.Instance.GameData.Self;
@@ -126,7 +126,7 @@ public sealed class SharedChestTests
             using var connection = RemotePlayer.Enter(valley.Realm, bob);
             var units = GameApp.Instance.UnitManager;
             Vector2 seen = default;
-            Valley.Watch(() =>
+            PopulatedValley.Await(() =>
             {
                 if (units.UnitLst.Find(unit => unit.Alive && unit.Data.Name == "Bob") is not { } other)
                     return false;
@@ -139,7 +139,7 @@ public sealed class SharedChestTests
 
             // The menu of a thing offers to give it while he is near.
             var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
-            Valley.Watch(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
+            PopulatedValley.Await(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1;
             Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
@@ -147,10 +147,10 @@ public sealed class SharedChestTests
                 itemObjectId = berries.ItemObjId,
                 targetScreenPos = seen,
             });
-            Valley.Watch(() => self.BagData.FindItem("berries") == 0);
+            PopulatedValley.Await(() => self.BagData.FindItem("berries") == 0);
         }
-        Assert.Equal(35, Kept(Valley.Folder)["berries"]);
-        Assert.Contains("berries", File.ReadAllText(Path.Combine(Valley.Folder, "roles", $"{receiver}.json")));
+        Assert.Equal(35, Kept(PopulatedValley.Folder)["berries"]);
+        Assert.Contains("berries", File.ReadAllText(Path.Combine(PopulatedValley.Folder, "roles", $"{receiver}.json")));
     });
 
     /// <summary>Of each kind, with all players and in the rooms.</summary>

@@ -8,14 +8,14 @@ namespace Game.Tests;
 sealed class ClientInRoom : IDisposable
 {
     readonly TestWorld world = new();
-    int heard;
+    int lastState;
 
     public ClientInRoom(GameApp? game = null)
     {
-        Player = new Player(game);
+        Player = new LoginDriver(game);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerEnterRoomRsp,
             e => Room ??= ((Server_Enter_Room_Rsp)e.Data!).Clone());
-        SentMessages = new Recording(world);
+        SentMessages = new MessageLog(world);
         Player.Enter();
         AssertResponds();
 
@@ -24,13 +24,13 @@ sealed class ClientInRoom : IDisposable
         SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
-        Headless.Until(() => !isTold || SentMessages.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+        Headless.Until(() => !isTold || SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
         SentMessages.Clear();
     }
 
-    public Player Player { get; }
+    public LoginDriver Player { get; }
 
-    public Recording SentMessages { get; }
+    public MessageLog SentMessages { get; }
 
     /// <summary>The first room as the server described it.</summary>
     public Server_Enter_Room_Rsp Room { get; private set; } = null!;
@@ -77,7 +77,7 @@ sealed class ClientInRoom : IDisposable
     /// <summary>Fails when the client no longer handles what the server says.</summary>
     public void AssertResponds()
     {
-        int state = ++heard;
+        int state = ++lastState;
         string? told = null;
         Game.AddEventOnce(GameMessage.SetMainLogString, e => told = (string)e.Data!);
         SendFromServerWithoutWaiting((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));

@@ -9,7 +9,7 @@ public sealed class NextPlayerTests
     public void OthersReachThePlayerAfterALostLine() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var player = new Player();
+        var player = new LoginDriver();
         player.Enter();
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
         world.DropAll();
@@ -31,7 +31,7 @@ public sealed class NextPlayerTests
     public void AnotherRoleFindsNothingOfTheFormerOne() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var player = new Player();
+        var player = new LoginDriver();
         var (tasks, friends) = (GameApp.Instance.TaskManager, FriendsManager.GetInstance());
         player.Enter();
         var realm = world.Servers.Realms[0];
@@ -56,21 +56,21 @@ public sealed class NextPlayerTests
         // Another role of the same account, and then somebody else at the same machine. Friends hear at once that he goes.
         bool isOnline = true;
         realm.Lobby.PresenceChanged += (_, comes) => isOnline = comes;
-        player.Do("LeaveRoom()", "roles");
+        player.CallAndAwait("LeaveRoom()", "roles");
         Headless.Until(() => !isOnline);
-        player.Decide("CreateRole({ name = 'Second', mod_id = 2 })");
-        Headless.Until(() => player.RoleCount == 2);
-        player.Do("EnterGame(flow.roles[2].role_id)", "room");
+        player.Call("CreateRole({ name = 'Second', mod_id = 2 })");
+        Headless.Until(() => player.CharacterCount == 2);
+        player.CallAndAwait("EnterGame(flow.roles[2].role_id)", "room");
         AssertNothingIsLeft();
-        player.Do("LogOut()", "login");
-        player.Do("LogIn('ann', 'secret')", "roles");
-        player.Do("EnterGame(flow.roles[2].role_id)", "room");
+        player.CallAndAwait("LogOut()", "login");
+        player.CallAndAwait("LogIn('ann', 'secret')", "roles");
+        player.CallAndAwait("EnterGame(flow.roles[2].role_id)", "room");
         Assert.Equal("Second", RoleManager.Instance.GetRoleNickName());
         world.DropAll();
         player.Await("reconnecting");
         player.Await("room");
         Assert.Equal("Second", RoleManager.Instance.GetRoleNickName());
-        player.Do("LogOut()", "login");
+        player.CallAndAwait("LogOut()", "login");
         player.Enter("bob");
         AssertNothingIsLeft();
 

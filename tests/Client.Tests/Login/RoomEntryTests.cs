@@ -52,7 +52,7 @@ public sealed class RoomEntryTests
         Headless.Events.Clear();
         client.SendFromServer((EnterRoom, client.RoomNamed("first")), (EnterRoom, client.RoomNamed("second")));
         client.AwaitRoom("second");
-        client.SentMessages.AssertSaid(
+        client.SentMessages.AssertLogged(
             $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
 
         // While a room loads, only a new connection can bring another one.
@@ -62,7 +62,7 @@ public sealed class RoomEntryTests
             GTovrinProtocolImpl.Do_Server_Enter_Room(client.RoomNamed(room), bFromNet: true);
         GTovrinProtocolImpl.Do_Server_Enter_Room(new Server_Enter_Room_Rsp { ErrorCode = 7 }, bFromNet: true);
         client.AwaitRoom("fifth");
-        client.SentMessages.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
+        client.SentMessages.AssertLogged($"{EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.LevelMsg_LoadSceneComplete));
         client.AssertResponds();
     });
@@ -94,7 +94,7 @@ public sealed class RoomEntryTests
         room.Roomtype = WorldType.WorldNpchome;
         client.SendFromServerWithoutWaiting((EnterRoom, room));
         game.Await("login");
-        Assert.Equal(Player.Text("room.closed"), game.Message);
+        Assert.Equal(LoginDriver.Text("room.closed"), game.Message);
         game.Enter();
     });
 
@@ -220,10 +220,10 @@ public sealed class RoomEntryTests
     {
         using var world = new TestWorld();
         SlowLevel? level = null;
-        var player = new Player(new GameApp { NewLevel = kind => level ?? LevelManager.CreateLevel(kind) });
+        var player = new LoginDriver(new GameApp { NewLevel = kind => level ?? LevelManager.CreateLevel(kind) });
         player.Enter();
         level = new SlowLevel();
-        player.Do("ChangeRoom('harbour')", "entering");
+        player.CallAndAwait("ChangeRoom('harbour')", "entering");
         Headless.Until(() => GameApp.isSyncLoading);
         Headless.Wait(100);
         Assert.Equal("entering", player.Stage);

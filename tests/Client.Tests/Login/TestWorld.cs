@@ -9,7 +9,7 @@ sealed class TestWorld : IDisposable
 
     public TestWorld()
     {
-        var accounts = new AccountBook(Path.Combine(folder, "accounts"));
+        var accounts = new AccountStore(Path.Combine(folder, "accounts"));
         foreach (string name in new[] { "ann", "bob" })
             accounts.SignUp(name, "secret");
         Servers = Start();
@@ -19,10 +19,10 @@ sealed class TestWorld : IDisposable
 
     public RoleRecord RoleOfAnn => Servers.Realms[0].Players.RolesOf("ann")[0];
 
-    public IEnumerable<MessageServer> Lines => Servers.Realms.SelectMany(realm => realm.Games.Append<MessageServer>(realm.Lobby));
+    public IEnumerable<MessageServer> MessageServers => Servers.Realms.SelectMany(realm => realm.Games.Append<MessageServer>(realm.Lobby));
 
     /// <summary>What a room has been like until now, as its file says it.</summary>
-    public void Begin(string room, string record)
+    public void WriteRoom(string room, string record)
     {
         string rooms = Path.Combine(folder, Servers.Realms[0].Name, "rooms");
         Directory.CreateDirectory(rooms);
@@ -30,7 +30,7 @@ sealed class TestWorld : IDisposable
     }
 
     /// <summary>The disk refuses a file of the first realm, as "teams/all.json", or takes it again.</summary>
-    public void Refuse(string file, bool refuses)
+    public void RejectWrites(string file, bool refuses)
     {
         string place = Path.Combine(folder, Servers.Realms[0].Name, file + ".new");
         if (refuses)
@@ -49,7 +49,7 @@ sealed class TestWorld : IDisposable
 
     public void DropAll()
     {
-        foreach (var peer in Lines.SelectMany(server => server.Peers))
+        foreach (var peer in MessageServers.SelectMany(server => server.Peers))
             peer.Drop();
     }
 

@@ -39,12 +39,12 @@ sealed class Backend : IDisposable
         Manager.ConnectAsyncLobby();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
         Reconnect.HasConnectLobbyServer = true;
-        var roles = Ask<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(
+        var roles = Request<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(
             new Client_Auth { Accountid = Login.Accountid, Token = Login.Token }));
-        var card = roles.RoleBaseInfo.FirstOrDefault() ?? Ask<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
+        var card = roles.RoleBaseInfo.FirstOrDefault() ?? Request<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
             new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
         Reconnect.mAccountHasRole = true;
-        var pass = Ask<Server_EnterGame_res>(
+        var pass = Request<Server_EnterGame_res>(
             1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
         (Login.GameRoleId, Login.GameToken) = (pass.RoleId, pass.Token);
 
@@ -55,7 +55,7 @@ sealed class Backend : IDisposable
         Enter();
     }
 
-    public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Ask<Server_AuthGameResponse>(501,
+    public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Request<Server_AuthGameResponse>(501,
         () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = Login.GameRoleId, Token = Login.GameToken })).Code);
 
     /// <summary>From the game server's door into the room.</summary>
@@ -74,7 +74,7 @@ sealed class Backend : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    static T Ask<T>(uint answer, Action ask) where T : class, IMessage<T>
+    static T Request<T>(uint answer, Action ask) where T : class, IMessage<T>
     {
         T? heard = null;
         void Hear(GEvent e) => heard = (T)e.Data!;

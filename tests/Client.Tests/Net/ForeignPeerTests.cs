@@ -27,7 +27,7 @@ public sealed class ForeignPeerTests
             peer.SendRaw(new byte[1024 * 1024]);
         AwaitPeers(server, 0);
 
-        server.Patience = TimeSpan.FromMilliseconds(50);
+        server.ClientTimeout = TimeSpan.FromMilliseconds(50);
         using var silent = Connect(server.Port);
         AssertClosed(silent);
     }
@@ -49,7 +49,7 @@ public sealed class ForeignPeerTests
     public void UnfinishedRequestsKeepNobodyOut()
     {
         string folder = Directory.CreateTempSubdirectory("accounts-").FullName;
-        using var service = new LoginService(new AccountBook(folder), []);
+        using var service = new LoginService(new AccountStore(folder), []);
         service.Start();
         var unfinished = new List<Socket>();
         for (int i = 0; i < 500; i++)
@@ -97,7 +97,7 @@ public sealed class ForeignPeerTests
         var folder = Directory.CreateTempSubdirectory("files-");
         using (var large = File.Create(Path.Combine(folder.FullName, "a")))
             large.SetLength(64 * 1024 * 1024);
-        using var service = new UpdateService(folder.FullName) { Patience = TimeSpan.FromMilliseconds(200) };
+        using var service = new UpdateService(folder.FullName) { ClientTimeout = TimeSpan.FromMilliseconds(200) };
         service.Start();
         int port = new Uri(service.Url).Port;
         using var client = Connect(port);

@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>Who a message belongs to, and who hears of it.</summary>
 public sealed class MessageRoutingTests
 {
-    static readonly List<string> heard = [];
+    static readonly List<string> received = [];
 
     [Fact]
     public void WhatIsReceivedWinsASharedNumber()
@@ -32,13 +32,13 @@ public sealed class MessageRoutingTests
         GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, two);
         GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 3 });
         GNetManager.Instance.DispatchNetMsg(7, new Server_Time_Delay { Timestamp = 4 });
-        Assert.Equal(["marked 3", "3", "3"], heard);
+        Assert.Equal(["marked 3", "3", "3"], received);
 
-        heard.Clear();
+        received.Clear();
         GUtility.UnInject(marked);
         GNetManager.Instance.RemoveNetMsgReciverWithData(78, OnTime, one);
         GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 5 });
-        Assert.Equal(["5"], heard);
+        Assert.Equal(["5"], received);
     });
 
     [Fact]
@@ -75,11 +75,11 @@ public sealed class MessageRoutingTests
         Assert.Contains("[50]:[Client_Time_Delay]=>{ All:0.0390625KB,Count:2,MaxByte:30 Bytes }", report);
     }
 
-    static void OnTime(GEvent e) => heard.Add(((Server_Time_Delay)e.Data!).Timestamp.ToString());
+    static void OnTime(GEvent e) => received.Add(((Server_Time_Delay)e.Data!).Timestamp.ToString());
 
     sealed class Marked
     {
         [GNetMsgReceiver]
-        public void OnTime(Server_Time_Delay message) => heard.Add("marked " + message.Timestamp);
+        public void OnTime(Server_Time_Delay message) => received.Add("marked " + message.Timestamp);
     }
 }

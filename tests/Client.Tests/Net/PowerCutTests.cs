@@ -16,7 +16,7 @@ public sealed class PowerCutTests
     const ulong Ann = 7001, Bob = 7002, Zoe = 7004, Cid = 7001 + (1UL << 28);
 
     /// <summary>What stands in the records: how often before, and how often after it.</summary>
-    static readonly (string What, string Record, int Before, int After)[] deeds =
+    static readonly (string What, string Record, int Before, int After)[] actions =
     [
         ("a letter into the other realm", """ "kind": "axe" """, 1, 1),
         ("a gift to somebody who goes on to another room", """ "kind": "spear" """, 1, 1),
@@ -64,18 +64,18 @@ public sealed class PowerCutTests
         using (cuts)
         using (var world = new LocalWorld(folder, new ClientsTime()))
         {
-            cuts.Refused = refused;
+            cuts.FailEvery = refused;
             DoAll(world);
-            cuts.Refused = 0;
+            cuts.FailEvery = 0;
         }
 
         int[][] seen = ComeBack([.. cuts.Moments.Select(static moment => moment.Folder)]);
-        foreach (var (number, deed) in deeds.Index())
+        foreach (var (number, action) in actions.Index())
         {
             int[] counts = [.. seen.Select(counted => counted[number])];
-            int wrong = Array.FindIndex(counts, count => count != deed.Before && count != deed.After);
-            Assert.True(wrong < 0, $"{deed.What}, {(wrong < 0 ? "" : cuts.Moments[wrong].Moment)}: {string.Join(' ', counts)}");
-            Assert.Equal((deed.Before, deed.After), (counts[0], counts[^1]));
+            int wrong = Array.FindIndex(counts, count => count != action.Before && count != action.After);
+            Assert.True(wrong < 0, $"{action.What}, {(wrong < 0 ? "" : cuts.Moments[wrong].Moment)}: {string.Join(' ', counts)}");
+            Assert.Equal((action.Before, action.After), (counts[0], counts[^1]));
         }
     }
 
@@ -105,12 +105,12 @@ public sealed class PowerCutTests
             && ann.Has(ServerMessageID.ServerAgreeApplicationRsp) && ann.Has(ServerMessageID.ServerGuildRsp)
             && ann.Has(ServerMessageID.ServerRoleDelRes));
         bob.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-        realm.Find(Realm.CellarOf(Ann));
+        realm.Find(Realm.DungeonOf(Ann));
         Await(() => bob.Has(ServerMessageID.ServerChangeWorld));
     }
 
     /// <summary>One after the other: each empties his letters, and throws them away, before those come who have written them.</summary>
-    /// <returns>For each folder, how often each of the <see cref="deeds"/> stands in it then.</returns>
+    /// <returns>For each folder, how often each of the <see cref="actions"/> stands in it then.</returns>
     static int[][] ComeBack(string[] folders)
     {
         LocalWorld[] worlds = [.. folders.Select(static folder => new LocalWorld(folder, new ClientsTime()))];
@@ -118,13 +118,13 @@ public sealed class PowerCutTests
         {
             Guest[] all = [.. worlds.Select((world, number) => new Guest(world.Realms.First(realm => realm.Players.Find(role) != null), role, number))];
             Headless.Until(() => all.All(static one => one.Letters.Count > 0));
-            Array.ForEach(all, static one => one.Ask(MailCode.CodeMailAttachments));
+            Array.ForEach(all, static one => one.Request(MailCode.CodeMailAttachments));
             int frames = 0;
             Await(() =>
             {
                 // Not before what was in it is in the bag.
                 foreach (var one in all.Where(one => one.Letters.Count > 0 && frames % 20 == 0))
-                    one.Ask(MailCode.CodeMailRemove);
+                    one.Request(MailCode.CodeMailRemove);
                 frames++;
                 return all.All(static one => one.Letters.Count == 0);
             });
@@ -132,13 +132,13 @@ public sealed class PowerCutTests
         }
         foreach (var world in worlds)
         {
-            world.Realms[0].Find(Realm.CellarOf(Ann));
+            world.Realms[0].Find(Realm.DungeonOf(Ann));
             world.Dispose();
         }
         return [.. folders.Select(static folder =>
         {
             string all = string.Concat(Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
-            return deeds.Select(deed => Regex.Count(all, deed.Record.Trim())).ToArray();
+            return actions.Select(action => Regex.Count(all, action.Record.Trim())).ToArray();
         })];
     }
 
@@ -162,9 +162,9 @@ public sealed class PowerCutTests
             Lobby = new RemotePlayer(realm.Lobby, $"{world} {who.Card.Name} at the lobby", this);
             Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
             Lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
-            Ask(MailCode.CodeMailList);
+            Request(MailCode.CodeMailList);
             Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
-            var room = realm.Return(who);
+            var room = realm.FindLastRoom(who);
             Room = new RemotePlayer(room, $"{world} {who.Card.Name}", this);
             Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
             Room.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
@@ -179,7 +179,7 @@ public sealed class PowerCutTests
         /// <summary>Those whom he sees, by name.</summary>
         public Dictionary<string, int> Others { get; } = [];
 
-        public void Ask(MailCode what) =>
+        public void Request(MailCode what) =>
             Lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters } });
 
         public override bool DealProtocol(ProtocolStruct frame)

@@ -23,13 +23,13 @@ sealed class PowerCuts : IDisposable
             lock (disk)
             {
                 string name = Path.GetRelativePath(world, file);
-                Keep($"before {name}");
-                if (Refused > 0 && ++changes % Refused == 0)
+                Copy($"before {name}");
+                if (FailEvery > 0 && ++changes % FailEvery == 0)
                     throw new IOException($"The disk doesn't take {name}");
                 if (name.EndsWith(".new", StringComparison.Ordinal))
                 {
                     File.WriteAllText(file, "{");
-                    Keep($"within {name}");
+                    Copy($"within {name}");
                 }
                 change();
             }
@@ -37,7 +37,7 @@ sealed class PowerCuts : IDisposable
     }
 
     /// <summary>Of so many changes the disk refuses one; 0: none.</summary>
-    public int Refused { get; set; }
+    public int FailEvery { get; set; }
 
     /// <summary>In their order: what comes next, and where the copy is. What differs only in records that nobody would read is there once.</summary>
     public List<(string Moment, string Folder)> Moments { get; } = [];
@@ -45,10 +45,10 @@ sealed class PowerCuts : IDisposable
     public void Dispose()
     {
         AtomicFiles.Change = static (_, change) => change();
-        Keep("in the end");
+        Copy("in the end");
     }
 
-    void Keep(string moment)
+    void Copy(string moment)
     {
         string[] files = [.. Directory.GetFiles(world, "*.json*", SearchOption.AllDirectories).Order()];
         bool isUnfinished = files.Any(static file => file.EndsWith(".together", StringComparison.Ordinal));

@@ -154,22 +154,22 @@ public sealed class RealmTests
     public void WhoGoesOnIsKeptTogetherWithTheRoomBefore() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
-        var ann = new Owner(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }, { "kind": "rope", "place": 2 }] }""");
+        var ann = new PlayerWithBags(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }, { "kind": "rope", "place": 2 }] }""");
         string letters = world.FileOf($"letters/{world.Create("Bob").Card.RoleId}");
         string record = world.FileOf($"roles/{world.Realm.Players.Find("Ann")!.Card.RoleId}"), room = world.FileOf("rooms/meadow");
-        ann.Catch();
+        ann.Sync();
         Headless.Until(() => File.ReadAllText(record).Contains("axe"));
         Directory.CreateDirectory(room + ".new");
-        ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
-        ann.Ask(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
+        ann.Request(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = $$"""{ "to": "Bob", "title": "For you", "text": "It holds.", "things": [{{ann.IdOf("rope")}}] }""",
         });
-        ann.Ask(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" },
+        ann.Request(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        ann.BreakLine();
-        ann.Catch();
-        ann.Ask(ClientMessageID.ClientLeaveGame, new Client_Leave_Game(), ServerMessageID.ServerLeaveGame, Server_Leave_Game.Parser);
+        ann.Reconnect();
+        ann.Sync();
+        ann.Request(ClientMessageID.ClientLeaveGame, new Client_Leave_Game(), ServerMessageID.ServerLeaveGame, Server_Leave_Game.Parser);
         Assert.Contains("axe", File.ReadAllText(record));
         Assert.False(File.Exists(letters));
         Directory.Delete(room + ".new");
@@ -185,17 +185,17 @@ public sealed class RealmTests
         ulong role;
         using (var world = new LocalWorld(folder, new ClientsTime()))
         {
-            var ann = new Owner(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
+            var ann = new PlayerWithBags(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
             role = world.Realms[0].Players.Find("Ann")!.Card.RoleId;
-            ann.Catch();
+            ann.Sync();
             AtomicFiles.Change = (_, change) =>
             {
                 if (File.Exists(reserve))
                     throw new IOException("The disk is full");
                 change();
             };
-            ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
-            ann.Catch();
+            ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
+            ann.Sync();
         }
         Assert.Contains("axe", File.ReadAllText(Path.Combine(folder, "Willowmere", "rooms", "meadow.json")));
         Assert.DoesNotContain("axe", File.ReadAllText(Path.Combine(folder, "Willowmere", "roles", $"{role}.json")));
@@ -234,12 +234,12 @@ public sealed class RealmTests
         Headless.Until(() => !world.Realm.Lobby.IsOnline(one.Card.RoleId));
 
         // Nor in two rooms at once, with the same bag: who asks the lobby to let him in is no longer at somebody's home.
-        other.Room = Realm.HostOf(1);
+        other.Room = Realm.NpcHomeOf(1);
         var visitHears = new ReceivedMessages();
         using var visit = RemotePlayer.Enter(world.Realm, other, visitHears);
         visitHears.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
-        Headless.Until(() => world.Realm.Find(Realm.HostOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
+        Headless.Until(() => world.Realm.Find(Realm.NpcHomeOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
     });
 
     [Fact]
@@ -314,9 +314,9 @@ public sealed class RealmTests
                 }
                 """));
         var messages = new ReceivedMessages();
-        using (var cellar = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
+        using (var dungeon = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
         {
-            cellar.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            dungeon.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
             Assert.Equal(0, messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).BattleSeasonPrize);
         }
         Headless.Time.Advance((Headless.Time.UtcNow.Date.AddDays(1) - Headless.Time.UtcNow).TotalSeconds);

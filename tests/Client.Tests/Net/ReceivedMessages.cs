@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>Remembers all that the servers say to a <see cref="RemotePlayer"/>.</summary>
 class ReceivedMessages : GProtocol
 {
-    readonly Dictionary<ServerMessageID, List<byte[]>> heard = [];
+    readonly Dictionary<ServerMessageID, List<byte[]>> received = [];
 
     /// <summary>By kind: the numbers of his things.</summary>
     public Dictionary<string, int> Bag { get; } = [];
@@ -15,8 +15,8 @@ class ReceivedMessages : GProtocol
     {
         var id = (ServerMessageID)frame.protoId;
         byte[] body = frame.Body.ToArray();
-        if (!heard.TryGetValue(id, out var all))
-            heard[id] = all = [];
+        if (!received.TryGetValue(id, out var all))
+            received[id] = all = [];
         all.Add(body);
         if (id == ServerMessageID.ServerAllBagNtf)
             Keep(Server_All_Bag_Ntf.Parser.ParseFrom(body).Info);
@@ -30,16 +30,16 @@ class ReceivedMessages : GProtocol
         return true;
     }
 
-    public void Clear(ServerMessageID id) => heard.Remove(id);
+    public void Clear(ServerMessageID id) => received.Remove(id);
 
-    public bool Has(ServerMessageID id) => heard.ContainsKey(id);
+    public bool Has(ServerMessageID id) => received.ContainsKey(id);
 
     /// <summary>In the order in which they came.</summary>
     public IReadOnlyList<T> All<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
-        heard.TryGetValue(id, out var all) ? all.ConvertAll(parser.ParseFrom) : [];
+        received.TryGetValue(id, out var all) ? all.ConvertAll(parser.ParseFrom) : [];
 
     public T? Last<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T> =>
-        heard.TryGetValue(id, out var all) ? parser.ParseFrom(all[^1]) : null;
+        received.TryGetValue(id, out var all) ? parser.ParseFrom(all[^1]) : null;
 
     /// <summary>Waits for it, unless it has come already.</summary>
     public T Await<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>

@@ -15,15 +15,15 @@ sealed class RemotePlayer : IDisposable
     public RemotePlayer(MessageServer server, string name = "Neighbour", GProtocol? messages = null)
     {
         this.name = name;
-        var line = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
-        GNetManager.Instance.AddConnect(name, line);
-        line.AddProtocol(new GTovrinSharedImpl());
+        var connection = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
+        GNetManager.Instance.AddConnect(name, connection);
+        connection.AddProtocol(new GTovrinSharedImpl());
         if (messages != null)
-            line.AddProtocol(messages);
+            connection.AddProtocol(messages);
         var node = NetCryptMgr.Instance.GetConnectMsg(name);
         node.Crypt(true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
-        line.ConnectAsync();
-        Headless.Until(() => line.Connected);
+        connection.ConnectAsync();
+        Headless.Until(() => connection.Connected);
         Send(ClientMessageID.ClientExchangeKeyRequest, new Client_ExchangeKeyRequest { PublicKey = node.GenerateClientPublicKey() });
         Headless.Until(() => node.Cipher != null);
     }
@@ -35,21 +35,21 @@ sealed class RemotePlayer : IDisposable
     public static RemotePlayer Enter(Realm realm, RoleRecord who, GProtocol? messages = null)
     {
         ulong role = who.Card.RoleId;
-        var neighbour = new RemotePlayer(realm.Find(who.Room)!, who.Card.Name, messages);
-        neighbour.Send(ClientMessageID.ClientAuthGameRequest,
+        var player = new RemotePlayer(realm.Find(who.Room)!, who.Card.Name, messages);
+        player.Send(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
-        neighbour.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        return neighbour;
+        player.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        return player;
     }
 
     /// <summary>He is in the world, as friends and guilds see it, and in no room.</summary>
     public static RemotePlayer EnterLobby(Realm realm, RoleRecord who, GProtocol? messages = null)
     {
-        var neighbour = new RemotePlayer(realm.Lobby, who.Card.Name + " at the lobby", messages);
-        neighbour.Send(ClientMessageID.ClientAuth,
+        var player = new RemotePlayer(realm.Lobby, who.Card.Name + " at the lobby", messages);
+        player.Send(ClientMessageID.ClientAuth,
             new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
-        neighbour.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{who.Card.RoleId}" });
-        return neighbour;
+        player.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{who.Card.RoleId}" });
+        return player;
     }
 
     public void Send(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));

@@ -92,7 +92,7 @@ public sealed class SampleServerTests
         using var backend = new Backend();
         var realm = backend.Realm;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var atHome = new Settler(realm, bob);
+        using var atHome = new PlayerAtHome(realm, bob);
         var home = realm.Find(bob.Room)!;
         Assert.Single(home.Peers);
         using var lobby = new RemotePlayer(realm.Lobby, "Lobby");

@@ -19,8 +19,8 @@ sealed class TestRealm : IDisposable
     public TestRealm(params (string File, string Record)[] records) : this(null, null, records) { }
 
     /// <param name="yard">The land of homes.</param>
-    /// <param name="land">That of the first room.</param>
-    public TestRealm(Terrain? yard, Terrain? land, params (string File, string Record)[] records)
+    /// <param name="terrain">That of the first room.</param>
+    public TestRealm(Terrain? yard, Terrain? terrain, params (string File, string Record)[] records)
     {
         Headless.Start();
         foreach (var (file, record) in records)
@@ -29,7 +29,7 @@ sealed class TestRealm : IDisposable
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        Realm = new Realm(folder, clock: new ClientsTime(), valley: Lazily(land), yard: Lazily(yard));
+        Realm = new Realm(folder, clock: new ClientsTime(), valley: Lazily(terrain), yard: Lazily(yard));
         Realm.Start();
 
         static Lazy<Terrain>? Lazily(Terrain? known) => known == null ? null : new Lazy<Terrain>(known);

@@ -83,15 +83,15 @@ public sealed class KyrostBufferTests
         Assert.False(core.CreateConnector(23, false, false).Connect(0, ["a", "b"], false).IsSuccess);
 
         var directory = new Qdir(library);
-        var heard = new List<string>();
-        directory.QueryAllEvent += (result, all) => heard.Add($"{result.ErrorCode} {all!.TreeList[0].TreeId}");
-        directory.QueryLeafEvent += (result, leaf) => heard.Add($"{result.ErrorCode} {leaf?.GetNode()!.Name}");
+        var received = new List<string>();
+        directory.QueryAllEvent += (result, all) => received.Add($"{result.ErrorCode} {all!.TreeList[0].TreeId}");
+        directory.QueryLeafEvent += (result, leaf) => received.Add($"{result.ErrorCode} {leaf?.GetNode()!.Name}");
         directory.QueryAll();
         directory.QueryLeaf(3, 4);
         directory.QueryLeaf(3, 9);
         directory.Update();
         Headless.Frame();
-        Assert.Equal(["Success 3", "Success Inn", "LeafNotFound "], heard);
+        Assert.Equal(["Success 3", "Success Inn", "LeafNotFound "], received);
     });
 
     [Fact]
@@ -126,12 +126,12 @@ public sealed class KyrostBufferTests
         var (first, second) = (new ZephyxConnector(library, 23), new ZephyxConnector(library, 23));
         Assert.Equal(first.ObjectId + 1, second.ObjectId);
         Assert.Equal(ZephyxErrorCode.Unknown, first.Initialize(new ConnectorInitInfo()).ErrorCode);
-        var heard = new List<string>();
-        first.ConnectEvent += result => heard.Add($"connect {result}");
-        first.DisconnectEvent += result => heard.Add($"disconnect {result.ErrorCode}");
-        first.StateChangedEvent += (state, result) => heard.Add($"{state} {result.ErrorCode}");
-        first.RouteChangedEvent += server => heard.Add($"server {server}");
-        first.PingEvent += ping => heard.Add($"ping {ping.Sequence} {ping.RTT}");
+        var received = new List<string>();
+        first.ConnectEvent += result => received.Add($"connect {result}");
+        first.DisconnectEvent += result => received.Add($"disconnect {result.ErrorCode}");
+        first.StateChangedEvent += (state, result) => received.Add($"{state} {result.ErrorCode}");
+        first.RouteChangedEvent += server => received.Add($"server {server}");
+        first.PingEvent += ping => received.Add($"ping {ping.Sequence} {ping.RTT}");
         byte[] done = new ConnectorResult { Reason = "ok", Extend = 1, Extend2 = 2, Extend3 = 3 }.Encode();
         Assert.Equal(26, done.Length);
 
@@ -142,19 +142,19 @@ public sealed class KyrostBufferTests
         Say("OnDisconnectProc", 0, done, connected: false, "disconnect Success");
         Say("OnRouteChangedProc", 0, Encoding.UTF8.GetBytes($"{ulong.MaxValue}"), connected: false, $"server {ulong.MaxValue}");
         Say("1003", 0, new PingResult { Sequence = 7, RTT = 40 }.Encode(), connected: false, "ping 7 40");
-        int count = heard.Count;
+        int count = received.Count;
         Say("1003", 0, new byte[33], connected: false, "ping 7 40");
         Say("Destroy", 0, [], connected: false, "ping 7 40");
         first.Destroy();
         Say("OnConnected", 0, done, connected: false, "ping 7 40");
-        Assert.Equal(count, heard.Count);
+        Assert.Equal(count, received.Count);
         Assert.Empty(Headless.Errors);
 
         void Say(string operation, int number, byte[] bytes, bool connected, string expected)
         {
             Task.Run(() => library.Callback!(first.ObjectId, operation, number, bytes)).Wait();
             Headless.Frame();
-            Assert.Equal((connected, expected), (first.Connected, heard[^1]));
+            Assert.Equal((connected, expected), (first.Connected, received[^1]));
         }
     });
 

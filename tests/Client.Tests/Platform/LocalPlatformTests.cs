@@ -17,18 +17,18 @@ public sealed class LocalPlatformTests
         OZRIAPI.IsDebug = true;
         using var world = new TestWorld();
         Open(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "" }] } });
-        var player = new Player();
+        var player = new LoginDriver();
         Assert.Null(OZRIAPI.GetAuthResult());
-        player.Do("LogInWith('Guest')", "servers");
+        player.CallAndAwait("LogInWith('Guest')", "servers");
         Assert.Equal(PlatformManager.Instance.GetLoginInfo()!.openID, OZRIAPI.GetAuthResult()!.OpenId);
         Assert.Null(OZRIAPI.GetIDTokenResult().IdToken);
-        player.Do("ChooseServer(1)", "roles");
-        player.Decide("CreateRole({ name = 'Wren', mod_id = 2 })");
-        Headless.Until(() => player.RoleCount == 1);
-        player.Decide("LogOut()");
-        player.Do("LogInWith('Guest')", "roles");
-        Assert.Equal(1, player.RoleCount);
-        player.Decide("LogOut()");
+        player.CallAndAwait("ChooseServer(1)", "roles");
+        player.Call("CreateRole({ name = 'Wren', mod_id = 2 })");
+        Headless.Until(() => player.CharacterCount == 1);
+        player.Call("LogOut()");
+        player.CallAndAwait("LogInWith('Guest')", "roles");
+        Assert.Equal(1, player.CharacterCount);
+        player.Call("LogOut()");
 
         string token = PlatformManager.Instance.GetLoginInfo()!.token!;
         string shown = lines + File.ReadAllText(GLogFile.logFileUrl);
@@ -40,8 +40,8 @@ public sealed class LocalPlatformTests
 
         // Who doesn't have the token is somebody else, and other platforms aren't there.
         Preferences.Set("GuestToken", "guessed");
-        player.Do("LogInWith('Guest')", "login");
-        player.Do("LogInWith('Google')", "login");
+        player.CallAndAwait("LogInWith('Guest')", "login");
+        player.CallAndAwait("LogInWith('Google')", "login");
         Assert.NotEqual("", player.Message);
         PlatformManager.Instance.ResetGuest();
         Headless.Until(() => !Preferences.Has("GuestToken"));
@@ -49,7 +49,7 @@ public sealed class LocalPlatformTests
 
         // Another game on this machine has made one meanwhile.
         File.WriteAllText(Path.Combine(Folders.Persistent, "preferences.json"), """{ "GuestOpenId": "guest-58fbb99ba0b50f1407", "GuestToken": "known there" }""");
-        player.Do("LogInWith('Guest')", "servers");
+        player.CallAndAwait("LogInWith('Guest')", "servers");
         Assert.Equal("guest-58fbb99ba0b50f1407", OZRIAPI.GetAuthResult()!.OpenId);
     });
 

@@ -34,11 +34,11 @@ public sealed class PlatformLibraryTests
     {
         var library = ScriptedAdapter.Open();
         Headless.Start();
-        var heard = new List<string>();
+        var received = new List<string>();
         Thread main = Thread.CurrentThread;
         OZRIResults.FriendBase.Add(_ => throw new InvalidOperationException("not for me"));
-        OZRIResults.FriendBase.Add(result => heard.Add($"{result.ThirdCode} {Thread.CurrentThread == main}"));
-        OZRIResults.WebView.Add(result => heard.Add($"page {result.MsgType}"));
+        OZRIResults.FriendBase.Add(result => received.Add($"{result.ThirdCode} {Thread.CurrentThread == main}"));
+        OZRIResults.WebView.Add(result => received.Add($"page {result.MsgType}"));
         CrashReports.Add(static _ => throw new InvalidOperationException("nothing to say"));
         CrashReports.Add(static _ => "in the cellar");
 
@@ -46,12 +46,12 @@ public sealed class PlatformLibraryTests
             Assert.Equal("", library.Say(OZRI_FRIEND_SHARE, $$"""{"ret":{{i}}}"""));
         library.Say(OZRI_WEBVIEW_JS_CALL, """{"msg_type_":7}""");
         Assert.Equal("in the cellar", library.Say(OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, "{}"));
-        Assert.Equal(["page 7"], heard);
+        Assert.Equal(["page 7"], received);
         for (int i = 1; i <= 3; i++)
         {
             Frames(1);
-            Assert.Equal($"{i} True", heard[^1]);
-            Assert.Equal(i + 1, heard.Count);
+            Assert.Equal($"{i} True", received[^1]);
+            Assert.Equal(i + 1, received.Count);
         }
 
         // What can't be read or is for nobody is dropped, and the next answer comes all the same.
@@ -61,12 +61,12 @@ public sealed class PlatformLibraryTests
         library.Say((OZRIMethodID)126, "{}");
         library.Say(OZRI_FRIEND_SHARE, """{"ret":4}""");
         Frames(3);
-        Assert.Equal("4 True", heard[^1]);
+        Assert.Equal("4 True", received[^1]);
 
         OZRIMessageCenter.Instance.OnOZRIMessage(Convert.ToBase64String("201@&@{\"ret\":5}"u8));
         OZRIMessageCenter.Instance.OnWakeLogin("201@&@{\"ret\":6}@&@x");
         Frames(2);
-        Assert.Equal(["5 True", "6 True"], heard[^2..]);
+        Assert.Equal(["5 True", "6 True"], received[^2..]);
     });
 
     [Fact]
@@ -77,7 +77,7 @@ public sealed class PlatformLibraryTests
         Log.Written += (_, line) => lines.Add(line);
         var library = ScriptedAdapter.Open();
         Headless.Start();
-        var heard = new List<string>();
+        var received = new List<string>();
         LogIn("first");
         LogIn("second");
         library.Say(OZRI_AUTH_LOGIN, $$$"""
@@ -85,20 +85,20 @@ public sealed class PlatformLibraryTests
             "channel_info":"{\"user\":{\"access_token\":\"{{{Secret}}}\"}}"}
             """);
         Frames(1);
-        Assert.Equal(["first 0 me 3"], heard);
+        Assert.Equal(["first 0 me 3"], received);
         Assert.Equal((Secret, true), (PlatformManager.Instance.GetLoginInfo()!.token, OzriLoginModule.Instance.UserLogined));
 
         // Nobody answers.
         LogIn("third");
         Headless.Frame(OzriLoginModule.Instance.TimeOut);
         Frames(1);
-        Assert.Equal("third 6  0", heard[1]);
+        Assert.Equal("third 6  0", received[1]);
 
         // The library fails.
         library.Broken.Add("Login");
         LogIn("fourth");
         Frames(2);
-        Assert.Equal("fourth 3  0", heard[^1]);
+        Assert.Equal("fourth 3  0", received[^1]);
 
         OZRIAPI.Adapter.Login("OZRI", "", $$"""{"type":"login","account":"ann","password":"{{Secret}}"}""");
         OZRIAPI.Adapter.ResetPassword(1, "ann", Secret, Secret, 1, Secret, "", "{}");
@@ -109,7 +109,7 @@ public sealed class PlatformLibraryTests
         Assert.DoesNotContain(lines, line => line.Contains(Secret));
 
         void LogIn(string name) => PlatformManager.Instance.Login(
-            PlatformChannel.Guest, result => heard.Add($"{name} {result.retCode} {result.openID} {result.channelID}"));
+            PlatformChannel.Guest, result => received.Add($"{name} {result.retCode} {result.openID} {result.channelID}"));
     });
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class PlatformLibraryTests
             Headless.Until(() => !guest.Enabled && library.Asked.Count(static call => call.StartsWith("Login(")) == attempt);
             Headless.Frame(30);
             Headless.Until(() => guest.Enabled);
-            Assert.Equal(Player.Text("login.no_answer"), window.GetChild("message")!.Text);
+            Assert.Equal(LoginDriver.Text("login.no_answer"), window.GetChild("message")!.Text);
         }
     });
 

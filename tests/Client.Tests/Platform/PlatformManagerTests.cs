@@ -75,10 +75,10 @@ public sealed class PlatformManagerTests
     {
         using var world = new TestWorld();
         var library = ScriptedAdapter.Open();
-        var player = new Player();
-        player.Decide("LogIn('ann', 'secret')");
+        var player = new LoginDriver();
+        player.Call("LogIn('ann', 'secret')");
         player.Await("servers");
-        player.Do("ChooseServer(1)", "roles");
+        player.CallAndAwait("ChooseServer(1)", "roles");
         var told = new List<string>();
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = (_, name, body) =>
         {
@@ -93,9 +93,9 @@ public sealed class PlatformManagerTests
 
         // Whoever comes again has answered them.
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = null;
-        player.Decide("LogOut()");
+        player.Call("LogOut()");
         PlatformManager.Instance.oZRIData = new PlatformManager.OZRIData();
-        player.Do("LogIn('ann', 'secret')", "roles");
+        player.CallAndAwait("LogIn('ann', 'secret')", "roles");
         Headless.Until(() => PlatformManager.Instance.oZRIData.questionnaires == ",12,40");
     });
 }

@@ -19,9 +19,9 @@ sealed class ActionStage : IDisposable
     public ActionStage(ClientInRoom client, params Com_Actions[] able)
     {
         this.client = client;
-        Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { able } });
+        SendFromServer(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { able } });
         GameApp.Instance.AddEventListener(
-            GameMessage.MainWnd_AddTalkByString, e => Talk.Add(((Server_Chat_Ntf)e.Data!).ChatContent));
+            GameMessage.MainWnd_AddTalkByString, e => ChatLines.Add(((Server_Chat_Ntf)e.Data!).ChatContent));
     }
 
     public static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
@@ -29,13 +29,13 @@ sealed class ActionStage : IDisposable
     public static InteractionManager Manager => GameApp.Instance.InteractionManager;
 
     /// <summary>What figures have said.</summary>
-    public List<string> Talk { get; } = [];
+    public List<string> ChatLines { get; } = [];
 
     public static GComponent Button(string name)
     {
         var button = new GComponent();
         Manager.InitBtn(name, button);
-        Pass(FrameTime);
+        Advance(FrameTime);
         return button;
     }
 
@@ -45,48 +45,48 @@ sealed class ActionStage : IDisposable
         button.Dispatch(UIEvent.TouchEnd);
     }
 
-    public static void Stick(Vector3 direction) => GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, direction);
+    public static void Move(Vector3 direction) => GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, direction);
 
-    public static void Pass(float seconds)
+    public static void Advance(float seconds)
     {
         for (float time = 0; time < seconds; time += FrameTime)
             Headless.FrameWithServer(FrameTime);
     }
 
-    public void Put(
+    public void AddEntity(
         uint number, string prefab, Vector3 place, Com_Actions action, params (ValueType Type, int Value)[] properties)
     {
         var known = new Server_Prop { ObjId = number };
         (ValueType, int)[] position = [(ValueType.PropPosX, (int)(place.X * 100)), (ValueType.PropPosZ, (int)(place.Z * 100))];
         foreach (var (type, value) in position.Concat(properties))
             known.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
-        Tell(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
             {
                 UserObjId = number, Prefab = prefab, Actions = { action }, PhysicsRange = 50, Prop = known,
             },
         });
-        Pass(2 * FrameTime);
+        Advance(2 * FrameTime);
     }
 
-    public void Tell(ServerMessageID id, IMessage message) => client.SendFromServer((id, message));
+    public void SendFromServer(ServerMessageID id, IMessage message) => client.SendFromServer((id, message));
 
     /// <summary>What the server has been asked to do since the last look.</summary>
-    public T[] Asked<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T>
+    public T[] TakeRequests<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T>
     {
         // What was sent before has arrived before.
         int pings = Pings();
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Pings() > pings);
-        var asked = client.SentMessages.Asked(id, parser);
+        var asked = client.SentMessages.Requests(id, parser);
         client.SentMessages.Clear();
         return asked;
 
-        int Pings() => client.SentMessages.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
+        int Pings() => client.SentMessages.Requests(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }
 
-    public Client_Play_Action_Req[] Asked() => Asked(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser);
+    public Client_Play_Action_Req[] TakeRequests() => TakeRequests(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser);
 
     public void Dispose() => client.Dispose();
 }

@@ -19,58 +19,58 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Chop);
         var button = Button("main_btn");
         Assert.False(button.Enabled);
-        stage.Put(First, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
+        stage.AddEntity(First, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
         Assert.Equal((true, "Chop"), (button.Enabled, button.Text));
         Click(button);
         Assert.IsType<HeroStatePathfinding>(Self.State.CurState);
-        Pass(1);
+        Advance(1);
         Assert.IsType<ActorStateIdleWithNoTag>(Self.State.CurState);
         Assert.InRange(Self.Skin!.Position.X, 1, 2.5f);
-        var asked = Assert.Single(stage.Asked());
+        var asked = Assert.Single(stage.TakeRequests());
         Assert.Equal(((int)First, Com_Actions.Chop, 0), (asked.TargetObjId, asked.ActionType, asked.ActionState));
 
         // What is wanted next takes the place of what was.
-        stage.Put(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Chop);
-        stage.Put(Third, "mossback", new Vector3(4, 0, -4), Com_Actions.Chop);
+        stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Chop);
+        stage.AddEntity(Third, "mossback", new Vector3(4, 0, -4), Com_Actions.Chop);
         Manager.BtnClickPathFinding(Second);
-        Pass(0.2f);
+        Advance(0.2f);
         Manager.BtnClickPathFinding(Third);
-        Pass(3);
-        Assert.Equal([(int)Third], stage.Asked().Select(static request => request.TargetObjId));
+        Advance(3);
+        Assert.Equal([(int)Third], stage.TakeRequests().Select(static request => request.TargetObjId));
 
         // The player clicks again before the server can have answered.
         Click(button);
         Click(button);
-        Pass(1);
-        Assert.Equal(2, stage.Asked().Length);
+        Advance(1);
+        Assert.Equal(2, stage.TakeRequests().Length);
 
         // A key is hit while the machine is slow: in a single frame, or in the one before.
         for (int frames = 0; frames < 2; frames++)
         {
             Manager.PressBtn(InteractionManager.MainButton);
-            Pass(frames * 0.01f);
+            Advance(frames * 0.01f);
             Headless.Time.Advance(0.3);
             Manager.ReleaseBtn(InteractionManager.MainButton);
-            Pass(1);
-            Assert.Single(stage.Asked());
+            Advance(1);
+            Assert.Single(stage.TakeRequests());
         }
 
         // Who comes running lets go of the stick a little later.
         Self.Skin.Position = Vector3.Zero;
-        Stick(Vector3.UnitX);
-        Pass(0.1f);
+        Move(Vector3.UnitX);
+        Advance(0.1f);
         Click(button);
-        Stick(Vector3.Zero);
-        Pass(3);
-        Assert.Single(stage.Asked());
+        Move(Vector3.Zero);
+        Advance(3);
+        Assert.Single(stage.TakeRequests());
 
         // Held down it goes on.
         Manager.PressBtn(InteractionManager.MainButton);
-        Pass(1);
+        Advance(1);
         Self.Skin.Position = Vector3.Zero;
-        Pass(3);
+        Advance(3);
         Manager.ReleaseBtn(InteractionManager.MainButton);
-        Assert.InRange(stage.Asked().Length, 5, 20);
+        Assert.InRange(stage.TakeRequests().Length, 5, 20);
     });
 
     [Fact]
@@ -78,8 +78,8 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Chop);
         var button = new InteractionMainBtn(1, new GComponent());
-        stage.Put(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Chop);
-        stage.Put(Second, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
+        stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Chop);
+        stage.AddEntity(Second, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
         var (near, far) = (GameApp.Instance.UnitManager.GetUnitByObjId(First)!, GameApp.Instance.UnitManager.GetUnitByObjId(Second)!);
         Assert.Equal((-1, 0), (button.SortDistance(near, far), button.SortLock(near, far)));
         DBManager.Getinstance().GetResActBtnCfgList().GetConfig(1)!.LTargetFilterLst.AddRange(
@@ -93,7 +93,7 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Pick);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
-        stage.Put(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
+        stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var thing = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         foreach (float runsAway in new[] { 0, 1 })
         {
@@ -103,7 +103,7 @@ public sealed class ActionTests
             Manager.DoPathArrived(needFind: true);
             Assert.Equal(["You can't get there."], toasts);
         }
-        Assert.Empty(stage.Asked());
+        Assert.Empty(stage.TakeRequests());
     });
 
     [Fact]
@@ -111,18 +111,18 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
         Button("main_btn");
-        stage.Put(First, "campfire", new Vector3(1, 0, 0), Com_Actions.Rummage);
-        stage.Put(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
+        stage.AddEntity(First, "campfire", new Vector3(1, 0, 0), Com_Actions.Rummage);
+        stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
         Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
 
         // He is the second of two.
-        stage.Tell(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1,
             Tasks = { new Task_Entry { TaskId = 2019, ObjectiveId = "pedlar", Status = 1 } },
         });
         GameApp.Instance.TaskManager.CurrentTaskItem = GameApp.Instance.TaskManager.ActiveDict[2019];
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
     });
 
@@ -131,13 +131,13 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Buy);
         LuaInstance.luaEnv.Run("require 'Camp'(uiMgr:OpenWindow('MainWnd', false))"); // as down in the cellar
-        stage.Put(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
+        stage.AddEntity(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
-        Assert.Empty(stage.Asked());
+        Assert.Empty(stage.TakeRequests());
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
         Assert.StartsWith("Give 3 × Gold nugget for 1 × ", question.GetChild("question")!.Text);
         question.GetChild("yes")!.Dispatch(UIEvent.Click);
-        Assert.Equal(((int)First, Com_Actions.Buy), stage.Asked() is [var asked] ? (asked.TargetObjId, asked.ActionType) : default);
+        Assert.Equal(((int)First, Com_Actions.Buy), stage.TakeRequests() is [var asked] ? (asked.TargetObjId, asked.ActionType) : default);
     });
 
     [Fact]
@@ -149,45 +149,45 @@ public sealed class ActionTests
         (ValueType, int)[] alive = [(ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
 
         // The nearest has nothing to lose, and the others are nearly as near.
-        stage.Put(First, "dockhare", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
-        stage.Put(Second, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack, alive);
-        stage.Put(Third, "mossback", new Vector3(0, 0, 0.8f), Com_Actions.Attack, alive);
+        stage.AddEntity(First, "dockhare", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack, alive);
+        stage.AddEntity(Third, "mossback", new Vector3(0, 0, 0.8f), Com_Actions.Attack, alive);
         Click(button);
         Assert.Equal(Third, Manager.CurrentLockObjectID);
         Assert.Equal([(int)Third], Targets());
-        Pass(1.3f);
+        Advance(1.3f);
         Assert.InRange(Targets().Length, 3, 5);
 
         // The server is at it.
         Say(Com_Actions.Attack, Third);
-        Pass(1);
+        Advance(1);
         Assert.Empty(Targets());
         Say(Com_Actions.Invalid, 0);
-        Pass(0.5f);
+        Advance(0.5f);
         Assert.NotEmpty(Targets());
-        Stick(Vector3.UnitX);
-        Stick(Vector3.Zero);
-        Pass(1);
+        Move(Vector3.UnitX);
+        Move(Vector3.Zero);
+        Advance(1);
         Assert.Empty(Targets());
 
         // Who dies can't be chosen for a moment.
-        stage.Tell(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = 2, ObjId = (int)Third });
-        Pass(0.1f);
+        stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = 2, ObjId = (int)Third });
+        Advance(0.1f);
         Assert.Equal((0u, Second), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
-        Pass(1.1f);
+        Advance(1.1f);
         Assert.Equal(Third, Manager.GetTargetID(InteractionManager.AttackButton));
 
         // Who is taken to another room in the middle of it has ended it.
         var again = new NetActionCmdInfo(TargetUnit: Third, Action: Com_Actions.Attack);
         Say(Com_Actions.Attack, Third);
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.False(Manager.CheckServerCurrentAction(again));
         Manager.Clear();
         Assert.True(Manager.CheckServerCurrentAction(again));
 
-        int[] Targets() => [.. stage.Asked().Select(static request => request.TargetObjId)];
+        int[] Targets() => [.. stage.TakeRequests().Select(static request => request.TargetObjId)];
 
-        void Say(Com_Actions action, uint target) => stage.Tell(ServerMessageID.ServerActionState,
+        void Say(Com_Actions action, uint target) => stage.SendFromServer(ServerMessageID.ServerActionState,
             new Server_Action_State { Actiontype = (int)action, Targetid = (int)target });
     });
 
@@ -195,16 +195,16 @@ public sealed class ActionTests
     public void WhomThePlayerLosesSightOfIsNoLongerLocked() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
-        stage.Put(First, "bramblehog", new Vector3(9, 0, 0), Com_Actions.Attack);
-        stage.Put(Second, "mossback", new Vector3(0, 0, 0), Com_Actions.Lookat, (ValueType.PropLightRadius, 1000));
-        var foe = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        stage.AddEntity(First, "bramblehog", new Vector3(9, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "mossback", new Vector3(0, 0, 0), Com_Actions.Lookat, (ValueType.PropLightRadius, 1000));
+        var enemy = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         foreach (var (place, night, seen) in new[] { (9, true, true), (11, true, false), (11, false, true), (14, false, false) })
         {
             GameApp.Instance.GameData.CurLevelData.weatherData.DayType = night ? day_night_type.Night : day_night_type.Day;
-            foe.Skin!.Position = new Vector3(place, 0, 0);
-            Pass(0.1f);
+            enemy.Skin!.Position = new Vector3(place, 0, 0);
+            Advance(0.1f);
             Manager.CurrentLockObjectID = First;
-            Pass(0.1f);
+            Advance(0.1f);
             Assert.Equal((place, seen), (place, Manager.CurrentLockObjectID == First));
         }
     });
@@ -213,7 +213,7 @@ public sealed class ActionTests
     public void WindowsLetHimWalk() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
-        stage.Put(First, "dockhare", new Vector3(4, 0, 0), Com_Actions.Lookat);
+        stage.AddEntity(First, "dockhare", new Vector3(4, 0, 0), Com_Actions.Lookat);
         int called = 0;
         foreach (var (walk, goal, near) in new (Action Walk, Vector3 Goal, float Near)[]
         {
@@ -229,12 +229,12 @@ public sealed class ActionTests
 
             // A frame that took long leads nobody off his way.
             Headless.FrameWithServer(0.25f);
-            Pass(2);
+            Advance(2);
             Assert.IsType<ActorStateIdleWithNoTag>(Self.State.CurState);
             Assert.InRange(Vector3.Distance(goal, Self.Skin!.Position), 0, near);
         }
         Assert.Equal(2, called);
-        Assert.Empty(stage.Asked());
+        Assert.Empty(stage.TakeRequests());
 
         static void Raise(Vector3 place, float near) => GameApp.Instance.DispatchEvent(
             GameMessage.LevelMsg_RoleStartPathfinding, new ClientLua_PathfindingReqInfoMsg { targetPos = place, ArriveRd = near });
@@ -249,19 +249,19 @@ public sealed class ActionTests
             row.Value = "far";
         DBManager.Getinstance().GetResActBtnCfgList().dictTable.Clear();
         DBManager.Getinstance().GetResActBtnCfgList().FormatData();
-        stage.Put(First, "dockhare", new Vector3(1, 0, 0), (Com_Actions)999);
+        stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), (Com_Actions)999);
 
         // Nobody has made a button known yet.
         Manager.UnlockClickUnit(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
         Manager.SimulateClick3Btn(InteractionManager.AttackButton);
-        stage.Put(Second, "mossback", new Vector3(1, 0, 0), Com_Actions.Chop);
+        stage.AddEntity(Second, "mossback", new Vector3(1, 0, 0), Com_Actions.Chop);
         var button = Button("main_btn");
         Manager.InitBtn("main_btn", button);
-        Pass(0.1f);
+        Advance(0.1f);
         Click(button);
-        Assert.Single(stage.Asked());
+        Assert.Single(stage.TakeRequests());
         (Manager.CurrentLockObjectID, GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Skin!.Position) = (First, new Vector3(13.9f, 0, 0));
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.Equal(First, Manager.CurrentLockObjectID);
     });
 
@@ -269,7 +269,7 @@ public sealed class ActionTests
     public void SomeActionsAreAMatterOfWindows() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
-        stage.Put(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Lookat);
+        stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Lookat);
         var table = DBManager.Getinstance().GetResaction_uiList();
         table.dictTable[9001L] = new Resaction_ui { ID = 9001, Action = (int)Com_Actions.Lookat, FUIWindowName = "Look", SendActionToNet = 1 };
         table.dictTable[9002L] = new Resaction_ui { ID = 9002, Action = (int)Com_Actions.Cook, FUIWindowName = "Cook" };
@@ -309,7 +309,7 @@ public sealed class ActionTests
 
         void AssertTold(Com_Actions action, string heard, int asked)
         {
-            var requests = stage.Asked();
+            var requests = stage.TakeRequests();
             Assert.Equal((action, heard, asked), (action, string.Join(' ', told), requests.Length));
             Assert.All(requests, request => Assert.Equal(((int)First, action, 0), (request.TargetObjId, request.ActionType, request.ActionState)));
             told.Clear();
@@ -323,7 +323,7 @@ public sealed class ActionTests
         var place = new Vector3(4, 0, 3.25f);
         Build(place);
         Assert.InRange(Vector3.Distance(Self.Skin!.Position, place), 0, 2);
-        var asked = Assert.Single(stage.Asked(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
+        var asked = Assert.Single(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
         Assert.Equal(("tent", 400, 325), (asked.RecipeName, asked.X, asked.Z));
 
         // Nobody gets out into the sea.
@@ -332,15 +332,15 @@ public sealed class ActionTests
         while (WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(sea)))
             sea += new Vector3(1, 0, -1);
         Build(sea + new Vector3(6, 0, -6));
-        Assert.Empty(stage.Asked(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
-        Assert.Equal(["That is too far away to build."], stage.Talk);
+        Assert.Empty(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
+        Assert.Equal(["That is too far away to build."], stage.ChatLines);
 
         static void Build(Vector3 place)
         {
             GameApp.Instance.DispatchEvent(GameMessage.GenerateItem_gotoAndBuild,
                 new ClientLua_PathfindingReqInfoMsg { targetPos = place, prefabName = "tent" });
             while (Self.State.CurState is HeroStatePathfinding)
-                Pass(0.5f);
+                Advance(0.5f);
         }
     });
 
@@ -350,13 +350,13 @@ public sealed class ActionTests
         using var stage = new ActionStage();
         var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 4 };
         bag.Info.Add(new Common_Item { ItemObjid = 55, Type = bag_type.Inventorybag, Index = 1, PrefabName = "twigs", Num = 3 });
-        stage.Tell(ServerMessageID.ServerAllBagNtf, bag);
+        stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
         var place = Self.Skin!.Position + new Vector3(-2, 0, -2);
         var seen = WorldMapManager.WorldToScreenPos(place);
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene,
             new ClientLua_DragItemReqInfoMsg { itemObjectId = 55, targetScreenPos = seen });
-        Pass(1.5f);
-        var asked = Assert.Single(stage.Asked());
+        Advance(1.5f);
+        var asked = Assert.Single(stage.TakeRequests());
         Assert.Equal((55, Com_Actions.Drop, 0), (asked.CondItemObjId, asked.ActionType, asked.TargetObjId));
         Assert.Equal((place * 100).Length(), new Vector2(asked.Pos.X, asked.Pos.Z).Length(), 3f);
     });
@@ -365,18 +365,18 @@ public sealed class ActionTests
     public void HelpForTheFallenIsCountedDown() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
-        stage.Put(First, "halvek", new Vector3(2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
+        stage.AddEntity(First, "halvek", new Vector3(2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
         GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Data!.UserId = 77;
         Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, 77]);
         var shown = new List<string>();
         Look();
-        stage.Tell(ServerMessageID.ServerBackToLifeTime, new Server_BackToLife_Time { Uptime = 300, Objid = First });
+        stage.SendFromServer(ServerMessageID.ServerBackToLifeTime, new Server_BackToLife_Time { Uptime = 300, Objid = First });
         for (int second = 0; second < 3; second++)
         {
             Look();
-            Pass(1);
+            Advance(1);
         }
-        Pass(0.1f);
+        Advance(0.1f);
         Look();
         Assert.Equal(["-1 0.0", "3 1.0", "2 0.7", "1 0.3", "-1 0.0"], shown);
 
@@ -396,21 +396,21 @@ public sealed class ActionTests
         Button("main_btn");
         (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
         GameApp.Instance.UnitManager.DestroyExceptSelf();
-        stage.Put(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
-        stage.Put(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack);
-        stage.Put(Third, "mossback", new Vector3(-4, 0, -4), Com_Actions.Cook);
+        stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
+        stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Third, "mossback", new Vector3(-4, 0, -4), Com_Actions.Cook);
         UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Third)!);
         Click(First);
-        Assert.Equal([(int)First], stage.Asked().Select(static request => request.TargetObjId));
+        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Click(Second);
         Assert.Equal(Second, Manager.CurrentLockObjectID);
         Click(Second);
         Assert.Equal(0u, Manager.CurrentLockObjectID);
 
         // Nothing can be done there, but one can go there.
-        stage.Asked();
+        stage.TakeRequests();
         Click(Third);
-        Assert.Empty(stage.Asked());
+        Assert.Empty(stage.TakeRequests());
         Assert.InRange(Vector3.Distance(new Vector3(-4, 0, -4), Self.Skin!.Position), 0, 3);
 
         // Whom one can only give things has a menu.
@@ -426,7 +426,7 @@ public sealed class ActionTests
         {
             var place = GameApp.Instance.UnitManager.GetUnitByObjId(number)!.Skin!.HalfHeadUpPosition;
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(place));
-            Pass(2);
+            Advance(2);
         }
     });
 
@@ -436,10 +436,10 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Dig);
         foreach (string name in new[] { "attack_btn", "main_btn", "sub_btn", "ui_cancel_lock_atk_btn" })
             Button(name);
-        stage.Put(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
-        stage.Put(Second, "bramblehog", new Vector3(-2, 0, 0), Com_Actions.Attack);
-        stage.Put(Third, "dockhare", new Vector3(-3, 0, -3), Com_Actions.Attack);
-        Pass(3);
+        stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
+        stage.AddEntity(Second, "bramblehog", new Vector3(-2, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Third, "dockhare", new Vector3(-3, 0, -3), Com_Actions.Attack);
+        Advance(3);
         long least = long.MaxValue;
         for (int i = 0; i < 9; i++)
         {
@@ -459,7 +459,7 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Npcaction);
         DBManager.Getinstance().GetResgamesettingList().Rows.First(static row => row.Key == "BOSS_TRIGGER_RANGE").Value = "100";
         GameApp.Instance.UnitManager.DestroyExceptSelf();
-        stage.Put(First, "bramblehog", new Vector3(30, 0, 0), Com_Actions.Npcaction);
+        stage.AddEntity(First, "bramblehog", new Vector3(30, 0, 0), Com_Actions.Npcaction);
         var boss = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         boss.Data!.IsBoss = true;
         var told = new List<string>();
@@ -477,10 +477,10 @@ public sealed class ActionTests
         foreach (float distance in new[] { 30, 11, 9, 8, 10 })
         {
             boss.Skin!.Position = new Vector3(distance, 0, 0);
-            Pass(0.1f);
+            Advance(0.1f);
         }
         boss.Data.ClearActions();
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.Equal(["MainWnd.FarBossInfo", "MainWnd.NearBossInfo", "MainWnd.FarBossInfo", "talk False"], told);
         Assert.Empty(Headless.Errors);
     });

@@ -22,48 +22,48 @@ public sealed class HomeButtonTests
         Assert.Equal((false, false), (use.Visible, improve.Visible));
 
         // A hare is only clicked, somebody can be talked to, and a workbench can also be made better.
-        stage.Put(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
+        stage.AddEntity(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
         Assert.Equal((false, false), (use.Visible, improve.Visible));
-        stage.Put(Friend, "hunter", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
+        stage.AddEntity(Friend, "hunter", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
         Assert.Equal((true, false), (use.Visible, improve.Visible));
-        stage.Put(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
+        stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
         Assert.Equal((true, true, true, true), (use.Visible, use.Enabled, improve.Visible, improve.Enabled));
         Click(use);
-        Pass(1);
+        Advance(1);
         Assert.Equal("CraftWnd", Opened());
-        Assert.Equal(Com_Actions.Openhomebuilding, Assert.Single(stage.Asked()).ActionType);
+        Assert.Equal(Com_Actions.Openhomebuilding, Assert.Single(stage.TakeRequests()).ActionType);
 
         // The server hears only what the player decides then.
         SendLuaValues? offered = null;
         GameEvents.FUI_OpenHomeLevelupWnd.Add(thing => offered = thing);
         Self.Skin!.Position = middle - Vector3.UnitX * 2;
-        Pass(0.1f);
+        Advance(0.1f);
         Click(improve);
-        Pass(2);
+        Advance(2);
         Assert.Equal((38, Workbench), (offered!.ID, offered.ObjID));
-        Assert.Empty(stage.Asked());
+        Assert.Empty(stage.TakeRequests());
 
         // At a friend's nothing is for the player to change.
         Manager.IsFriendHome = true;
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.False(improve.Visible);
 
         // Only of what is ripe he may take a little.
         Self.Data!.IsVisitor = 1;
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.False(use.Enabled);
-        stage.Put(Carrots, "carrot_plant", Self.Skin.Position + Vector3.UnitX, Com_Actions.Steal);
+        stage.AddEntity(Carrots, "carrot_plant", Self.Skin.Position + Vector3.UnitX, Com_Actions.Steal);
         Assert.True(use.Visible && use.Enabled);
         Click(use);
-        Pass(1);
-        Assert.Equal((int)Carrots, Assert.Single(stage.Asked(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser)).Objid);
+        Advance(1);
+        Assert.Equal((int)Carrots, Assert.Single(stage.TakeRequests(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser)).Objid);
     });
 
     [Fact]
     public void MoreLandIsOfferedWhereNothingIsNearer() => FreshClient.Run(static () =>
     {
         using var stage = Enter(out var use, out var improve);
-        stage.Put(Workbench, "workbench", middle + Vector3.UnitX * 2, Com_Actions.Openhomebuilding);
+        stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX * 2, Com_Actions.Openhomebuilding);
         var map = (HomeWorldMap)GameApp.Instance.LevelManager!.WorldMap!;
         var tile = map.GetTile(422)!;
         GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo = tile;
@@ -72,14 +72,14 @@ public sealed class HomeButtonTests
         {
             map.HomeLevel = level;
             GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(middle + Vector3.UnitZ * distance);
-            Pass(0.1f);
+            Advance(0.1f);
             Assert.Equal((distance, !offered, can), (distance, improve.Visible, use.Enabled));
         }
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
         Assert.Equal(["SetHomeArea", false, 422L], LuaInstance.luaEnv.Run("return table.unpack(called)"));
         GameEvents.GameMsg_HideUnlockTileArrow.Raise();
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.True(improve.Visible);
     });
 
@@ -87,7 +87,7 @@ public sealed class HomeButtonTests
     public void TheFigureWorksBehindAScaffoldUntilTheServerAnswers() => FreshClient.Run(static () =>
     {
         using var stage = Enter(out _, out _);
-        stage.Put(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
+        stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
         int before = GameApp.Instance.UnitManager.UnitLst.Count;
         foreach (var (begin, answered) in new (Action Begin, bool Answered)[]
         {
@@ -98,25 +98,25 @@ public sealed class HomeButtonTests
             begin();
             var scaffold = GameApp.Instance.UnitManager.UnitLst[^1].Skin!;
             Headless.Until(() => !scaffold.FirstLoadLock);
-            Pass(0.1f);
+            Advance(0.1f);
             Assert.Equal((true, "level_small"), (scaffold.HasFindModel, scaffold.WexaAnimRender!.AnimName));
             Assert.Equal(("build_loop", true, before + 1),
                 (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
             if (answered)
-                stage.Tell(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = 2 });
+                stage.SendFromServer(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = 2 });
             else
-                Pass(2);
-            Pass(0.1f);
+                Advance(2);
+            Advance(0.1f);
             Assert.Equal(("idle_loop", false, before),
                 (Self.Skin.WexaAnimRender.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
         }
 
         // Not everything needs a scaffold, but all is work.
         Self.State.OnHeroBuilding("campfire", middle);
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.Equal(("build_loop", false, before),
             (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
-        Pass(2);
+        Advance(2);
         Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
 
         // What isn't there can't be made better.
@@ -126,7 +126,7 @@ public sealed class HomeButtonTests
         // Whom the server begins to lead meanwhile is led on.
         Self.State.OnHeroBuilding(Workbench);
         Self.Data!.Prop[ValueType.PropLock] = 2;
-        Pass(2.1f);
+        Advance(2.1f);
         Assert.Equal((false, true), (Self.State.CurState is HeroStateBuild, Self.InControl()));
         Self.Data.Prop[ValueType.PropLock] = 0;
 

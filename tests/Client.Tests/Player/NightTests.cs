@@ -18,7 +18,7 @@ public sealed class NightTests
     /// <param name="end">What the player's friend does so that the night can end. He has a line to the room, and one to the lobby.</param>
     static void SleepUntil(Action<RemotePlayer, RemotePlayer, uint> end, bool travels = false)
     {
-        using var valley = new Valley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
+        using var valley = new PopulatedValley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
         uint day = 0;
         int told = 0;
         GNetManager.Instance.AddNetMsgReceiver(
@@ -31,33 +31,34 @@ public sealed class NightTests
         Headless.Until(() => valley.Realm.Lobby.IsOnline(role.Card.RoleId));
         using var bob = RemotePlayer.Enter(valley.Realm, role);
         uint tent = 0;
-        Valley.Watch(() => (tent = valley.At("tent", 7, 0)) != 0 && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
+        PopulatedValley.Await(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
+            && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
         // The others read it once, however often he lies down.
         for (int i = 0; i < 3; i++)
-            Assert.Equal(0, valley.Ask(Com_Actions.Sleepin, tent));
+            Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
         if (travels)
         {
             bob.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-            Valley.Watch(() => role.Room == "harbour");
+            PopulatedValley.Await(() => role.Room == "harbour");
         }
         double later = Clock.RealTime + 10;
-        Valley.Watch(() => Clock.RealTime > later);
+        PopulatedValley.Await(() => Clock.RealTime > later);
         Assert.Equal((1u, 1), (day, told));
         end(bob, lobby, tent);
-        Valley.Watch(() => day == 2);
+        PopulatedValley.Await(() => day == 2);
     }
 
     [Fact]
     public void WhoReadsTheMapHearsThatHeIsStruck() => FreshClient.Run(static () =>
     {
         // Whom nobody has greeted yet would be shown a story before the map.
-        using var valley = new Valley(
+        using var valley = new PopulatedValley(
             new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, """{ "seconds": 900, "days": 900 }""");
         bool told = false;
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You are being attacked!");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
-        Valley.Watch(() => told);
+        PopulatedValley.Await(() => told);
     });
 }

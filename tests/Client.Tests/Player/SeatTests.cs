@@ -16,21 +16,22 @@ public sealed class SeatTests
     [Fact]
     public void TheTentAndTheWorkbenchInTheCampAreForEverybody() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(new Vector2(5, -3), """ "body": { "health": 80, "hunger": 0 } """);
+        using var valley = new PopulatedValley(new Vector2(5, -3), """ "body": { "health": 80, "hunger": 0 } """);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         Click("workbench", 4, 2);
-        Valley.Watch(static () => GRoot.Instance.GetChild("CraftWnd") != null);
+        PopulatedValley.Await(static () => GRoot.Instance.GetChild("CraftWnd") != null);
         Click("tent", 7, 0);
-        Valley.Watch(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
+        PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
 
         // Hunger wakes nobody.
-        Valley.Watch(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
+        PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
 
         void Click(string thing, float x, float z)
         {
             uint id = 0;
-            Valley.Watch(() => (id = valley.At(thing, x, z)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null && !Self.IsLocked());
+            PopulatedValley.Await(() => (id = valley.EntityAt(thing, x, z)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null
+                && !Self.IsLocked());
             Manager.BtnClickPathFinding(id);
         }
     });
@@ -40,7 +41,7 @@ public sealed class SeatTests
     {
         using var stage = new ActionStage(Com_Actions.Sitdown);
         Button("main_btn");
-        stage.Tell(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        stage.SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
             {
@@ -55,13 +56,13 @@ public sealed class SeatTests
             },
         });
         UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Bench)!);
-        stage.Put(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
+        stage.AddEntity(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
         UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!);
 
         Manager.SimulateClick3Btn(InteractionManager.MainButton);
         Manager.BreakAutoClickState();
-        Pass(2);
-        Assert.Equal(1, Assert.Single(stage.Asked()).Extra);
+        Advance(2);
+        Assert.Equal(1, Assert.Single(stage.TakeRequests()).Extra);
 
         // He stands before it, as the camera sees it, and has turned round.
         var way = Self.Skin!.Position - new Vector3(4, 0, 0);
@@ -71,38 +72,38 @@ public sealed class SeatTests
         // Somebody else was quicker.
         Seat($"{Neighbour};0");
         Manager.BtnClickPathFinding(Bench);
-        Pass(2);
-        Assert.Equal(2, Assert.Single(stage.Asked()).Extra);
+        Advance(2);
+        Assert.Equal(2, Assert.Single(stage.TakeRequests()).Extra);
         Seat($"{Neighbour};{Self.Data!.UserObjId}");
         var seat = Self.Skin!.SkinObj!.Transform.Position;
         Assert.True(seat.Y > 0.1f && Self.HasOwner);
-        Assert.Empty(stage.Asked(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
+        Assert.Empty(stage.TakeRequests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
 
         // There is no seat left.
         Manager.BtnClickPathFinding(Bench);
-        Pass(1);
-        Assert.Empty(stage.Asked());
+        Advance(1);
+        Assert.Empty(stage.TakeRequests());
 
-        Stick(-Vector3.UnitZ);
+        Move(-Vector3.UnitZ);
         Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
         Assert.True(Self.Skin.Position.Z < seat.Z);
-        Pass(0.5f);
+        Advance(0.5f);
         Assert.True(Vector3.Distance(seat, Self.Skin.Position) > 2);
-        Assert.NotEmpty(stage.Asked(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
+        Assert.NotEmpty(stage.TakeRequests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
 
         // Who has heard of it all later sees the same, and who only changes his seat still sits.
-        Stick(Vector3.Zero);
+        Move(Vector3.Zero);
         var other = GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!;
         foreach (string sitters in new[] { $"{Neighbour};0", $"0;{Neighbour}", $"{Neighbour};0" })
         {
             Seat(sitters);
             Assert.True(other.HasOwner);
         }
-        stage.Tell(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
-        Pass(0.1f);
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
+        Advance(0.1f);
         Assert.Equal((true, false), (other.Alive, other.HasOwner));
 
-        void Seat(string sitters) => stage.Tell(ServerMessageID.ServerPropChange,
+        void Seat(string sitters) => stage.SendFromServer(ServerMessageID.ServerPropChange,
             new Server_Prop_Change { Prop = new Server_Prop { ObjId = Bench, PropertyString = { Seated(sitters) } } });
 
         static Property_Info_String Seated(string sitters) => new() { Type = ValueType.PropSitPlayers, Value = sitters };
@@ -120,24 +121,24 @@ public sealed class SeatTests
             var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
             role.Parts["belongings"] =
                 JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
-            using var ann = new Settler(realm, role);
-            ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+            using var ann = new PlayerAtHome(realm, role);
+            ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
             {
                 Build = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = chair, X = 100, Z = 100 } },
             });
-            Headless.Until(() => ann.Built().Length == 1);
+            Headless.Until(() => ann.VisibleStructures().Length == 1);
             Assert.Equal("0", ann.Sitters);
             foreach (int seat in new[] { 0, 2, 1, 1 })
             {
-                ann.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
                 {
-                    ActionType = Com_Actions.Sitdown, TargetObjId = (int)ann.Built()[0].Number, Extra = seat,
+                    ActionType = Com_Actions.Sitdown, TargetObjId = (int)ann.VisibleStructures()[0].Number, Extra = seat,
                 });
             }
-            Headless.Until(() => ann.Refused.Count == 4);
-            Assert.Equal([true, true, false, true], ann.Refused);
+            Headless.Until(() => ann.Rejected.Count == 4);
+            Assert.Equal([true, true, false, true], ann.Rejected);
             Assert.NotEqual("0", ann.Sitters);
-            ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
+            ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
             Headless.Until(() => ann.Sitters == "0");
         }
         Directory.Delete(folder, recursive: true);

@@ -37,7 +37,7 @@ public sealed class SkillTests
             var sent = Assert.Single(Sent(stage));
             string hits = string.Join(' ', sent.TargetObjIds);
             Assert.Equal((shape, expected), (shape, $"{hits} at {sent.Pos?.X ?? 0} turned {sent.Direction}"));
-            Pass(0.4f);
+            Advance(0.4f);
         }
     });
 
@@ -57,7 +57,7 @@ public sealed class SkillTests
         Move(ClientLua_JoystickRight.Aiming);
         Assert.Equal(new Vector3(0.4f), Self.SkillDirectionEffect!.EffectObj!.Transform.LocalScale);
         Move(ClientLua_JoystickRight.Cancelled);
-        Pass(0.1f);
+        Advance(0.1f);
         Assert.Null(GameApp.Instance.EffectManager.GetEffectById(Self.Data!.UserObjId, circle));
     });
 
@@ -81,10 +81,10 @@ public sealed class SkillTests
 
         void AssertRefused(string why)
         {
-            stage.Talk.Clear();
+            stage.ChatLines.Clear();
             Move(ClientLua_JoystickRight.Aiming);
             Move(ClientLua_JoystickRight.Cast);
-            Assert.Equal([why], stage.Talk);
+            Assert.Equal([why], stage.ChatLines);
             Assert.Empty(Sent(stage));
             Assert.Null(Self.CurrentSkill);
         }
@@ -97,7 +97,7 @@ public sealed class SkillTests
         using var stage = Learn();
         foreach (var (told, left) in new[] { (1500, 1.5), (-1, -1), (-1000, 0) })
         {
-            stage.Tell(ServerMessageID.ServerUpdateSkillRsp,
+            stage.SendFromServer(ServerMessageID.ServerUpdateSkillRsp,
                 new Server_UpdateSkill_Rsp { Skills = { new Skill_Info { Skillid = Skill, Skillleftcd = told } } });
             Assert.Equal(left, GameApp.Instance.CdManager.GetRemainCd(Skill, 0), 0.2);
         }
@@ -109,9 +109,9 @@ public sealed class SkillTests
         GameApp.Instance.UnitManager.DestroyExceptSelf();
         (ValueType, int)[] alive = [(ValueType.PropCompFlag, 1), (ValueType.PropHealthCurrent, 5)];
         DBManager.Getinstance().GetResskillList().dictTable[(long)Skill] = row;
-        stage.Tell(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp { Skill = new Skill_Info { Skillid = Skill } });
-        stage.Put(Near, "dockhare", new Vector3(2, 0, 0), Com_Actions.Attack, alive);
-        stage.Put(Far, "bramblehog", new Vector3(4, 0, 0), Com_Actions.Attack, alive);
+        stage.SendFromServer(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp { Skill = new Skill_Info { Skillid = Skill } });
+        stage.AddEntity(Near, "dockhare", new Vector3(2, 0, 0), Com_Actions.Attack, alive);
+        stage.AddEntity(Far, "bramblehog", new Vector3(4, 0, 0), Com_Actions.Attack, alive);
         return stage;
     }
 
@@ -119,5 +119,5 @@ public sealed class SkillTests
         GameMessage.LevelMsg_RightStick, new ClientLua_JoystickRight { SkillID = Skill, ReleaseState = state });
 
     static Client_Player_Attack_Req[] Sent(ActionStage stage) =>
-        stage.Asked(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser);
+        stage.TakeRequests(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser);
 }

@@ -143,7 +143,7 @@ public sealed class WalkTests
     public void WhoWalksWhenTheLineBreaksStandsThereAgain() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var player = new Player();
+        var player = new LoginDriver();
         player.Enter();
         Hold(-Vector3.UnitZ, seconds: 1.7f);
         var place = Place;

@@ -9,7 +9,7 @@ public sealed class FollowUpTests
 {
     const int Task = 9000;
 
-    static readonly List<string> heard = [];
+    static readonly List<string> received = [];
 
     static GameApp Game => GameApp.Instance;
 
@@ -25,9 +25,9 @@ public sealed class FollowUpTests
             new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),
             new TaskReward(113, "home", 0, 0), new TaskReward(107, "134", 1, 0), new TaskReward(114, "2", 0, 0),
             new TaskReward(112, "2001", 0, 0));
-        Assert.Equal(["chapter 1", "new 2001"], heard);
+        Assert.Equal(["chapter 1", "new 2001"], received);
         Headless.Wait(1.8);
-        Assert.Equal(2, heard.Count);
+        Assert.Equal(2, received.Count);
         Headless.Wait(0.4);
         Assert.False(IsShowing("TaskWnd"));
         Headless.Wait(1);
@@ -46,24 +46,24 @@ public sealed class FollowUpTests
         Await("done 2001");
 
         // Who leaves the world before it is over goes on in the next one, and so does one whose window can't be opened.
-        heard.Clear();
+        received.Clear();
         Bring(client, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
         Await("film home");
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
-        Assert.Single(heard);
+        Assert.Single(received);
         client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
         client.AwaitRoom("next");
         Await("new 2002");
 
         static void Listen()
         {
-            GameEvents.TaskEvent_ChapterSettlement.Add(static chapter => heard.Add($"chapter {chapter}"));
-            GameEvents.TaskEvent_TaskAccept_Tips.Add(static tips => heard.Add($"new {tips.id}"));
-            GameEvents.TaskEvent_TaskComplete_Tips.Add(static tips => heard.Add($"done {tips.id}"));
-            GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"story {story}"));
-            GameEvents.TaskEvent_PlayCG.Add(static film => heard.Add($"film {film}"));
-            GameEvents.System_unLock_Module_Step_Guide.Add(static feature => heard.Add($"feature {feature}"));
-            Game.AddEventListener(GameMessage.GameMsg_GetReward, static e => heard.Add($"gift {((Dictionary<int, int>)e.Data!).Keys.Single()}"));
+            GameEvents.TaskEvent_ChapterSettlement.Add(static chapter => received.Add($"chapter {chapter}"));
+            GameEvents.TaskEvent_TaskAccept_Tips.Add(static tips => received.Add($"new {tips.id}"));
+            GameEvents.TaskEvent_TaskComplete_Tips.Add(static tips => received.Add($"done {tips.id}"));
+            GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"story {story}"));
+            GameEvents.TaskEvent_PlayCG.Add(static film => received.Add($"film {film}"));
+            GameEvents.System_unLock_Module_Step_Guide.Add(static feature => received.Add($"feature {feature}"));
+            Game.AddEventListener(GameMessage.GameMsg_GetReward, static e => received.Add($"gift {((Dictionary<int, int>)e.Data!).Keys.Single()}"));
         }
 
         static bool IsShowing(string window) => Game.FairyManager.uiMgr!.IsWndShowing(window);
@@ -97,12 +97,12 @@ public sealed class FollowUpTests
                 ((GButton)window.GetChild(read)!).FireClick();
             Until(() => !Game.FairyManager.uiMgr!.IsWndShowing(name));
         }
-        GameEvents.GameMsg_ShowToast.Add(static text => heard.Add(text));
+        GameEvents.GameMsg_ShowToast.Add(static text => received.Add(text));
         LuaInstance.luaEnv.Run("require 'Home'", "home");
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeHomeLeveUp);
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "over");
         Await("over");
-        Assert.Single(client.SentMessages.Asked(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser));
+        Assert.Single(client.SentMessages.Requests(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser));
     });
 
     [Fact]
@@ -111,7 +111,7 @@ public sealed class FollowUpTests
         using var client = new ClientInRoom();
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
         Bring(client, new TaskReward(104, "", 0, 0));
-        Until(() => client.SentMessages.Asked(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
+        Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
         client.Player.Await("room");
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
         Bring(client, new TaskReward(104, "", 0, 0));
@@ -128,32 +128,32 @@ public sealed class FollowUpTests
         Combo(1, start: 10, "20,30,x,0,40", end: 50);
         Combo(2, start: 0, "20,30", end: 50, until: "1,1,2001");
         Combo(3, start: 0, "77", end: 0);
-        GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"{story}"));
+        GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"{story}"));
 
         // The first of the list comes after the last.
-        Game.StoryManager.StartComboStory(1, static () => heard.Add("over"));
-        Game.StoryManager.StartComboStory(2, static () => heard.Add("never"));
-        Until(static () => heard.Count == 5);
-        Assert.Equal(["10", "30", "40", "20", "30"], heard);
+        Game.StoryManager.StartComboStory(1, static () => received.Add("over"));
+        Game.StoryManager.StartComboStory(2, static () => received.Add("never"));
+        Until(static () => received.Count == 5);
+        Assert.Equal(["10", "30", "40", "20", "30"], received);
         Game.StoryManager.EndComboStory(2);
         Game.StoryManager.EndComboStory(1);
         Await("over");
-        Assert.Equal(["50", "over"], heard[5..]);
+        Assert.Equal(["50", "over"], received[5..]);
 
         // It waits for another story, and its condition ends it at once.
-        heard.Clear();
+        received.Clear();
         Assert.True(Game.StoryManager.StartStory(40, null));
-        Game.StoryManager.StartComboStory(2, static () => heard.Add("over"));
-        Until(static () => heard.Count == 2);
+        Game.StoryManager.StartComboStory(2, static () => received.Add("over"));
+        Until(static () => received.Count == 2);
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         Await("over");
-        Assert.Equal(["40", "30", "over"], heard);
+        Assert.Equal(["40", "30", "over"], received);
         Assert.False(Game.StoryManager.GetStorying());
 
         // One that has nothing to tell is over.
-        Game.StoryManager.StartComboStory(3, static () => heard.Add("empty"));
-        Assert.Equal("empty", heard[^1]);
+        Game.StoryManager.StartComboStory(3, static () => received.Add("empty"));
+        Assert.Equal("empty", received[^1]);
 
         void Combo(int id, int start, string list, int end, string until = "") => tables.GetResStoryComboList().dictTable[(long)id] =
             new ResStoryCombo { ID = id, StartStory = start, Storys = list, EndStory = end, EndCondition = until };
@@ -169,7 +169,7 @@ public sealed class FollowUpTests
         }));
     }
 
-    static void Await(string what) => Until(() => heard.Contains(what));
+    static void Await(string what) => Until(() => received.Contains(what));
 
     static void Until(Func<bool> condition) => Headless.Until(() =>
     {

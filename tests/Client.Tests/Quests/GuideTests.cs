@@ -30,8 +30,9 @@ public sealed class GuideTests
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
         Headless.Wait(0.2);
         Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
-        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
-        Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"], client.SentMessages.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
+        Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
+        Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"],
+            client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
             .Select(step => $"{step.IGuideType} {step.SecondGuideID}"));
 
         // Who comes again has had it.
@@ -48,14 +49,14 @@ public sealed class GuideTests
     [Fact]
     public void WhoComesBackGoesOnWithTheNextLesson() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(roleParts: """
+        using var valley = new PopulatedValley(roleParts: """
             "errands": { "open": { "2003": { "log": 0 }, "2013": { "home": 0 } }, "done": [2000, 2001, 2002, 2005, 2006, 2009] },
             "settings": { "guideNodeSchedule": "CgYQARoCAgM=" }
             """);
         var steps = new List<int>();
         GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
         valley.Player.Enter();
-        Valley.Watch(() => steps.Count > 0);
+        PopulatedValley.Await(() => steps.Count > 0);
         Assert.Equal([5], steps);
     });
 
@@ -99,11 +100,11 @@ public sealed class GuideTests
         Assert.False(Game.FairyManager.uiMgr!.IsWndShowing("SettingWnd"));
 
         // It stays open for who comes back, and isn't shown again.
-        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
+        Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
             static update => update.Infos.Any(static info => info.Key == SettingType.ModuleUnLock)));
         client.SendFromServer((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
         {
-            Infos = { client.SentMessages.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser)[^1].Infos },
+            Infos = { client.SentMessages.Requests(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser)[^1].Infos },
         }));
         Assert.True(features.GetUnLockState(Bag));
         Headless.Wait(2);
@@ -136,8 +137,8 @@ public sealed class GuideTests
         Headless.Until(() => Asked().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
 
         // The server may name places, too.
-        var heard = new List<bool>();
-        GameEvents.LevelMsg_EnterTriggerDynamic.Add(heard.Add);
+        var received = new List<bool>();
+        GameEvents.LevelMsg_EnterTriggerDynamic.Add(received.Add);
         Headless.Until(() => player.Position.Length() < 30 || Advance());
         foreach (int away in new[] { 0, 50 })
         {
@@ -145,7 +146,7 @@ public sealed class GuideTests
             client.SendFromServer((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
             Headless.Wait(0.1);
         }
-        Assert.Equal([false, true, false], heard);
+        Assert.Equal([false, true, false], received);
 
         // The server doesn't believe such leaps.
         static bool Advance()
@@ -154,7 +155,7 @@ public sealed class GuideTests
             return false;
         }
 
-        Client_TaskArea_Req[] Asked() => client.SentMessages.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
+        Client_TaskArea_Req[] Asked() => client.SentMessages.Requests(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
     });
 
     /// <summary>The player sees where the camera flies, and waits for what comes next, but not for ever.</summary>

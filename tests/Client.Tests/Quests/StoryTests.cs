@@ -21,9 +21,9 @@ public sealed class StoryTests
         string before = State();
         var talks = new List<string>();
         GameEvents.MainWnd_AddOneTalkWithPare.Add(said => talks.Add($"{said.objid}: {said.chat}"));
-        var heard = new List<string>();
-        GameEvents.Story_Msg_Start_Rsp.Add(story => heard.Add($"begins {story}"));
-        GameEvents.Story_Msg_End_Rsp.Add(story => heard.Add($"ends {story}"));
+        var received = new List<string>();
+        GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"begins {story}"));
+        GameEvents.Story_Msg_End_Rsp.Add(story => received.Add($"ends {story}"));
 
         bool over = false;
         client.SentMessages.Clear();
@@ -37,9 +37,9 @@ public sealed class StoryTests
         }
         Assert.Contains("dockhare", most);
         Assert.Equal([$"{Odo}: Over here! The fire is warm."], talks);
-        Assert.Equal([$"begins {Story}", $"ends {Story}"], heard);
+        Assert.Equal([$"begins {Story}", $"ends {Story}"], received);
         Assert.Equal(before, State());
-        Headless.Until(() => client.SentMessages.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+        Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
 
         // Wherever it is cut short, nothing of it stays.
         for (int cut = 1; cut <= 10; cut++)
@@ -125,34 +125,34 @@ public sealed class StoryTests
     {
         using var client = new ClientInRoom();
         Meet(client);
-        var heard = new List<string>();
-        GameEvents.GameMsg_ShowToast.Add(text => heard.Add(text));
-        GameEvents.Story_Msg_Start_Rsp.Add(story => heard.Add($"{story}"));
+        var received = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(text => received.Add(text));
+        GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"{story}"));
         var events = Game.EventManager;
         Assert.NotNull(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "one"));
         Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "one"));
         Assert.NotNull(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "two"));
-        events.DispatchQueueEvent(EventQueueName.EventNodeStartStory, Story, (Action)(() => heard.Add("told")));
+        events.DispatchQueueEvent(EventQueueName.EventNodeStartStory, Story, (Action)(() => received.Add("told")));
         Assert.Null(events.DispatchQueueEvent("Nonsense"));
         Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeStartStory));
 
         Windows.OpenWindow(UIWNDNAME.LoadingWnd, withAnim: false);
         Headless.Wait(2);
-        Assert.Empty(heard);
+        Assert.Empty(received);
         Windows.CloseWindow(UIWNDNAME.LoadingWnd, dispose: true, withAnim: false);
         Headless.Wait(1);
-        Assert.Equal(["3001"], heard);
+        Assert.Equal(["3001"], received);
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
         Headless.Wait(1);
-        Assert.Equal(["3001", "told", "one"], heard);
+        Assert.Equal(["3001", "told", "one"], received);
         Headless.Wait(1);
-        Assert.Equal(["3001", "told", "one", "two"], heard);
+        Assert.Equal(["3001", "told", "one", "two"], received);
 
         // Who goes to another world sees nothing of what still waited, and what tasks bring goes on there.
         events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Headless.Wait(3);
-        Assert.Equal("two", heard[^1]);
+        Assert.Equal("two", received[^1]);
         Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));
     });
 

@@ -63,7 +63,7 @@ public sealed class TalkTests
         Tell(new Task_Entry { TaskId = 2007, Status = 4 });
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
 
-        Client_Click_Entry_Req[] Heard() => client.SentMessages.Asked(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
+        Client_Click_Entry_Req[] Heard() => client.SentMessages.Requests(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
 
         void Answer(int type, int task, int line) => client.SendFromServer((ServerMessageID.ServerClickNpcRsp,
             new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = type, Id = task, DialogId = line }));

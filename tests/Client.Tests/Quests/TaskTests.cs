@@ -8,7 +8,7 @@ public sealed class TaskTests
     const int First = 2001;
     const int Second = 2002;
 
-    static readonly List<string> heard = [];
+    static readonly List<string> received = [];
 
     static TaskManager Tasks => GameApp.Instance.TaskManager;
 
@@ -76,8 +76,8 @@ public sealed class TaskTests
         using var client = new ClientInRoom();
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1 } } }));
-        GameEvents.Trigger_Event_Enter.Add(static events => heard.Add($"enters {events.Single().value}"));
-        GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"hears {story}"));
+        GameEvents.Trigger_Event_Enter.Add(static events => received.Add($"enters {events.Single().value}"));
+        GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"hears {story}"));
         object?[] answers = LuaInstance.luaEnv.Run("""
             local tasks, stories = CS.TaskManager.Instance, CS.StoryManager.Instance
             local task = tasks:GetTaskItemInTotalDict(2001)
@@ -98,7 +98,7 @@ public sealed class TaskTests
             return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
             """, "tasks");
         Assert.Equal([4L, null, true, true, true], answers);
-        Assert.Equal(["enters 2012", "hears 3101", "hears 3201"], heard);
+        Assert.Equal(["enters 2012", "hears 3101", "hears 3201"], received);
     });
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class TaskTests
     public void SomebodyAtHomeOffersATask() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        client.Player.Decide("GoHome()");
+        client.Player.Call("GoHome()");
         client.AwaitRoom(Servers.Realm.HomeOf(client.Role.Card.RoleId));
         Headless.Until(static () => GameApp.Instance.NpcManager.NpcIsExistCurrentWorld("gloombell"));
         Assert.Empty(Tasks.GetHomeTask("gloombell"));
@@ -140,19 +140,19 @@ public sealed class TaskTests
     {
         using var client = new ClientInRoom();
         Tell(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
-        GameEvents.GameMsg_ShowToast.Add(static text => heard.Add(text));
-        GameEvents.GetTaskGuideID.Add(static task => heard.Add($"guide {task}"));
-        GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => heard.Add($"follows {task}"));
+        GameEvents.GameMsg_ShowToast.Add(static text => received.Add(text));
+        GameEvents.GetTaskGuideID.Add(static task => received.Add($"guide {task}"));
+        GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => received.Add($"follows {task}"));
         var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 2 };
         Tell(isAccept: 0, twigs);
         Tell(isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 3 });
-        Assert.Equal(["Twigs (2/4)", "follows 2001", "Twigs (3/4)", "follows 2001"], heard);
+        Assert.Equal(["Twigs (2/4)", "follows 2001", "Twigs (3/4)", "follows 2001"], received);
 
-        heard.Clear();
+        received.Clear();
         Tell(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
-        Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "follows 2001"], heard);
+        Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "follows 2001"], received);
 
-        heard.Clear();
+        received.Clear();
         var items = DBManager.Getinstance().GetResitem_globalList();
         items.dictTable[1L] = new Resitem_global { ID = 1, Prefab = "crown", NameId = 30009001 };
         items.FormatData();
@@ -162,8 +162,8 @@ public sealed class TaskTests
             Rewards = { Reward(1, "crown", 1), Reward(1, "rope", 2), Reward(1, "nothing", 3), Reward(6, "107", 4) },
         }));
         Tell(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
-        Assert.Equal(["Cut grass × 1", "Rope × 2", "Rope × 4"], heard.Where(static text => text.Contains(" × ")));
-        Assert.Equal([$"guide {First}", $"guide {Second}"], heard.Where(static text => text.StartsWith("guide")));
+        Assert.Equal(["Cut grass × 1", "Rope × 2", "Rope × 4"], received.Where(static text => text.Contains(" × ")));
+        Assert.Equal([$"guide {First}", $"guide {Second}"], received.Where(static text => text.StartsWith("guide")));
         Assert.True(Tasks.IsTaskCompleted(First));
         Assert.Equal(Second, Assert.Single(Tasks.ProgressDict).Key);
 

@@ -101,12 +101,12 @@ public sealed class LuaInstanceTests
     public void TheGameHearsValuesOfAllKindsFromScripts() => FreshClient.Run(static () =>
     {
         GCore.Instance!.GCoreStart(Headless.WithoutWindows());
-        var heard = new List<object?>();
-        GameEvents.WeatherMsg_Change_WeatherType.Add(weather => heard.Add(weather));
-        GameEvents.LevelMsg_CameraTargetRotation.Add(angle => heard.Add(angle));
-        GameEvents.LevelMsg_OnCloseContainer.Add(container => heard.Add(container));
-        GameEvents.Roguelike_Full_Tips.Add(tips => heard.Add(tips.Sum(tip => tip)));
-        GameEvents.LevelMsg_OnHomeBuildModeChanged.Add(builds => heard.Add(builds));
+        var received = new List<object?>();
+        GameEvents.WeatherMsg_Change_WeatherType.Add(weather => received.Add(weather));
+        GameEvents.LevelMsg_CameraTargetRotation.Add(angle => received.Add(angle));
+        GameEvents.LevelMsg_OnCloseContainer.Add(container => received.Add(container));
+        GameEvents.Roguelike_Full_Tips.Add(tips => received.Add(tips.Sum(tip => tip)));
+        GameEvents.LevelMsg_OnHomeBuildModeChanged.Add(builds => received.Add(builds));
         LuaInstance.luaEnv.Run("""
             local game = CS.GameApp.Instance
             game:DispatchEvent('WeatherMsg_Change_WeatherType', CS.WeatherData.WeatherTypeE.sandstorm)
@@ -115,7 +115,7 @@ public sealed class LuaInstanceTests
             game:DispatchEvent('Roguelike_Full_Tips', { 3, 4 })
             game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', nil)
             """);
-        Assert.Equal([WeatherData.WeatherTypeE.sandstorm, 2.5f, 7u, 7L, false], heard);
+        Assert.Equal([WeatherData.WeatherTypeE.sandstorm, 2.5f, 7u, 7L, false], received);
     });
 
     [Fact]

@@ -63,7 +63,7 @@ public sealed class ChatServiceTests
         ann.Client.Logout();
         ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "later", 0, null, "", MsgType.KMsgTypeText);
         var (next, sent) = (service.RestartGame(ann), new List<string>());
-        next.Client.Messages.answered += (line, answer) => sent.Add($"{line.Data.Content} {answer.Status}");
+        next.Client.Messages.answered += (line, response) => sent.Add($"{line.Data.Content} {response.Status}");
         service.LogIn(next);
         Headless.Until(() => sent.Count > 0 && bob.Received.Count > 0);
         Assert.Equal(["later KOk"], sent);
@@ -116,7 +116,7 @@ public sealed class ChatServiceTests
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
             Assert.Equal("here", Assert.Single(Receive<MsgHistoryRsp>(connection).DataList).Content);
         }
-        bob.Login.Token = next.Expect(ulong.Parse(bob.Login.Uid[1..]));
+        bob.Login.Token = next.AllowLogin(ulong.Parse(bob.Login.Uid[1..]));
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
@@ -213,7 +213,7 @@ public sealed class ChatServiceTests
         using var connection = new TcpClient("127.0.0.1", next.Port);
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
-        bob.Login.Token = next.Expect(members[1]);
+        bob.Login.Token = next.AllowLogin(members[1]);
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
@@ -479,14 +479,14 @@ public sealed class ChatServiceTests
     sealed class ServiceUnderTest : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("chat-").FullName;
-        readonly PlayerBook players;
+        readonly CharacterStore players;
         readonly ChatServer server;
         readonly List<ChatUser> users = [];
 
         public ServiceUnderTest(int cuts)
         {
             Headless.Prepare();
-            players = new PlayerBook(folder);
+            players = new CharacterStore(folder);
             server = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
             server.Start();
             Proxy = new CuttingProxy(server.Port, cuts);
@@ -510,7 +510,7 @@ public sealed class ChatServiceTests
         {
             ulong role = players.Create(account ?? name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
             server.Join(role, Channel, "guild");
-            var user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
+            var user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.AllowLogin(role) });
             users.Add(user);
             return user;
         }
@@ -530,7 +530,7 @@ public sealed class ChatServiceTests
         public void Delete(ChatUser user)
         {
             Assert.True(players.Delete(players.Find(RoleOf(user))!.Account, RoleOf(user)));
-            server.Forget(RoleOf(user));
+            server.RemoveRole(RoleOf(user));
         }
 
         public void EndChannel() => server.KeepOnly(Channel, []);
@@ -549,7 +549,7 @@ public sealed class ChatServiceTests
         {
             var next = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
             next.Start();
-            who.Login.Token = next.Expect(RoleOf(who));
+            who.Login.Token = next.AllowLogin(RoleOf(who));
             return next;
         }
 

@@ -22,12 +22,12 @@ public sealed class ChatTests
         GameEvents.LevelMsg_OnTopMessage.Add(line => said.Add(line.ChatContent));
 
         // Another player, who claims to be called Ann.
-        var (other, heard) = (new ChatClientManager(), new List<MsgInfo>());
+        var (other, received) = (new ChatClientManager(), new List<MsgInfo>());
         ulong role = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         client.Realm.Chat.Join(role, near.ChannelType, near.DisplayName);
-        other.Messages.msgInfoDelegate += heard.Add;
+        other.Messages.msgInfoDelegate += received.Add;
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.Expect(role) });
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.AllowLogin(role) });
         other.Messages.SendChannelMsgInfo(
             near.ChannelType, near.DisplayName, "Hello!", null, """{"FromUserName":"Ann"}""", MsgType.KMsgTypeText);
         Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2);
@@ -39,8 +39,8 @@ public sealed class ChatTests
         chat.SetMiniChat(ChatChannelType.Current, isShown: true);
         chat.SetCurrentChatTarget(near);
         chat.SendMessage("Hello, Bob!");
-        Headless.Until(() => heard.Count == 1 && said.Count == 1);
-        Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [heard[0].Data.Content, said[0], chat.MiniChatMsgs[^1].Content]);
+        Headless.Until(() => received.Count == 1 && said.Count == 1);
+        Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [received[0].Data.Content, said[0], chat.MiniChatMsgs[^1].Content]);
 
         // Players can't pass their lines off as those of an NPC.
         other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "I am the mayor.", null, "", (MsgType)ChatContentType.NPC);
@@ -54,11 +54,11 @@ public sealed class ChatTests
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{role}", "Bob"));
         chat.SendMessage("Are you there?");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}").Count == 2);
-        other.Messages.msgInfoListDelegate += list => heard.AddRange(list.DataList.Select(line => new MsgInfo { Data = line }));
+        other.Messages.msgInfoListDelegate += list => received.AddRange(list.DataList.Select(line => new MsgInfo { Data = line }));
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.Expect(role) });
-        Headless.Until(() => heard.Count == 2);
-        Assert.Equal("Are you there?", heard[1].Data.Content);
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.AllowLogin(role) });
+        Headless.Until(() => received.Count == 2);
+        Assert.Equal("Are you there?", received[1].Data.Content);
 
         // A player who wrote while Ann was offline is her latest contact.
         chat.BuildFriendsChannel("2", "");
@@ -69,7 +69,7 @@ public sealed class ChatTests
         Headless.Until(() => isOnline);
         other.Logout();
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(client.Role.Card.RoleId) }));
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
         Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
@@ -77,7 +77,7 @@ public sealed class ChatTests
         chat.Init(4711, "Somebody else");
         chat.Init((long)client.Role.Card.RoleId, "Ann");
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(client.Role.Card.RoleId) }));
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.BuildFriendsChannel($"{role}", "Bob");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }, { Content: "I am." }]);
@@ -113,11 +113,11 @@ public sealed class ChatTests
         var (other, isSent) = (new ChatClientManager(), false);
         ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         client.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName);
-        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.Expect(bob) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });
         other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "Second.", _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(client.Role.Card.RoleId) }));
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "First!" }, { Content: "Second." }]);
     });
 
@@ -142,7 +142,7 @@ public sealed class ChatTests
         // The service first sends the latest lines, and earlier ones on request.
         chat.Init(4711, "Somebody else");
         chat.Init((long)me, "Ann");
-        client.SendFromServer((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(me) }));
+        client.SendFromServer((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(me) }));
         var partner = chat.BuildFriendsChannel(bob, "Bob");
         Headless.Until(() => Said().Length == 40);
 
@@ -181,7 +181,7 @@ public sealed class ChatTests
         Headless.Until(() => Said().Count > 0);
         chat.Logout();
         var (other, isSent) = (new ChatClientManager(), false);
-        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.Expect(bob) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });
         other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
 
@@ -191,7 +191,8 @@ public sealed class ChatTests
         for (int logins = 0; logins < 2; logins++)
         {
             chat.Logout();
-            client.SendFromServerWithoutWaiting((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.Expect(me) }));
+            client.SendFromServerWithoutWaiting((ServerMessageID.ServerChatTokenRsp,
+                new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(me) }));
             Headless.Until(() => Said().Count > 0);
         }
         Headless.Until(() => Said() is [_, { Content: "Hello!" }, { Content: "Hello yourself!" }]);
@@ -219,7 +220,7 @@ public sealed class ChatTests
         Say("One");
         Say("Two");
         Headless.Until(() => toasts.Count == 2 && field.Text == "One");
-        Assert.Equal(Player.Text("84226"), toasts[0]);
+        Assert.Equal(LoginDriver.Text("84226"), toasts[0]);
         client.Realm.Chat.Join(me, near.ChannelType, near.DisplayName);
         send.FireClick();
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "One" }] && field.Text == "Two");
@@ -247,10 +248,10 @@ public sealed class ChatTests
         chat.BuildFriendsChannel("7", "Bob").IsHaveNewMessage = true;
         chat.SetCurrentBaseMsg(ChatChannelType.Union);
         chat.SendMessage("Is anybody there?");
-        client.Player.Do("LogOut()", "login");
+        client.Player.CallAndAwait("LogOut()", "login");
         client.Player.Enter("bob");
         Assert.DoesNotContain(chat.BaseMsgs.Concat(chat.Partners), static target => target.HasUnsaid);
-        client.Player.Do("LogOut()", "login");
+        client.Player.CallAndAwait("LogOut()", "login");
         client.Player.Enter();
         Assert.Equal(("Dear friend, I", "Friend"),
             chat.Partners.Where(static partner => partner.HasUnsaid).Select(static partner => (partner.Draft, partner.FromUserName)).Single());
@@ -279,7 +280,7 @@ public sealed class ChatTests
         client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = 1 }));
         field.Text += "she snores.";
         send.FireClick();
-        Headless.Until(() => toasts.Contains(Player.Text("84226")));
+        Headless.Until(() => toasts.Contains(LoginDriver.Text("84226")));
         Assert.Same(near, chat.CurrentBaseMsg);
         Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.GoOnWriting());
 
@@ -401,15 +402,15 @@ public sealed class ChatTests
         world.DisplayName = "world_7";
         chat.SendMessage("Hallo!", type: ChatChannelType.World);
         Headless.Until(() => toasts.Count > 0);
-        Assert.Equal([Player.Text("84226")], toasts);
+        Assert.Equal([LoginDriver.Text("84226")], toasts);
     });
 
     [Fact]
     public void RecruitmentChannel_IsSharedByAllLanguages() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
-        var ann = new Owner(world.Realm, "Ann", "{}");
-        Assert.Single(new uint[] { 1, 2 }.Select(language => ann.Ask(
+        var ann = new PlayerWithBags(world.Realm, "Ann", "{}");
+        Assert.Single(new uint[] { 1, 2 }.Select(language => ann.Request(
             ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = 2 },
             ServerMessageID.ServerWorldChannel, Server_World_Channel.Parser).ChannelInfo.Cid).Distinct());
     });

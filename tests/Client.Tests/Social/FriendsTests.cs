@@ -43,10 +43,10 @@ public sealed class FriendsTests
         bob.Parts["belongings"] = JsonSerializer.Deserialize<JsonElement>("""{ "worn": [{ "kind": "axe", "place": 1 }] }""");
         using (RemotePlayer.Enter(realm, bob))
         {
-            Valley.Watch(() => IsOnMap(bob) && friend.MaxHealth > 0);
+            PopulatedValley.Await(() => IsOnMap(bob) && friend.MaxHealth > 0);
             Assert.Equal((100, 100, new EquipWeapon("Weapon", "axe")), (friend.Health, friend.MaxHunger, friend.EquipWeapon.Single()));
         }
-        Valley.Watch(() => !IsOnMap(bob));
+        PopulatedValley.Await(() => !IsOnMap(bob));
 
         // Bob declines, then accepts, and then doesn't want to be asked again for a while.
         Invite(new Client_InviteAck(), FriendInviteState.INFUSED);
@@ -58,7 +58,7 @@ public sealed class FriendsTests
         Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[1].InviteState);
         Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
         client.Role.Card.Level = 20;
-        Valley.Watch(() => friends.MaxFriendsNum == 50);
+        PopulatedValley.Await(() => friends.MaxFriendsNum == 50);
 
         // All lists show that Bob is offline.
         ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, "");
@@ -168,8 +168,8 @@ public sealed class FriendsTests
     {
         using var client = new ClientInRoom();
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        List<NotifyType> heard = [];
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_FriendNotify), e => heard.Add(((Server_FriendNotify)e.Data!).Type));
+        List<NotifyType> received = [];
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_FriendNotify), e => received.Add(((Server_FriendNotify)e.Data!).Type));
         using (var connection = RemotePlayer.EnterLobby(client.Realm, bob))
         {
             connection.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
@@ -179,11 +179,11 @@ public sealed class FriendsTests
             Headless.Until(() => friends.FriendsNum == 1);
         }
         Headless.Until(() => client.Realm.Lobby.Peers.Count == 1);
-        heard.Clear();
+        received.Clear();
         using (RemotePlayer.EnterLobby(client.Realm, bob))
-            Headless.Until(() => heard.Count > 0);
-        Valley.Watch(() => heard.Count > 1);
-        Assert.Equal([NotifyType.FriendChangeScene3, NotifyType.FriendChangeScene1], heard);
+            Headless.Until(() => received.Count > 0);
+        PopulatedValley.Await(() => received.Count > 1);
+        Assert.Equal([NotifyType.FriendChangeScene3, NotifyType.FriendChangeScene1], received);
     });
 
     [Fact]
@@ -231,7 +231,7 @@ public sealed class FriendsTests
         for (int other = 1; other < friends.MaxBlackListNum; other++)
             friends.SendAddBlock($"{client.Realm.Players.Create($"{other}", new Role_Base_Info { Name = $"Other {other}" })!.Card.RoleId}");
         friends.SendAddBlock($"{client.Realm.Players.Create("one more", new Role_Base_Info { Name = "One more" })!.Card.RoleId}");
-        Headless.Until(() => toasts.Contains(Player.Text("friends.noMore")));
+        Headless.Until(() => toasts.Contains(LoginDriver.Text("friends.noMore")));
         Assert.Equal(friends.MaxBlackListNum, friends.BlackList.Count);
 
         string[] Titles(string name)
@@ -263,13 +263,13 @@ public sealed class FriendsTests
     {
         using var client = new ClientInRoom();
         var friends = FriendsManager.GetInstance();
-        var realm = client.Realm.Neighbours[0];
+        var realm = client.Realm.OtherRealms[0];
         var zoe = realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoë" })!;
         string id = $"{zoe.Card.RoleId}";
         using var other = RemotePlayer.EnterLobby(realm, zoe);
         string ann = $"{client.Role.Card.RoleId}";
         ClientRspStatus? result = null;
-        GameEvents.LevelMsg_OnSendApplicationRsp.Add(answer => result = answer.Res);
+        GameEvents.LevelMsg_OnSendApplicationRsp.Add(response => result = response.Res);
 
         // Names are unique in all realms.
         Assert.Null(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOË" }));
@@ -292,14 +292,14 @@ public sealed class FriendsTests
         chat.SendMessage("Hello!");
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [_, { Content: "Hello!" }]);
         var zoes = new ChatClientManager();
-        var heard = new List<string>();
-        zoes.Messages.msgInfoListDelegate += list => heard.AddRange(list.DataList.Select(line => line.FromUid + line.Content));
+        var received = new List<string>();
+        zoes.Messages.msgInfoListDelegate += list => received.AddRange(list.DataList.Select(line => line.FromUid + line.Content));
         zoes.AsyncLogin(realm.Chat.Url + "/proxy", new chat.client.LoginReq
         {
-            Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.Chat.Expect(zoe.Card.RoleId),
+            Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.Chat.AllowLogin(zoe.Card.RoleId),
         });
-        Headless.Until(() => heard.Count > 0);
-        Assert.Equal([ChatServer.UserOf(client.Role.Card.RoleId) + "Hello!"], heard);
+        Headless.Until(() => received.Count > 0);
+        Assert.Equal([ChatServer.UserOf(client.Role.Card.RoleId) + "Hello!"], received);
         zoes.Messages.SendPersonalMsgInfo("#" + ann, "Hello yourself!", 0, null, "", global::chat.client.MsgType.KMsgTypeText);
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoë" }]);
         zoes.Logout();

@@ -86,7 +86,7 @@ public sealed class GuildTests
         ((GButton)people.GetChildAt(0)).FireClick();
         var menu = (GComponent)GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1);
         ((GButton)((GList)menu.GetChild("list")!).GetChildAt(0)).FireClick();
-        Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == Player.Text("guild.asked"));
+        Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == LoginDriver.Text("guild.asked"));
     });
 
     /// <summary>The first invitation is still open when the second one arrives.</summary>
@@ -378,7 +378,7 @@ public sealed class GuildTests
         client.SentMessages.Clear();
         LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
         client.AssertResponds();
-        Assert.Empty(client.SentMessages.Asked(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser));
+        Assert.Empty(client.SentMessages.Requests(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser));
     });
 
     /// <returns>The field for the notice of a guild that the player has just founded.</returns>
@@ -412,7 +412,7 @@ public sealed class GuildTests
         }));
         client.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanSocial, new Server_Ban_Social { Isban = true, Bantime = -1 });
         Headless.Until(() => barred.Visible);
-        Assert.Equal(("It takes level 5 and 3 × Log.", Player.Text("guild.barredForGood")), (cost.Text, barred.Text));
+        Assert.Equal(("It takes level 5 and 3 × Log.", LoginDriver.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
 
     static IReadOnlyList<Guild> Listed(ReceivedMessages messages) => messages.Last(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser)?.Guild ?? [];

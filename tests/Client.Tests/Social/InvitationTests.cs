@@ -124,7 +124,7 @@ public sealed class InvitationTests
                 isReady ? 0 : NotReady, leader.Await(ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret);
         }
         leader.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer });
-        Headless.Until(() => world.Realm.Players.Find(7001)!.Room == Realm.CellarOf(7001));
+        Headless.Until(() => world.Realm.Players.Find(7001)!.Room == Realm.DungeonOf(7001));
         using var same = new ConnectedPlayer(world.Realm, 7002);
         same.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
     });

@@ -28,7 +28,7 @@ public sealed class LeaderboardTests
         var about = new Client_Update_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{bob}", SortFields = { 100 } };
         Assert.NotEqual(0u, Ask<Server_Update_Role_RankInfo_Rsp>(about).ErrorCode);
         about.RoleId = $"{ann}";
-        Assert.Equal((0u, 3u), Ask<Server_Update_Role_RankInfo_Rsp>(about) is var answer ? (answer.ErrorCode, answer.RankPos) : default);
+        Assert.Equal((0u, 3u), Ask<Server_Update_Role_RankInfo_Rsp>(about) is var response ? (response.ErrorCode, response.RankPos) : default);
 
         // Players can hide their entry.
         Assert.Equal(0u, Ask<Server_Delete_Role_RankInfo_Rsp>(

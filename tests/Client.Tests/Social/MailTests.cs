@@ -59,7 +59,7 @@ public sealed class MailTests
         for (int i = 0; i < Count; i++)
             client.Realm.Mail.Send(client.Role.Card.RoleId, "worm");
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1 + Count);
-        Assert.InRange(client.SentMessages.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Length, 1, 2);
+        Assert.InRange(client.SentMessages.Requests(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Length, 1, 2);
 
         // The window only creates rows that are visible, and the last letter is far below.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
@@ -137,7 +137,7 @@ public sealed class MailTests
 
         // Players can send back what they don't want.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false) uiMgr.open.MailWnd:Child('remove'):FireClick()");
-        Assert.Equal(Player.Text("mail.back"), ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
+        Assert.Equal(LoginDriver.Text("mail.back"), ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => mail.GetMails().Count == 2);
 
@@ -211,15 +211,15 @@ public sealed class MailTests
 
         // If the connection is lost before the server responds, the player is told to send the letter again.
         GameEvents.LevelMsg_LoadSceneComplete.Raise();
-        Assert.DoesNotContain(Player.Text("mail.again"), toasts);
+        Assert.DoesNotContain(LoginDriver.Text("mail.again"), toasts);
         ((GButton)OpenDraft().GetChild("send")!).FireClick();
         GameEvents.LevelMsg_LoadSceneComplete.Raise();
-        Assert.Contains(Player.Text("mail.again"), toasts);
+        Assert.Contains(LoginDriver.Text("mail.again"), toasts);
 
         // The draft is kept, even while somebody else plays.
         foreach (var (player, draft) in new[] { ("bob", ""), ("ann", "Hello") })
         {
-            client.Player.Do("LogOut()", "login");
+            client.Player.CallAndAwait("LogOut()", "login");
             client.Player.Enter(player);
             Assert.Equal(draft, OpenDraft().GetChild("words")!.Text);
         }
@@ -229,7 +229,7 @@ public sealed class MailTests
         void SendWhileDiskIsFull(string answer)
         {
             ((GButton)window.GetChild("send")!).FireClick();
-            Headless.Until(() => toasts.Contains(Player.Text(answer)));
+            Headless.Until(() => toasts.Contains(LoginDriver.Text(answer)));
         }
     });
 
@@ -264,7 +264,8 @@ public sealed class MailTests
         }
 
         Client_Send_Mail_Req[] Removals() =>
-            [.. client.SentMessages.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Where(asked => asked.Code == MailCode.CodeMailRemove)];
+            [.. client.SentMessages.Requests(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser)
+                .Where(asked => asked.Code == MailCode.CodeMailRemove)];
     });
 
     /// <summary>The player got more of the same from a friend, or has eaten it.</summary>
@@ -307,7 +308,7 @@ public sealed class MailTests
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text) = ("Bob", "Harvest");
         ((GButton)window.GetChild("send")!).FireClick();
         window.GetChild("words")!.Text = "And bring a basket.";
-        Headless.Until(() => toasts.Contains(Player.Text("85001")));
+        Headless.Until(() => toasts.Contains(LoginDriver.Text("85001")));
         Assert.True(window.GetChild("draft")!.Visible);
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("And bring a basket.", OpenDraft().GetChild("words")!.Text);
@@ -346,7 +347,7 @@ public sealed class MailTests
         Headless.Until(() => LetterIds(messages).Length == 2); // including the welcome letter, which can't be deleted before it is emptied
         Ask(MailCode.CodeMailRemove);
         ((GButton)OpenDraft().GetChild("send")!).FireClick();
-        Headless.Until(() => toasts.Contains(Player.Text("85001")));
+        Headless.Until(() => toasts.Contains(LoginDriver.Text("85001")));
         messages.Clear(ServerMessageID.ServerReceMailRsp);
         Ask(MailCode.CodeMailList);
         Headless.Until(() => LetterIds(messages).Length > 0);
@@ -380,11 +381,11 @@ public sealed class MailTests
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
-        var bob = new Owner(realm, "Bob", """{ "bag": [ { "kind": "axe", "place": 1 } ] }""");
+        var bob = new PlayerWithBags(realm, "Bob", """{ "bag": [ { "kind": "axe", "place": 1 } ] }""");
         ulong sender = realm.Players.Find("Bob")!.Card.RoleId;
         string letters = Path.Combine(Folders.Persistent, "letters", $"{(isReaderDeleted ? sender : ann.Card.RoleId)}.json");
         string record = Path.Combine(Folders.Persistent, "roles", $"{sender}.json");
-        bob.Catch();
+        bob.Sync();
         Headless.Until(() => File.ReadAllText(record).Contains("axe"));
         File.Delete(record);
         Directory.CreateDirectory(record);
@@ -392,12 +393,12 @@ public sealed class MailTests
         {
             Content = JsonSerializer.Serialize(new { to = "Ann", title = "For you", text = "It cuts.", things = new[] { bob.IdOf("axe") } }),
         };
-        bob.Ask(ClientMessageID.ClientChatNtf, letter);
+        bob.Request(ClientMessageID.ClientChatNtf, letter);
 
         // The same letter isn't sent twice. Another one is refused until the first is delivered.
-        bob.Ask(ClientMessageID.ClientChatNtf, letter);
+        bob.Request(ClientMessageID.ClientChatNtf, letter);
         letter = new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "And this", "text": "" }""" };
-        Assert.Equal(85008, bob.Ask(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
+        Assert.Equal(85008, bob.Request(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
 
         // The server tries again and again.
         File.Delete(record + ".new");
@@ -494,7 +495,7 @@ public sealed class MailTests
         }
         Assert.True(players.Delete("bob", bob));
         Assert.NotNull(players.Create("eve", new Role_Base_Info { Name = "Bob" }));
-        Assert.Equal(Player.Text("85002"), Reply());
+        Assert.Equal(LoginDriver.Text("85002"), Reply());
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
@@ -524,7 +525,7 @@ public sealed class MailTests
     public void AmbiguousName_MeansTheFriend() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var there = client.Realm.Neighbours[0];
+        var there = client.Realm.OtherRealms[0];
         var zoe = there.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
         there.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Role of ann";
         client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Zoe";
@@ -539,7 +540,7 @@ public sealed class MailTests
         using var connection = RemotePlayer.Enter(there, zoe);
         connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
-        Assert.Equal(Player.Text("85001"), Reply());
+        Assert.Equal(LoginDriver.Text("85001"), Reply());
         lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => LetterIds(messages).Length == 2);
     });
@@ -616,7 +617,7 @@ public sealed class MailTests
             realm.Start();
             var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
             ulong bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-            ann.Room = Realm.CellarOf(ann.Card.RoleId);
+            ann.Room = Realm.DungeonOf(ann.Card.RoleId);
             realm.Players.Save(ann);
             Directory.CreateDirectory(Path.Combine(before, "rooms"));
             File.WriteAllText(Path.Combine(before, "rooms", Uri.EscapeDataString(ann.Room) + ".json"), $$"""
@@ -656,7 +657,7 @@ public sealed class MailTests
 
     /// <summary>The text ids of all notices.</summary>
     static int[] NoticeIds(ReceivedMessages messages) =>
-        [.. messages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static notice => notice.ToastId)];
+        [.. messages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static message => message.ToastId)];
 
     /// <summary>The ids in the latest list of letters.</summary>
     static ulong[] LetterIds(ReceivedMessages messages) =>

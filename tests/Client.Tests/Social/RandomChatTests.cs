@@ -13,11 +13,11 @@ public sealed class RandomChatTests
     {
         Headless.Start();
         for (int seed = 1; seed <= 3; seed++)
-            Chance.Play(seed, deeds: 60, static () => new ChatSession());
+            RandomPlay.Run(seed, actions: 60, static () => new ChatSession());
     });
 }
 
-sealed class ChatSession : IEvening
+sealed class ChatSession : IRandomSession
 {
     // The chat's channel types.
     const uint Near = 1;
@@ -56,7 +56,7 @@ sealed class ChatSession : IEvening
                 foreach (var line in list.DataList)
                     Receive(one, list.ToType, line);
             };
-            one.Chat.Messages.answered += (line, answer) => Confirm(one, lines[int.Parse(line.Data.Content)], answer.Status);
+            one.Chat.Messages.answered += (line, response) => Confirm(one, lines[int.Parse(line.Data.Content)], response.Status);
         }
         AtomicFiles.Change = (_, change) =>
         {
@@ -72,7 +72,7 @@ sealed class ChatSession : IEvening
 
     string Folder => Path.Combine(root, $"{crashes}");
 
-    public string Do(Random chance)
+    public string DoRandomAction(Random chance)
     {
         var player = players[chance.Next(players.Length)];
         int at = chance.Next(actions.Sum(static action => action.Often));
@@ -81,7 +81,7 @@ sealed class ChatSession : IEvening
     }
 
     /// <summary>Everyone online must have received all lines for them, and know whether their own lines were delivered.</summary>
-    public void Compare()
+    public void Check()
     {
         Headless.Until(() => error != null || MissingLine == null, seen: () => MissingLine ?? "");
         Assert.True(error == null, error);

@@ -16,10 +16,10 @@ public sealed class RandomSocialTests
     public void RandomSocialActions_KeepAllPlayersInSync() => FreshClient.Run(static () =>
     {
         for (int seed = 1; seed <= 3; seed++)
-            Chance.Play(seed, deeds: 60, static () => new SocialSession());
+            RandomPlay.Run(seed, actions: 60, static () => new SocialSession());
     });
 
-    sealed class SocialSession : IEvening
+    sealed class SocialSession : IRandomSession
     {
         /// <summary>Each player's only item, and its id in letters.</summary>
         static readonly (string Name, string Thing, ulong Number)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
@@ -32,55 +32,60 @@ public sealed class RandomSocialTests
             ("accepts a friend request from", static (one, other) =>
             {
                 other.SendFriendRequest(one);
-                return one.Ask(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{other.Id}" },
+                return one.Request(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{other.Id}" },
                     ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res == ClientRspStatus.Success;
             }, static (one, other) => one.Friends.Contains(other.Id) && !one.Applications.Contains(other.Id)),
-            ("unfriends", static (one, other) => one.Ask(
+            ("unfriends", static (one, other) => one.Request(
                 ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{other.Id}" },
                 ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res == ClientRspStatus.Success,
                 static (one, other) => !other.Friends.Contains(one.Id)),
-            ("blocks", static (one, other) => one.Ask(
+            ("blocks", static (one, other) => one.Request(
                 ClientMessageID.ClientAddBlockReq, new Client_AddBlockReq { Queryuid = $"{other.Id}" },
                 ServerMessageID.ServerAddBlockRsp, Server_AddBlockRsp.Parser).Res != ClientRspStatus.AlreadyBlock,
                 static (one, other) => !other.Friends.Contains(one.Id) && !one.Applications.Contains(other.Id)),
-            ("unblocks", static (one, other) => one.Ask(
+            ("unblocks", static (one, other) => one.Request(
                 ClientMessageID.ClientDeleteBlockReq, new Client_DeleteBlockReq { Queryuid = $"{other.Id}" },
                 ServerMessageID.ServerDeleteBlockRsp, Server_DeleteBlockRsp.Parser).Res == ClientRspStatus.Success,
                 static (_, _) => true),
 
             ("invites into the team", static (one, other) =>
             {
-                var invitation = one.Ask(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)other.Id },
+                var invitation = one.Request(ClientMessageID.ClientInstanceTeamInviteReq,
+                    new Client_Instance_Team_Invite_Req { Inviteeid = (int)other.Id },
                     ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser);
                 if (invitation.Ret != 0)
                     return false;
-                Assert.Equal(0, other.Ask(
+                Assert.Equal(0, other.Request(
                     ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation.Teamid, Confirm = 1 },
                     ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
                 return true;
             }, static (one, other) => one.Teammates.Contains(other.Id)),
             ("leaves the team, next to", static (one, _) => one.LeaveOrEndTeam(what: 1), static (one, other) => one.Teammates.Count == 0 && !other.Teammates.Contains(one.Id)),
             ("disbands the team, next to", static (one, _) => one.LeaveOrEndTeam(what: 2), static (one, other) => one.Teammates.Count == 0 && !other.Teammates.Contains(one.Id)),
-            ("kicks from the team", static (one, other) => one.Ask(
+            ("kicks from the team", static (one, other) => one.Request(
                 ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = (int)other.Id },
                 ServerMessageID.ServerInstanceTeamKickMemberRsp, Server_Instance_Team_Kick_Member_Rsp.Parser).Ret == 0,
                 static (one, other) => other.Teammates.Count == 0 && !one.Teammates.Contains(other.Id)),
-            ("makes team leader", static (one, other) => one.Ask(
+            ("makes team leader", static (one, other) => one.Request(
                 ClientMessageID.ClientInstanceTeamTransferMaster, new Client_Instance_Team_Transfer_Master { Toroleid = (int)other.Id },
                 ServerMessageID.ServerInstanceTeamTransferMaster, Server_Instance_Team_Transfer_Master.Parser).Ret == 0,
                 static (one, other) => one.Team?.Masterid == (int)other.Id),
 
-            ("founds a guild, next to", static (one, _) => one.AskGuild(GuildCode.CodeGuildCreate), static (one, _) => one.Guild is { Post: GuildPost.PostPresident }),
-            ("asks to join the guild of", static (one, other) => one.AskGuild(GuildCode.CodeGuildApply, other),
+            ("founds a guild, next to", static (one, _) => one.RequestFromGuild(GuildCode.CodeGuildCreate), static (one, _) =>
+                one.Guild is { Post: GuildPost.PostPresident }),
+            ("asks to join the guild of", static (one, other) => one.RequestFromGuild(GuildCode.CodeGuildApply, other),
                 static (one, other) => other.Guild?.Guild?.Apply.Player.Any(asking => asking.Roleid == (long)one.Id) == true),
             ("accepts into the guild", static (one, other) =>
             {
-                other.AskGuild(GuildCode.CodeGuildApply, one);
-                return one.AskGuild(GuildCode.CodeGuildApplyAgree, other);
+                other.RequestFromGuild(GuildCode.CodeGuildApply, one);
+                return one.RequestFromGuild(GuildCode.CodeGuildApplyAgree, other);
             }, static (one, other) => one.GuildMembers.Contains(other.Id)),
-            ("leaves the guild, next to", static (one, _) => one.AskGuild(GuildCode.CodeGuildExit), static (one, other) => !other.GuildMembers.Contains(one.Id)),
-            ("kicks from the guild", static (one, other) => one.AskGuild(GuildCode.CodeGuildRemove, other), static (one, other) => !one.GuildMembers.Contains(other.Id)),
-            ("makes guild president", static (one, other) => one.AskGuild(GuildCode.CodeGuildAppoint, other), static (_, other) => other.Guild is { Post: GuildPost.PostPresident }),
+            ("leaves the guild, next to", static (one, _) => one.RequestFromGuild(GuildCode.CodeGuildExit), static (one, other) =>
+                !other.GuildMembers.Contains(one.Id)),
+            ("kicks from the guild", static (one, other) => one.RequestFromGuild(GuildCode.CodeGuildRemove, other), static (one, other) =>
+                !one.GuildMembers.Contains(other.Id)),
+            ("makes guild president", static (one, other) => one.RequestFromGuild(GuildCode.CodeGuildAppoint, other), static (_, other) =>
+                other.Guild is { Post: GuildPost.PostPresident }),
 
             ("writes to", static (one, other) => one.SendLetter(other), static (_, _) => true),
             ("writes to", static (one, other) => one.SendLetter(other), static (_, _) => true),
@@ -104,7 +109,7 @@ public sealed class RandomSocialTests
             players = [.. startingItems.Select((_, number) => new ConnectedPlayer(world.Realm, world.Realm.Players.Find(7001 + (ulong)number)!))];
         }
 
-        public string Do(Random chance)
+        public string DoRandomAction(Random chance)
         {
             var one = players[chance.Next(players.Length)];
             var other = players.Where(known => known != one).ElementAt(chance.Next(players.Length - 1));
@@ -114,7 +119,7 @@ public sealed class RandomSocialTests
             return $"{one.Name} {action.Name} {other.Name}{(isDone ? "" : ", which is refused")}";
         }
 
-        public void Compare()
+        public void Check()
         {
             string? wrong = null;
             Headless.Until(() => (wrong = FindError()) == null, "everyone sees the same state", () => wrong!);
@@ -212,27 +217,28 @@ public sealed class RandomSocialTests
             return base.DealProtocol(frame);
         }
 
-        public T Ask<T>(ClientMessageID what, IMessage message, ServerMessageID answer, MessageParser<T> parser) where T : class, IMessage<T>
+        public T Request<T>(ClientMessageID what, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : class, IMessage<T>
         {
-            Clear(answer);
+            Clear(responseId);
             (what.ToString().Contains("InstanceTeam") || what == ClientMessageID.ClientChatNtf ? room : lobby).Send(what, message);
-            return Await(answer, parser);
+            return Await(responseId, parser);
         }
 
-        public bool SendFriendRequest(ConnectedPlayer other) => Ask(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{other.Id}" },
+        public bool SendFriendRequest(ConnectedPlayer other) =>
+            Request(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{other.Id}" },
             ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res == ClientRspStatus.Success;
 
         /// <summary>Leaves or ends the team. Clients then remove it by themselves.</summary>
         public bool LeaveOrEndTeam(int what)
         {
-            bool isDone = Ask(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = what },
+            bool isDone = Request(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = what },
                 ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret == 0;
             if (isDone)
                 Team = null;
             return isDone;
         }
 
-        public bool AskGuild(GuildCode what, ConnectedPlayer? other = null) => Ask(ClientMessageID.ClientGuildReq, new Client_Guild_Req
+        public bool RequestFromGuild(GuildCode what, ConnectedPlayer? other = null) => Request(ClientMessageID.ClientGuildReq, new Client_Guild_Req
         {
             Opcode = what, Guildname = "Friends of " + Name, Guildid = other?.Guild?.Guild?.Guildid ?? 0, Targetroleid = (long)(other?.Id ?? 0),
             Post = GuildPost.PostPresident,
@@ -243,7 +249,8 @@ public sealed class RandomSocialTests
         {
             const int Sent = 85001;
             string letter = JsonSerializer.Serialize(new { to = other.Name, title = "For you", text = "", things = Bag.Values.Take(6) });
-            return Ask(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter }, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId == Sent;
+            return Request(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter },
+                ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId == Sent;
         }
 
         /// <summary>For all of the player's letters. The server only responds if that changes anything.</summary>
@@ -255,9 +262,9 @@ public sealed class RandomSocialTests
 
         public void Refresh()
         {
-            Friends = [.. Ask(ClientMessageID.ClientGetFriendListReq, new Client_GetFriendListReq(),
+            Friends = [.. Request(ClientMessageID.ClientGetFriendListReq, new Client_GetFriendListReq(),
                 ServerMessageID.ServerGetFriendListRsp, Server_GetFriendListRsp.Parser).FriendList.Select(ulong.Parse)];
-            Applications = [.. Ask(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq(),
+            Applications = [.. Request(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq(),
                 ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList.Select(ulong.Parse)];
             var letters = Letters();
             AttachedItems =

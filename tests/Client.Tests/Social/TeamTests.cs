@@ -138,7 +138,7 @@ public sealed class TeamTests
         AckStatus? answer = null;
         var stranger = new ChatClientManager();
         stranger.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = client.Realm.Chat.Expect(eve.Card.RoleId) });
+            new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = client.Realm.Chat.AllowLogin(eve.Card.RoleId) });
         client.Realm.Chat.Join(eve.Card.RoleId, calls.ChannelType, calls.DisplayName);
         stranger.Messages.SendChannelMsgInfo(calls.ChannelType, calls.DisplayName, new ChatRecruitMsg(team, 0, 1, 0, 0, 5).ToString(),
             told => answer = told.Status, "", MsgType.KMsgTypeText);
@@ -348,17 +348,17 @@ public sealed class TeamTests
         bobConnection.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
         Assert.Empty(chosen().SupplyId); // Bob has none of these items.
         // The team enters the leader's dungeon, a stranger enters their own.
-        string cellar = Realm.CellarOf(ann.Card.RoleId);
-        Headless.Until(() => ann.Room == cellar);
+        string dungeon = Realm.DungeonOf(ann.Card.RoleId);
+        Headless.Until(() => ann.Room == dungeon);
         foreach (var who in new[] { bobConnection, zoeConnection })
         {
             who.Send(ClientMessageID.ClientChangeWorldReq,
                 new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer, Roomid = $"{ann.Card.RoleId}" });
         }
-        Headless.Until(() => bob.Room == cellar && zoe.Room == Realm.CellarOf(zoe.Card.RoleId));
+        Headless.Until(() => bob.Room == dungeon && zoe.Room == Realm.DungeonOf(zoe.Card.RoleId));
 
         // They are still a team there.
-        client.AwaitRoom(cellar);
+        client.AwaitRoom(dungeon);
         Assert.Equal(2, teammates.Count);
 
         static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];

@@ -79,7 +79,7 @@ public sealed class VoiceTests
         client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = other }));
         Pass(2);
         chat.StopVoice();
-        Headless.Until(() => toasts.Contains(Player.Text("84226")), seen: () => $"{chat.LinesOf(near).Count} lines there");
+        Headless.Until(() => toasts.Contains(LoginDriver.Text("84226")), seen: () => $"{chat.LinesOf(near).Count} lines there");
         Assert.Empty(chat.LinesOf(near));
 
         // Logging out ends the recording, and the message isn't sent.
@@ -123,7 +123,7 @@ public sealed class VoiceTests
         LuaInstance.luaEnv.Run("require 'Chat'.PlayVoices(CS.ChatManager.GetInstance().CurrentBaseMsg, true)");
         var other = new ChatClientManager();
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.Expect(bob) });
+            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });
         foreach (string id in new[] { "lost", spoken.serverFileId })
             other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(client.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{bob}") is [_, { VoiceMsg.state: MessageState.Failed }, { VoiceMsg.playState: PlayState.IsPlaying }]);
@@ -131,7 +131,7 @@ public sealed class VoiceTests
         string? told = null;
         GameEvents.GameMsg_ShowToast.Add(text => told = text);
         LuaInstance.luaEnv.Run($"require 'Chat'.Play(CS.ChatManager.GetInstance():GetFriendsChatMsgs('{bob}')[1].VoiceMsg)");
-        Headless.Until(() => told == Player.Text("chat.lost"));
+        Headless.Until(() => told == LoginDriver.Text("chat.lost"));
     });
 
     [Fact]

@@ -245,18 +245,18 @@ public sealed class TestScreenTests
     public void WhoeverAsksHearsOfThePointer() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
-        var heard = new List<string>();
+        var received = new List<string>();
         var shown = new SceneObject("Button").Add<Button>().Object;
         shown.Get<Area>()!.Place(Vector2.Zero, new Vector2(100));
         var listener = GKUIEventTriggerListener.Get(shown);
-        listener.OnEnter = _ => heard.Add("enter");
-        listener.OnExit = _ => heard.Add("exit");
-        listener.OnDown = _ => heard.Add("down");
-        listener.OnUp = _ => heard.Add("up");
-        listener.OnClick = one => heard.Add($"click {one.Name}");
-        listener.OnDrag = _ => heard.Add("drag");
-        listener.OnSelectd = _ => heard.Add("select");
-        listener.OnUpdateSelect = _ => heard.Add("selected");
+        listener.OnEnter = _ => received.Add("enter");
+        listener.OnExit = _ => received.Add("exit");
+        listener.OnDown = _ => received.Add("down");
+        listener.OnUp = _ => received.Add("up");
+        listener.OnClick = one => received.Add($"click {one.Name}");
+        listener.OnDrag = _ => received.Add("drag");
+        listener.OnSelectd = _ => received.Add("select");
+        listener.OnUpdateSelect = _ => received.Add("selected");
         GameLoop.Step();
         tester.Point(InputKind.PointerMove, 50, 50);
         tester.Point(InputKind.PointerDown, 50, 50);
@@ -265,14 +265,14 @@ public sealed class TestScreenTests
         tester.Point(InputKind.PointerMove, 60, 50);
         tester.Point(InputKind.PointerMove, 300, 50);
         tester.Point(InputKind.PointerUp, 300, 50);
-        Assert.Equal("enter down up click Button down drag exit drag up", string.Join(' ', heard));
-        heard.Clear();
+        Assert.Equal("enter down up click Button down drag exit drag up", string.Join(' ', received));
+        received.Clear();
         shown.Get<Button>()!.Focus();
         GameLoop.Step();
         GameLoop.Step();
         Stage.Instance.Focus = null;
         GameLoop.Step();
-        Assert.Equal("select selected selected", string.Join(' ', heard));
+        Assert.Equal("select selected selected", string.Join(' ', received));
     });
 
     [Fact]
@@ -338,7 +338,7 @@ public sealed class TestScreenTests
     sealed class Tester : IDisposable
     {
         readonly ScriptedWindow window = new(1280, 720, new NullGpu());
-        readonly ChatTrial service = new(Path.Combine(Folders.Persistent, "chat"));
+        readonly TestChatServer service = new(Path.Combine(Folders.Persistent, "chat"));
 
         public Tester()
         {

@@ -45,11 +45,11 @@ public sealed class LanguageManagerTests
     public void AnotherLanguageIsToldOfAndKept() => FreshClient.Run(static () =>
     {
         Start();
-        var heard = new List<object?>();
-        GameApp.Instance.AddEventListener(GameMessage.Game_Language_Changed, e => heard.Add(e.Data));
+        var received = new List<object?>();
+        GameApp.Instance.AddEventListener(GameMessage.Game_Language_Changed, e => received.Add(e.Data));
         Texts.CurLanguage = GameLanguage.japanese;
         Texts.CurLanguage = GameLanguage.japanese;
-        Assert.Equal([GameLanguage.japanese], heard);
+        Assert.Equal([GameLanguage.japanese], received);
         Assert.Equal(("ja", 0.2f), (Texts.CurLanguageCode, Texts.CurTalkSpeed));
         Assert.Equal(("seven", "gold"), (Texts.GetText(7), Texts.GetText("gold")));
         Assert.Equal((int)GameLanguage.japanese, Preferences.GetInt("GameLanguage"));

@@ -8,7 +8,7 @@ namespace Game.Tests;
 /// <summary>Behaviours that units have beside their own.</summary>
 public sealed class ComponentTests
 {
-    static readonly List<string> heard = [];
+    static readonly List<string> received = [];
 
     [Fact]
     public void LampsBurnFromDuskOn() => FreshClient.Run(static () =>
@@ -84,17 +84,17 @@ public sealed class ComponentTests
         var third = components.AddComponent<Probe<long>>();
         foreach (var component in new BaseComponent[] { first, second, third, third })
             component.Enable = true;
-        second.AddEventListener("x", static _ => heard.Add("x"));
+        second.AddEventListener("x", static _ => received.Add("x"));
         components.RemoveComponent<Probe<uint>>();
-        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 gone from nobody"], heard);
+        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 gone from nobody"], received);
 
-        heard.Clear();
+        received.Clear();
         components.GetOrAddComponent<Probe<char>>().Enable = true;
         Assert.Same(first, components.AddComponent<Probe<int>>());
         first.Enable = false;
         components.Update();
         components.DoData();
-        Assert.Equal(["Char on", "Int32 off", "Char runs", "Int64 runs", "Int32 looks", "Char looks", "Int64 looks"], heard);
+        Assert.Equal(["Char on", "Int32 off", "Char runs", "Int64 runs", "Int32 looks", "Char looks", "Int64 looks"], received);
 
         var again = components.AddComponent<Probe<uint>>();
         Assert.Same(second, again);
@@ -177,6 +177,6 @@ public sealed class ComponentTests
 
         public override void Destroy() => Say($"gone from {(Parent == null ? "nobody" : "its unit")}");
 
-        static void Say(string what) => heard.Add($"{typeof(T).Name} {what}");
+        static void Say(string what) => received.Add($"{typeof(T).Name} {what}");
     }
 }

@@ -42,48 +42,48 @@ public sealed class LongFightTests
         {
             uint first = next;
             next += Foes;
-            for (uint foe = first; foe < next; foe++)
-                Appear(foe);
+            for (uint enemy = first; enemy < next; enemy++)
+                Appear(enemy);
             for (int blow = 0; blow < secondsOfFight - 4; blow++)
             {
-                for (uint foe = first; foe < next; foe++)
-                    Blow(foe, left: secondsOfFight - 5 - blow);
+                for (uint enemy = first; enemy < next; enemy++)
+                    Blow(enemy, left: secondsOfFight - 5 - blow);
                 Pass(1);
             }
-            for (uint foe = first; foe < next; foe++)
-                UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = foe, Reason = 1 });
+            for (uint enemy = first; enemy < next; enemy++)
+                UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy, Reason = 1 });
             Pass(4);
         }
     }
 
-    static void Appear(uint foe)
+    static void Appear(uint enemy)
     {
-        string kind = foe % 2 == 0 ? "dockhare" : "bramblehog";
+        string kind = enemy % 2 == 0 ? "dockhare" : "bramblehog";
         var creature = new Common_Creature
         {
-            UserObjId = foe, Prefab = kind, CollidesType = (int)Collision_Type.Characters, Prop = new() { ObjId = foe },
+            UserObjId = enemy, Prefab = kind, CollidesType = (int)Collision_Type.Characters, Prop = new() { ObjId = enemy },
         };
         creature.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropShadowsize, Value = 180 });
         UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = creature });
     }
 
-    static void Blow(uint foe, int left)
+    static void Blow(uint enemy, int left)
     {
         const int arrow = 4;
         const int hit = 11;
         const int poisoned = 1;
-        UnitStage.Receive(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = foe, Animname = "hurt" });
+        UnitStage.Receive(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = enemy, Animname = "hurt" });
         UnitStage.Receive(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
-            { Ownerid = UnitStage.PlayerId, Targetid = foe, Effectname = arrow, Lefttime = 30, Boomeffect = hit });
-        UnitStage.Receive(ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)foe, Sound = "creatures/dockhare_hurt" });
-        var health = new Server_Prop { ObjId = foe };
+            { Ownerid = UnitStage.PlayerId, Targetid = enemy, Effectname = arrow, Lefttime = 30, Boomeffect = hit });
+        UnitStage.Receive(ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)enemy, Sound = "creatures/dockhare_hurt" });
+        var health = new Server_Prop { ObjId = enemy };
         health.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = left });
         UnitStage.Receive(ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = health });
         if (left % 2 == 0)
             UnitStage.Receive(ServerMessageID.ServerAddBuff, new Server_Add_Buff
-                { ObjId = foe, Buff = new StatusBuffItem { Statusguid = 5, Statusid = poisoned, Lefetime = 5000, Stack = 100 } });
+                { ObjId = enemy, Buff = new StatusBuffItem { Statusguid = 5, Statusid = poisoned, Lefetime = 5000, Stack = 100 } });
         else if (left > 0)
-            UnitStage.Receive(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = foe, Statusguid = 5 });
+            UnitStage.Receive(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = enemy, Statusguid = 5 });
     }
 
     static void Pass(double seconds)
@@ -99,10 +99,10 @@ public sealed class LongFightTests
     static Rest Left()
     {
         Pass(150);
-        foreach (var heard in new[] { Headless.Events, UnitStage.Events })
+        foreach (var received in new[] { Headless.Events, UnitStage.Events })
         {
-            heard.Clear();
-            heard.TrimExcess();
+            received.Clear();
+            received.TrimExcess();
         }
 
         // Scripts hold what they were told of until they tidy up.

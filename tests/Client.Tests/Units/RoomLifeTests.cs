@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine.Graphics;
 using SquaredUnits;
 using Tovrin;
-using static Game.Tests.Valley;
+using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
@@ -15,46 +15,46 @@ public sealed class RoomLifeTests
     [Fact]
     public void AHareFleesRestsAndIsLeftBehindWhileTheSunSets() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(room: """{ "seconds": 479 }""");
+        using var valley = new PopulatedValley(room: """{ "seconds": 479 }""");
         var phases = new List<day_night_type>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf,
             e => phases.Add(((Server_Day_Change_Ntf)e.Data!).DayOrNight));
         valley.Player.Enter();
 
         UnitBase? hare = null;
-        Watch(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
+        Await(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
         uint number = hare!.Data!.UserObjId;
-        Watch(() => Does("idle_loop") || Does("eat_loop"));
+        Await(() => Does("idle_loop") || Does("eat_loop"));
 
         // It may have gone for a walk by the time the server hears where the player is, who then goes after it.
         bool flees = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPosSync,
             e => flees |= e.Data is Server_Pos_Sync { Speed: > WalkOfAHare } sync && sync.ObjId == number);
-        Watch(() =>
+        Await(() =>
         {
             if (valley.DistanceTo(hare.Skin!.Position) > 2)
-                valley.Go(hare.Skin.Position + Vector3.UnitX / 2);
+                valley.WalkTo(hare.Skin.Position + Vector3.UnitX / 2);
             return flees;
         });
-        Watch(() => Does("run_loop"));
+        Await(() => Does("run_loop"));
 
         // It may stop for a moment where something is in its way.
-        Watch(() => (Does("idle_loop") || Does("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
+        Await(() => (Does("idle_loop") || Does("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
         var after = hare.Skin!.Position;
         Assert.InRange(valley.DistanceTo(after), 3, 20);
         var map = GameApp.Instance.LevelManager!.WorldMap!;
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(after)));
-        Watch(() => phases.LastOrDefault() == day_night_type.Dusk);
+        Await(() => phases.LastOrDefault() == day_night_type.Dusk);
         Assert.Equal([day_night_type.Day, day_night_type.Dusk], phases);
-        Watch(() => Lights().Any());
+        Await(() => Lights().Any());
         var fire = Assert.Single(Lights());
         Assert.Equal(new LightSpot(new Color(1, 201 / 255f, 138 / 255f), 8.5f, 1.67f, 0.75f), fire.Light);
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
 
         uint tree = Nearest("fir", Com_Actions.Chop);
-        valley.Go(new Vector3(150, 0, 0));
-        Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) == null);
-        Watch(() => SquaredUnitManager.Instance.FindUnitMsg(tree) == null);
+        valley.WalkTo(new Vector3(150, 0, 0));
+        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) == null);
+        Await(() => SquaredUnitManager.Instance.FindUnitMsg(tree) == null);
         Assert.NotEqual(tree, Nearest("fir", Com_Actions.Chop));
 
         static IEnumerable<ILightSource> Lights() =>

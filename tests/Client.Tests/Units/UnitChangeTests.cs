@@ -91,12 +91,12 @@ public sealed class UnitChangeTests
     {
         UnitStage.Start();
         var own = UnitStage.Units.Self!.Data!.Prop;
-        var heard = new List<string>();
-        GameApp.Instance.AddEventListener(GameMessage.HeroPropChanged, _ => heard.Add("hero"));
+        var received = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.HeroPropChanged, _ => received.Add("hero"));
         foreach (var type in new[] { ValueType.PropHealthCurrent, ValueType.PropGhostFlag })
         {
             GameApp.Instance.AddOnePropChangeEventWithData(
-                type, _ => heard.Add($"{type} {own.GetPropUint(type, -1)} {own.CurReason}"), UnitStage.PlayerId);
+                type, _ => received.Add($"{type} {own.GetPropUint(type, -1)} {own.CurReason}"), UnitStage.PlayerId);
         }
         var burnt = new Server_Prop_Change { Reason = 2, Prop = new Server_Prop { ObjId = UnitStage.PlayerId } };
         burnt.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = 50 });
@@ -104,7 +104,7 @@ public sealed class UnitChangeTests
         foreach (uint flag in new uint[] { 1, 1, 100_000_000 })
             UnitStage.Receive(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
         Assert.Equal(
-            ["PropHealthCurrent 50 2", "hero", "PropGhostFlag 1 1", "PropGhostFlag 1 1", "PropGhostFlag -1 1"], heard);
+            ["PropHealthCurrent 50 2", "hero", "PropGhostFlag 1 1", "PropGhostFlag 1 1", "PropGhostFlag -1 1"], received);
     });
 
     static void Start()

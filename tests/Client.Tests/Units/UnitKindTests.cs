@@ -83,12 +83,12 @@ public sealed class UnitKindTests
     public void ThingsOfTheClientAreOpenedCountedAndGone() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var heard = new List<string>();
+        var received = new List<string>();
         string[] events = [GameMessage.LevelMsg_OnOpenContainer, GameMessage.LevelMsg_OnCloseContainer];
         foreach (string name in events)
-            GameApp.Instance.AddEventListener(name, e => heard.Add($"{e.Type} {e.Data}"));
+            GameApp.Instance.AddEventListener(name, e => received.Add($"{e.Type} {e.Data}"));
         GameApp.Instance.AddEventListener(GameMessage.MainWnd_onSetLockInfo,
-            e => heard.Add($"{((ClientLua_LockUnitMsg)e.Data!).lockType} {((ClientLua_LockUnitMsg)e.Data!).propNum}"));
+            e => received.Add($"{((ClientLua_LockUnitMsg)e.Data!).lockType} {((ClientLua_LockUnitMsg)e.Data!).propNum}"));
         var data = ObjectPool<UnitData>.New();
         uint id = data.UserObjId = data.Prop.ObjId = UnitStage.Units.CreateLocalUnitID();
         var thing = UnitStage.Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
@@ -98,11 +98,11 @@ public sealed class UnitKindTests
         Act(game_action_type.GameActionPick, UnitStage.PlayerId);
         Act(game_action_type.GameActionOpen, by: 5);
         data.Prop[ValueType.PropNum] = 3;
-        Assert.Equal([$"{events[0]} {id}", $"{events[1]} {id}", "2 3"], heard);
+        Assert.Equal([$"{events[0]} {id}", $"{events[1]} {id}", "2 3"], received);
 
         UnitStage.Units.DestroyImmediately(thing);
         GameApp.Instance.DispatchOnePropChangeEvent(id, ValueType.PropNum, null);
-        Assert.Equal((3, null), (heard.Count, UnitStage.Units.GetUnitByObjId(id)));
+        Assert.Equal((3, null), (received.Count, UnitStage.Units.GetUnitByObjId(id)));
 
         void Act(game_action_type what, uint by) => UnitStage.Receive(ServerMessageID.ServerActionStart,
             new Server_Action_Start { ActionType = what, ActionObjId = by, ActionTargetId = id });

@@ -14,15 +14,15 @@ public sealed class UnitManagerTests
         var stone = UnitStage.Create(
             new Common_Creature { UserObjId = 9, Prefab = "dockhare", Actions = { Com_Actions.Remoteresurrect } });
         string[] events = [GameMessage.Death_OnEnterReborn, GameMessage.Death_OnExitReborn];
-        var heard = new List<string>();
+        var received = new List<string>();
         foreach (string name in events)
-            GameApp.Instance.AddEventListener(name, e => heard.Add(e.Type!));
+            GameApp.Instance.AddEventListener(name, e => received.Add(e.Type!));
         foreach (float distance in new[] { 5, 3.1f, 3, 3.2f, 4 })
         {
             stone.Skin!.Position = new(distance, 0, 0);
             Headless.Frame(0.03);
         }
-        Assert.Equal(events, heard);
+        Assert.Equal(events, received);
 
         // It doesn't wait at a stone that is gone.
         stone.Skin!.Position = default;
@@ -30,7 +30,7 @@ public sealed class UnitManagerTests
         UnitStage.Units.DestroyById(9);
         Headless.Frame(0.03);
         Headless.Frame(0.03);
-        Assert.Equal([.. events, .. events], heard);
+        Assert.Equal([.. events, .. events], received);
     });
 
     [Fact]

@@ -37,7 +37,7 @@ public sealed class UnitRecordTests
     public void EachChangeIsHeardOnceWhenTheUnitIsComplete() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var heard = new List<string>();
+        var received = new List<string>();
         (ValueType, uint)[] listeners =
         [
             (ValueType.PropHealthCurrent, 9),
@@ -50,12 +50,12 @@ public sealed class UnitRecordTests
             GameApp.Instance.AddOnePropChangeEventWithData(type, e =>
             {
                 var properties = (PropData)e.Data!;
-                heard.Add($"{objId} {properties.CurUsedValueType} {properties.GetPropUint(type, -1)}");
+                received.Add($"{objId} {properties.CurUsedValueType} {properties.GetPropUint(type, -1)}");
             }, objId);
         }
         GameApp.Instance.AddEventListener(GameMessage.UnitBaseCreated, _ =>
         {
-            heard.Add("created");
+            received.Add("created");
 
             // Another one that is made on the way keeps its news to itself.
             if (UnitStage.Units.GetUnitByObjId(10) == null)
@@ -69,11 +69,11 @@ public sealed class UnitRecordTests
         UnitStage.Create(JsonParser.Default.Parse<Common_Creature>($$"""
             { "userObjId": 9, "prefab": "dockhare", "prop": {{Properties}} }
             """));
-        Assert.Equal(["created", "created", .. changes], heard);
+        Assert.Equal(["created", "created", .. changes], received);
 
-        heard.Clear();
+        received.Clear();
         UnitStage.Units.OnPropChange(new Server_Prop_Change { Prop = JsonParser.Default.Parse<Server_Prop>(Properties) });
-        Assert.Equal([changes[2]], heard);
+        Assert.Equal([changes[2]], received);
     });
 
     static UnitData Take(string json) => Take(JsonParser.Default.Parse<Common_Creature>(json));

@@ -62,18 +62,18 @@ public sealed class DungeonListTests
     public void WhoGoesDownTheStepsAtTheIceComesUpThereAgain() => FreshClient.Run(static () =>
     {
         var above = new Vector2(-3, 399);
-        using var valley = new Valley(above);
+        using var valley = new PopulatedValley(above);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        Headless.Until(() => valley.At("steps-ice", -1, 402) != 0);
-        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: valley.At("steps-ice", -1, 402), Action: Com_Actions.Switchworld));
+        Headless.Until(() => valley.EntityAt("steps-ice", -1, 402) != 0);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: valley.EntityAt("steps-ice", -1, 402), Action: Com_Actions.Switchworld));
         Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.DungeonWnd.dungeon.id")[0]);
 
-        valley.Player.Decide("GoDown(2, 1)");
-        Headless.Until(static () => Descent.Here != null);
+        valley.Player.Call("GoDown(2, 1)");
+        Headless.Until(static () => DungeonDriver.CurrentRoom != null);
         valley.Player.Await("room");
-        valley.Player.Decide("ChangeRoom('meadow')");
-        Headless.Until(static () => Descent.Here == null && Descent.Place != default);
-        Assert.Equal(above, new Vector2(Descent.Place.X, Descent.Place.Z));
+        valley.Player.Call("ChangeRoom('meadow')");
+        Headless.Until(static () => DungeonDriver.CurrentRoom == null && DungeonDriver.PlayerPosition != default);
+        Assert.Equal(above, new Vector2(DungeonDriver.PlayerPosition.X, DungeonDriver.PlayerPosition.Z));
     });
 }

@@ -19,7 +19,7 @@ public sealed class ExploringTests
         using var client = new ClientInRoom();
 
         // There is nothing but grass.
-        client.Player.Decide("ChangeRoom('harbour')");
+        client.Player.Call("ChangeRoom('harbour')");
         client.AwaitRoom("harbour");
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
@@ -31,8 +31,8 @@ public sealed class ExploringTests
             Assert.Equal(nearest, Map.GetScale());
         }
 
-        client.Player.Do("LeaveRoom()", "roles");
-        client.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
+        client.Player.CallAndAwait("LeaveRoom()", "roles");
+        client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         client.AwaitRoom("harbour");
         AssertKnownAroundTheWalk();
         Assert.Equal(4, Map.GetScale());
@@ -41,11 +41,11 @@ public sealed class ExploringTests
     [Fact]
     public void WhatIsWorthAWalkIsOnTheMapAsLongAsItIsThere() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(new Vector2(-2, 7.8f));
+        using var valley = new PopulatedValley(new Vector2(-2, 7.8f));
         var places = new List<string>();
         GameEvents.LevelMsg_OnAddIcon.Add(icon => places.Add(icon.iconName));
         valley.Player.Enter();
-        Valley.Watch(() => places.Contains("homes/camp") && Signs.Count > 100);
+        PopulatedValley.Await(() => places.Contains("homes/camp") && Signs.Count > 100);
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
@@ -53,32 +53,32 @@ public sealed class ExploringTests
         Assert.Null(MiniMapManager.FindNPC("traveller"));
 
         uint bush = 0;
-        Valley.Watch(() => (bush = valley.At("berrybush-full", -2, 9)) != 0);
+        PopulatedValley.Await(() => (bush = valley.EntityAt("berrybush-full", -2, 9)) != 0);
         int corners = Signs.Count;
-        Assert.Equal(0, valley.Ask(Com_Actions.Pick, bush));
-        Valley.Watch(() => Signs.Count == corners - 4);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Pick, bush));
+        PopulatedValley.Await(() => Signs.Count == corners - 4);
 
         // Out of sight isn't gone.
-        valley.Go(new Vector3(-60, 0, 0));
-        Valley.Watch(() => !valley.Things.Values.Any(static thing => thing.Place.X > 0));
+        valley.WalkTo(new Vector3(-60, 0, 0));
+        PopulatedValley.Await(() => !valley.Entities.Values.Any(static thing => thing.Place.X > 0));
         Assert.Equal(corners - 4, Signs.Count);
     });
 
     [Fact]
     public void WhereFriendsWereIsKnownToo() => FreshClient.Run(static () =>
     {
-        Valley.Write("friends/7001.json", """{ "friends": [7002] }""");
-        Valley.Write("friends/7002.json", """{ "friends": [7001] }""");
-        Valley.Write("roles/7002.json",
+        PopulatedValley.WriteRecord("friends/7001.json", """{ "friends": [7002] }""");
+        PopulatedValley.WriteRecord("friends/7002.json", """{ "friends": [7001] }""");
+        PopulatedValley.WriteRecord("roles/7002.json",
             """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 20200, "z": 12200 }""");
-        using var valley = new Valley();
+        using var valley = new PopulatedValley();
         valley.Player.Enter();
         Assert.False(Map.IsSeen(50, 30));
         using (RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!))
-            Valley.Watch(() => Map.IsSeen(50, 30));
-        valley.Player.Do("LeaveRoom()", "roles");
-        valley.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
-        Valley.Watch(() => Map.IsSeen(50, 30));
+            PopulatedValley.Await(() => Map.IsSeen(50, 30));
+        valley.Player.CallAndAwait("LeaveRoom()", "roles");
+        valley.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
+        PopulatedValley.Await(() => Map.IsSeen(50, 30));
     });
 
     static LinkedList<GMinimapImage.MeshInfo> Signs => Map.NormalIconImage.customMeshInfo!;
@@ -86,7 +86,7 @@ public sealed class ExploringTests
     static void Walk(Vector3 goal)
     {
         Self.OnPathFinding(goal);
-        Valley.Watch(() => Vector3.Distance(Self.Skin!.Position, goal) < 0.5f);
+        PopulatedValley.Await(() => Vector3.Distance(Self.Skin!.Position, goal) < 0.5f);
     }
 
     /// <summary>From the tile in the middle to the fifth on its right.</summary>

@@ -9,7 +9,7 @@ namespace Game.Tests;
 /// <summary>What the player sees of the land on the map.</summary>
 public sealed class MiniMapTests
 {
-    static readonly List<string> heard = [];
+    static readonly List<string> received = [];
 
     static MiniMapGenerator Map => GameApp.Instance.LevelManager!.WorldMap!.MiniMap!;
 
@@ -35,8 +35,8 @@ public sealed class MiniMapTests
     {
         using var client = new ClientInRoom();
         GameApp.Instance.FairyManager.AddPackage("MiniMap", "MiniMap");
-        GameEvents.LevelMsg_OnAddIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} comes"));
-        GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} goes"));
+        GameEvents.LevelMsg_OnAddIcon.Add(static icon => received.Add($"{icon.type} {icon.id} comes"));
+        GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => received.Add($"{icon.type} {icon.id} goes"));
         var signs = new Server_Notify_Icon_Appear();
         foreach (int layer in new[] { 3, 1, 2 })
             signs.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer });
@@ -47,7 +47,7 @@ public sealed class MiniMapTests
                 new Server_Instance_Team_Member_Position_Ntf { Roleid = 9, Position = new position32 { X = 400 } }),
             (ServerMessageID.ServerInstanceTeamMemberLeaveNtf, new Server_Instance_Team_Member_Leave_Ntf { Memberid = 9 }),
             (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { signs.Icon[1] } }));
-        Assert.Equal(["Flag 5 comes", "Player 9 comes", "Player 9 goes"], heard);
+        Assert.Equal(["Flag 5 comes", "Player 9 comes", "Player 9 goes"], received);
         Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3], Map.NormalIconImage.customMeshInfo!.Select(static corner => corner.priority));
         Assert.Equal(5, Assert.Single(Map.MiniMapIconList).id);
     });

@@ -15,7 +15,7 @@ public sealed class NeedsTests
     public void WhoIsCalledAwayHungryIsStillAliveLater() => FreshClient.Run(static () =>
     {
         const int Left = 30;
-        using var valley = new Valley(awayFromTheCamp, $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
+        using var valley = new PopulatedValley(awayFromTheCamp, $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
         valley.Player.Enter();
         Live(() => Body[ValueType.PropHealthCurrent] == Left);
         for (int i = 0; i < 60; i++)
@@ -27,7 +27,7 @@ public sealed class NeedsTests
     public void AFireWarmsWhereverItIsMade() => FreshClient.Run(static () =>
     {
         const int Pleasant = 30;
-        using var valley = new Valley(
+        using var valley = new PopulatedValley(
             awayFromTheCamp,
             """ "belongings": { "bag": [{ "kind": "log", "place": 1, "count": 2 }, { "kind": "stone", "place": 2, "count": 4 }] } """,
             """{ "seconds": 470 }""");
@@ -43,7 +43,7 @@ public sealed class NeedsTests
     [Fact]
     public void WhoFreezesToDeathHearsIt() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
+        using var valley = new PopulatedValley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
         valley.Player.Enter();
         Live(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.HealthDown));
     });

@@ -22,7 +22,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         """;
 
     readonly string path = Path.GetTempFileName();
-    readonly HeardLog errors = new(LogLevel.Error);
+    readonly CapturedLog errors = new(LogLevel.Error);
 
     public void Dispose()
     {

@@ -7,7 +7,7 @@ namespace Engine.Tests.Assets;
 public sealed class BundleTests : IDisposable
 {
     readonly string path = Path.GetTempFileName();
-    readonly HeardLog errors = new(LogLevel.Error);
+    readonly CapturedLog errors = new(LogLevel.Error);
 
     public BundleTests()
     {

@@ -102,15 +102,15 @@ public sealed class PlayingTests : SoundTest
     public void WhatIsAskedForAllTheTimeIsHeardAtItsBeginning() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", Steady(0.5f, 0.01f)));
-        var heard = new List<bool>();
+        var received = new List<bool>();
         foreach (int pause in new[] { 0, 8, 8, 12 })
         {
             Step(pause);
             Device.Clear();
             Play("event:/a");
-            heard.Add(Device.Heard.Any(static sample => sample > 0));
+            received.Add(Device.Heard.Any(static sample => sample > 0));
         }
-        Assert.Equal([true, false, false, true], heard);
+        Assert.Equal([true, false, false, true], received);
     });
 
     [Fact]
@@ -163,16 +163,16 @@ public sealed class PlayingTests : SoundTest
     {
         Load(new BankText { Events = [steady with { Clips = ["a.wav", "b.wav", "c.wav"] }] },
             ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.3f)));
-        var heard = new List<float>();
+        var received = new List<float>();
         for (int i = 0; i < 30; i++)
         {
             var sound = Play("event:/a");
-            heard.Add(Hear().Left);
+            received.Add(Hear().Left);
             sound.Stop(StopMode.Immediate);
             Step();
         }
-        Assert.Equal(3, heard.Distinct().Count());
-        Assert.DoesNotContain(heard.Zip(heard.Skip(1)), pair => pair.First == pair.Second);
+        Assert.Equal(3, received.Distinct().Count());
+        Assert.DoesNotContain(received.Zip(received.Skip(1)), pair => pair.First == pair.Second);
     });
 
     [Fact]

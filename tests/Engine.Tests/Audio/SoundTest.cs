@@ -13,13 +13,13 @@ public abstract class SoundTest
 
     protected RecordingDevice Device { get; } = new();
 
-    private protected HeardLog Errors { get; private set; } = null!;
+    private protected CapturedLog Errors { get; private set; } = null!;
 
     protected void Run(Action test) => EngineThread.Run(() =>
     {
         var time = Clock.Source;
         Clock.Source = new ManualTime(DateTime.UnixEpoch);
-        using var errors = Errors = new HeardLog(LogLevel.Error);
+        using var errors = Errors = new CapturedLog(LogLevel.Error);
         Speakers.Open(Device);
         try
         {

@@ -59,7 +59,7 @@ public sealed class PictureTests
         byte[][] files = [[], [1, 2, 3], png[..20], png[..(png.Length / 2)], broken];
         foreach (byte[] file in files)
         {
-            using var lines = new HeardLog();
+            using var lines = new CapturedLog();
             Assert.Null(Picture.Decode(file, "meadow.png"));
             Assert.Single(lines, line => line.Contains("meadow.png"));
         }

@@ -17,7 +17,7 @@ public sealed class VideoPlayerTests
 
     readonly ManualTime time = new(DateTime.UnixEpoch);
     readonly VideoPlayer player = new();
-    readonly List<VideoEvent> heard = [];
+    readonly List<VideoEvent> received = [];
 
     [Fact]
     public void PicturesFollowTheClockWithTheirSound() => Run(() =>
@@ -30,7 +30,7 @@ public sealed class VideoPlayerTests
 
         // It may still be on its way.
         File.WriteAllBytes(file, colors);
-        Until(() => heard.Contains(VideoEvent.FirstFrameReady));
+        Until(() => received.Contains(VideoEvent.FirstFrameReady));
         Assert.Equal((300, 0xFF0000), (player.Duration, Shown()));
         Pass(0.5);
         Assert.Equal((0, 0xFF0000), (player.Position, Shown()));
@@ -47,7 +47,7 @@ public sealed class VideoPlayerTests
         Pass(0.1);
         Until(() => Shown() == 0x0000FF);
         Pass(0.1);
-        Assert.Equal(VideoEvent.FinishedPlaying, heard[^1]);
+        Assert.Equal(VideoEvent.FinishedPlaying, received[^1]);
         Assert.False(player.IsPlaying);
         Until(() => Shown() == 0xFF0000);
 
@@ -56,7 +56,7 @@ public sealed class VideoPlayerTests
         for (int i = 0; i < 10; i++)
             Pass(0.1);
         Assert.True(player.IsPlaying);
-        Assert.Equal(2, heard.Count);
+        Assert.Equal(2, received.Count);
     });
 
     [Fact]
@@ -66,8 +66,8 @@ public sealed class VideoPlayerTests
         File.WriteAllBytes(file, colors[..20]);
         player.Open(file);
         player.Play();
-        Until(() => heard.Count > 0);
-        Assert.Equal([VideoEvent.FinishedPlaying], heard);
+        Until(() => received.Count > 0);
+        Assert.Equal([VideoEvent.FinishedPlaying], received);
         Assert.False(player.IsOpen);
     });
 
@@ -77,7 +77,7 @@ public sealed class VideoPlayerTests
         int rate = Screen.TargetFrameRate;
         Screen.TargetFrameRate = 0; // else waiting frames move the clock on
         Screen.Open(new ScriptedWindow(64, 64, new NullGpu()));
-        player.Happened += (_, what) => heard.Add(what);
+        player.Happened += (_, what) => received.Add(what);
         try
         {
             test();

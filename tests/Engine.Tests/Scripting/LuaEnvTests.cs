@@ -152,7 +152,7 @@ public sealed class LuaEnvTests : IDisposable
     [Fact]
     public void PrintedTextsAreLogged()
     {
-        using var lines = new HeardLog();
+        using var lines = new CapturedLog();
         env.Run("print('a', 1, nil)");
         Assert.Equal(["a\t1\tnil"], lines);
     }

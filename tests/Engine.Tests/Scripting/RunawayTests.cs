@@ -26,7 +26,7 @@ public sealed class RunawayTests : IDisposable
     public void AnEndlessCallIsEndedAndSaysWhere(string script)
     {
         env.LongestCall = TimeSpan.FromSeconds(0.5);
-        using var lines = new HeardLog(LogLevel.Error);
+        using var lines = new CapturedLog(LogLevel.Error);
         var error = Assert.Throws<LuaException>(() => env.Run(script, "Endless"));
         Assert.Contains("0.5 s without a break", error.Message + string.Concat(lines));
         Assert.Contains("Endless:1", error.LuaTrace + string.Concat(lines));

@@ -178,7 +178,7 @@ public sealed class TextLayoutTests
     [Fact]
     public void MissingAndDamagedFontsAreOneLineInTheLog() => EngineThread.Run(() =>
     {
-        using var lines = new HeardLog();
+        using var lines = new CapturedLog();
         Assert.False(Fonts.Register("Broken", [1, 2, 3, 4]));
         Assert.False(Fonts.Register("Gone", "no/such/file.ttf"));
         for (int i = 0; i < 3; i++)

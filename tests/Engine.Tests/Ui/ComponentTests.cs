@@ -126,14 +126,14 @@ public sealed class ComponentTests : UITest
     public void ATransitionMovesCallsItsHookAndEnds() => Run(() =>
     {
         var pane = Open().ContentPane!;
-        var heard = new List<string>();
+        var received = new List<string>();
         var slide = pane.GetTransition("slide")!;
-        slide.SetHook("half", () => heard.Add("half"));
-        slide.Play(() => heard.Add("end"));
+        slide.SetHook("half", () => received.Add("half"));
+        slide.Play(() => received.Add("end"));
         Frame(5, 0.05);
         Assert.Equal(140, pane.GetChild("ok")!.X, 1f);
         Frame(6, 0.05);
-        Assert.Equal(["half", "end"], heard);
+        Assert.Equal(["half", "end"], received);
         Assert.Equal(Vector2.Zero, pane.GetChild("ok")!.XY);
 
         slide.Play();
@@ -164,19 +164,19 @@ public sealed class ComponentTests : UITest
     public void EventsBubbleUntilTheyAreStopped() => Run(() =>
     {
         var pane = Open().ContentPane!;
-        var heard = new List<string>();
+        var received = new List<string>();
         var ok = pane.GetChild("ok")!;
-        ok.On("told").Add(_ => heard.Add("ok"));
+        ok.On("told").Add(_ => received.Add("ok"));
         pane.On("told").Add(context =>
         {
-            heard.Add("pane");
+            received.Add("pane");
             context.StopPropagation();
             context.PreventDefault();
         });
-        GRoot.Instance.On("told").Add(_ => heard.Add("root"));
+        GRoot.Instance.On("told").Add(_ => received.Add("root"));
         Assert.False(ok.Bubble("told"));
         Assert.True(ok.Dispatch("told"));
-        Assert.Equal(["ok", "pane", "ok"], heard);
+        Assert.Equal(["ok", "pane", "ok"], received);
     });
 
     [Fact]
@@ -202,17 +202,17 @@ public sealed class ComponentTests : UITest
     {
         var pane = Open().ContentPane!;
         var ok = pane.GetChild("ok")!;
-        var heard = new List<string>();
+        var received = new List<string>();
         ok.OnTouchBegin.Add(context => context.CaptureTouch());
-        ok.On(UIEvent.TouchMove).Add(_ => heard.Add("ok"));
-        pane.On(UIEvent.TouchMove).Add(_ => heard.Add("pane"));
+        ok.On(UIEvent.TouchMove).Add(_ => received.Add("ok"));
+        pane.On(UIEvent.TouchMove).Add(_ => received.Add("pane"));
         var at = ok.LocalToGlobal(ok.Size / 2);
         Do(InputKind.PointerMove, at);
         Do(InputKind.PointerDown, at);
-        heard.Clear();
+        received.Clear();
         Do(InputKind.PointerMove, at + Vector2.One);
         Do(InputKind.PointerMove, new Vector2(1270, 710));
-        Assert.Equal(["ok", "pane", "ok"], heard);
+        Assert.Equal(["ok", "pane", "ok"], received);
     });
 
     [Fact]
@@ -268,7 +268,7 @@ public sealed class ComponentTests : UITest
         Assert.Throws<ArgumentException>(() => inner.AddChild(inner));
         Assert.Equal((0, outer, null), (inner.Children.Count, inner.Parent, outer.Parent));
 
-        using var lines = new HeardLog(LogLevel.Error);
+        using var lines = new CapturedLog(LogLevel.Error);
         var writer = new PackageWriter("Loop");
         writer.Add(XElement.Parse("<component name='Ring'><component src='Ring'/><component src='Ring'/></component>"));
         UIPackage.AddPackage(writer.Write().Description, LoadPaper);

@@ -1,0 +1,202 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// Players ask to do something. What comes of it is up to those who have registered with <see cref="On"/>. Here is what all
+/// deeds have in common: one can do only what a thing offers, from nearby and with the right tool, and it takes its time.
+/// </summary>
+public sealed class PlayerActions : RoomSystem
+{
+    /// <summary>From the player's feet to the edge of a thing. The client comes nearer than that.</summary>
+    const float Reach = 2.5f;
+
+    const int Done = 0;
+    const int Rejected = 1;
+
+    const int Held = 1;
+    const int Released = 2;
+
+    static readonly Dictionary<Com_Actions, ActionKind> kinds = Json.Table<Dictionary<Com_Actions, ActionKind>>("actions");
+
+    /// <summary>These take something out of the bag: that brings them, and a tap on who is there doesn't mean them.</summary>
+    static readonly Com_Actions[] actionsWithItems = [Com_Actions.Fertilize, Com_Actions.Givealltoplayer];
+
+    readonly Room room;
+    readonly Inventory inventory;
+    readonly Dictionary<Com_Actions, Handler> entityActions = [];
+    readonly Dictionary<Com_Actions, Func<Player, Client_Play_Action_Req, bool>> otherActions = [];
+
+    /// <summary>Who is at what.</summary>
+    readonly Dictionary<Player, Work> busy = [];
+
+    public PlayerActions(Room room, Inventory inventory)
+    {
+        (this.room, this.inventory) = (room, inventory);
+        room.On(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser, Start);
+    }
+
+    /// <summary>Says what comes of an action on something in the room: of each stroke, when the action has any.</summary>
+    /// <param name="act">Answers whether anything did.</param>
+    /// <param name="onStart">Told of each stroke, and of the seconds that it takes.</param>
+    public void On(
+        Com_Actions action, Func<Player, Entity, Client_Play_Action_Req, bool> act, Action<Player, Entity, double>? onStart = null) =>
+        entityActions.Add(action, new Handler(act, onStart));
+
+    /// <summary>Says what comes of an action on nothing in the room, as eating or dropping what one has.</summary>
+    /// <param name="act">Answers whether anything did.</param>
+    public void On(Com_Actions action, Func<Player, Client_Play_Action_Req, bool> act) => otherActions.Add(action, act);
+
+    /// <summary>What players can do with bare hands. Tools bring more.</summary>
+    public override void Describe(Player player, Common_Creature figure) =>
+        figure.Actions.Add(entityActions.Keys.Except(actionsWithItems).Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
+
+    public override void Leave(Player player) => busy.Remove(player);
+
+    public override void Tick(double seconds)
+    {
+        room.ForEach(busy.ToArray(), one =>
+        {
+            var (player, work) = one;
+            if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
+                Stop(player, work);
+            else
+                Continue(player, work);
+        });
+    }
+
+    public bool IsBusy(Player player) => busy.ContainsKey(player);
+
+    void Start(Player player, Client_Play_Action_Req request)
+    {
+        var action = request.ActionType;
+        if (request.ActionState == Released)
+        {
+            if (busy.TryGetValue(player, out var held))
+                held.Repeats = false;
+            return;
+        }
+        if (request.TargetObjId == 0 || !entityActions.ContainsKey(action))
+        {
+            Respond(player, request, !player.IsGhost && otherActions.TryGetValue(action, out var act) && act(player, request));
+            return;
+        }
+        var entity = room.Find((uint)request.TargetObjId);
+        if (entity == null || !CanDo(player, entity, action))
+        {
+            Respond(player, request, done: false);
+            return;
+        }
+        if (!kinds.TryGetValue(action, out var kind))
+        {
+            Respond(player, request, entityActions[action].Act(player, entity, request));
+            return;
+        }
+        Respond(player, request, done: true);
+        var work = new Work(entity, request, kind, room.Now);
+        if (!busy.TryGetValue(player, out var before))
+            Start(player, work);
+        else if (before.Request.ActionType == action && before.Target == entity)
+            before.Repeats = true;
+        else
+            (before.Repeats, before.Next) = (false, work);
+    }
+
+    void Start(Player player, Work work)
+    {
+        busy[player] = work;
+        player.Send(ServerMessageID.ServerActionState, new Server_Action_State
+        {
+            Actiontype = (int)work.Request.ActionType, Targetid = work.Request.TargetObjId,
+        });
+        player.Broadcast(ServerMessageID.ServerActionStart, new Server_Action_Start
+        {
+            ActionType = work.Kind.Type, ActionObjId = player.Id, ActionTargetId = work.Target.Id,
+        });
+        player.PlayAnimation(work.Kind.Animation);
+        entityActions[work.Request.ActionType].OnStart?.Invoke(player, work.Target, work.Kind.Seconds);
+    }
+
+    void Continue(Player player, Work work)
+    {
+        double age = room.Now - work.Since;
+        bool can = CanContinue(player, work);
+        if (!work.HasHit && age >= work.Kind.Strike)
+        {
+            work.HasHit = true;
+            if (can)
+                player.SetAnimationState(work.Request.ActionType.ToString().ToLowerInvariant()); // So it is heard.
+            if (!can || !entityActions[work.Request.ActionType].Act(player, work.Target, work.Request))
+                work.Repeats = false;
+
+            // So early the next request comes in time for the next stroke.
+            if (!work.Repeats)
+                player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
+        }
+        if (age < work.Kind.Seconds)
+            return;
+        if (work.Repeats && can)
+        {
+            Start(player, work.Restart(room.Now));
+            return;
+        }
+        Stop(player, work);
+        if (work.Next is { } next && CanContinue(player, next))
+            Start(player, next.Restart(room.Now));
+    }
+
+    /// <summary>Whatever was worked to pieces is no longer there.</summary>
+    bool CanContinue(Player player, Work work) =>
+        room.Find(work.Target.Id) == work.Target && CanDo(player, work.Target, work.Request.ActionType);
+
+    void Stop(Player player, Work work)
+    {
+        busy.Remove(player);
+        player.Broadcast(ServerMessageID.ServerActionStop, new Server_Action_Stop
+        {
+            ActionType = work.Kind.Type, ActionObjId = player.Id,
+        });
+        if (!work.HasHit || work.Repeats)
+            player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
+    }
+
+    void Respond(Player player, Client_Play_Action_Req request, bool done) => player.Send(
+        ServerMessageID.ServerPlayActionRsp,
+        new Server_Play_Action_Rsp { Errorcode = done ? Done : Rejected, ActionType = request.ActionType, ObjId = request.TargetObjId });
+
+    /// <summary>Whether the thing offers it to the player now, and he is near enough and has the tool.</summary>
+    public bool CanDo(Player player, Entity entity, Com_Actions action)
+    {
+        var tool = inventory.Worn(player, EquipSlot.Weapon)?.ItemKind;
+        double now = room.Now;
+        return !player.IsGhost && entityActions.ContainsKey(action) && entity.ActionsFor(player).Contains(action)
+            && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
+            && Vector2.Distance(player.PositionAt(now), entity.PositionAt(now)) <= Reach + entity.Radius
+                + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);
+    }
+
+    sealed record Handler(Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? OnStart);
+
+    /// <summary>One stroke.</summary>
+    sealed class Work(Entity entity, Client_Play_Action_Req request, ActionKind kind, double since)
+    {
+        public Entity Target => entity;
+
+        public Client_Play_Action_Req Request => request;
+
+        public ActionKind Kind => kind;
+
+        public double Since => since;
+
+        public bool HasHit { get; set; }
+
+        /// <summary>Another stroke follows.</summary>
+        public bool Repeats { get; set; } = kind.Lasts || request.ActionState == Held;
+
+        /// <summary>What the player wants to do after this stroke.</summary>
+        public Work? Next { get; set; }
+
+        public Work Restart(double now) => new(entity, request, kind, now);
+    }
+}

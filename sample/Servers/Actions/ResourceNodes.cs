@@ -1,0 +1,144 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What grows and lies around in a room. Players work on it, and after a while it is again as it was.</summary>
+sealed class ResourceNodes : RoomSystem
+{
+    /// <summary>How far around a thing its pieces lie.</summary>
+    const float DropDistance = 0.9f;
+
+    /// <summary>Percent of a tool that a stroke takes.</summary>
+    const int ToolWear = 1;
+
+    readonly Room room;
+    readonly Lazy<Terrain> terrain;
+    readonly Inventory inventory;
+
+    /// <summary>What isn't as it was in the beginning.</summary>
+    readonly List<ResourceRecord> worked;
+
+    /// <summary>Things that fall, and when they have.</summary>
+    readonly List<(ResourceNode Node, double Until)> falling = [];
+
+    bool isPopulated;
+    readonly IntervalTimer timer = new(5);
+
+    public ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actions, Inventory inventory)
+    {
+        (this.room, this.terrain, this.inventory) = (room, terrain, inventory);
+        worked = room.Record.Part<List<ResourceRecord>>("worked");
+        foreach (var action in ResourceKind.AllActions)
+            actions.On(action, (player, entity, _) => entity is ResourceNode node && Work(player, node));
+    }
+
+    /// <summary>Until the first player comes, nothing needs to be there.</summary>
+    public override IEnumerable<string> Preload()
+    {
+        Task.Run(() => terrain.Value);
+        return [];
+    }
+
+    public override void Enter(Player player)
+    {
+        if (isPopulated)
+            return;
+        isPopulated = true;
+
+        // What the map no longer has is forgotten, and what would be something that is no more.
+        var records = worked.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
+        worked.Clear();
+        foreach (var thing in terrain.Value.Workable.Where(thing => !StructureKind.Exists(thing.Picture)))
+        {
+            if (!records.Remove(thing, out var record))
+            {
+                room.Add(new ResourceNode(thing.Picture, thing.Place));
+                continue;
+            }
+            worked.Add(record);
+            AddToRoom(record);
+        }
+
+        static (string, Vector2) KeyOf(ResourceRecord record) => (record.Was, new Vector2(record.X, record.Z));
+    }
+
+    public override void Tick(double seconds)
+    {
+        double now = room.Now;
+        foreach (var (node, _) in falling.Where(one => one.Until < now))
+            room.Remove(node);
+        falling.RemoveAll(one => one.Until < now);
+        if (!timer.IsDue(seconds))
+            return;
+        room.ForEach(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
+    }
+
+    /// <summary>One stroke.</summary>
+    bool Work(Player player, ResourceNode node)
+    {
+        var kind = node.Kind;
+        if (node.Record is not { } record)
+        {
+            node.Record = record = new ResourceRecord(node.Sprite, node.Position.X, node.Position.Y);
+            (record.Is, record.Node) = (node.Sprite, node);
+            worked.Add(record);
+        }
+        record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
+        record.Returns = room.Now + kind.Returns;
+        if (kind.Action != Com_Actions.Pick)
+            inventory.Wear(player, EquipSlot.Weapon, ToolWear);
+        if (kind.Chips != 0)
+            node.ShowProjectile(kind.Chips, player);
+        if (record.Strokes < kind.Strokes)
+        {
+            node.PlayAnimation(node.Sprite + "-shake");
+            return true;
+        }
+        (record.Is, record.Strokes) = (kind.Leaves, 0);
+        if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
+            (record.Is, record.Returns) = ("", 0); // Who clears land of his own wants it clear.
+        AddToRoom(record);
+        record.Node?.SetAnimationState("left");
+        if (kind.Falls > 0)
+        {
+            node.Fall();
+            falling.Add((node, room.Now + kind.Falls));
+        }
+        else
+        {
+            room.Remove(node);
+        }
+        foreach (var (item, count) in kind.Gives)
+            inventory.GiveOrDrop(player, item, count);
+        inventory.Scatter(kind.Drops, node.Position, DropDistance);
+        room.Save();
+        return true;
+    }
+
+    /// <summary>Puts what is there now into the room.</summary>
+    void AddToRoom(ResourceRecord record)
+    {
+        record.Node = record.Is == "" ? null : new ResourceNode(record.Is, new Vector2(record.X, record.Z)) { Record = record };
+        if (record.Node is { } node)
+            room.Add(node);
+    }
+
+    /// <summary>Nothing grows where somebody stands.</summary>
+    void Restore(ResourceRecord record)
+    {
+        const float near = 1.5f;
+        var place = new Vector2(record.X, record.Z);
+        if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < near))
+            return;
+        worked.Remove(record);
+        if (record.Node is { } node)
+        {
+            node.Record = null;
+            if (node.Sprite == record.Was)
+                return;
+            room.Remove(node);
+        }
+        room.Add(new ResourceNode(record.Was, place));
+    }
+}

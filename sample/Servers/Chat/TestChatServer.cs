@@ -1,0 +1,66 @@
+using System.Security.Cryptography;
+using chat.base_define;
+using chat.client;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// A chat for trying out clients: whoever registers may come, under any name, and joins channels by himself. Some accounts for
+/// tests of its load are known already.
+/// </summary>
+public sealed class TestChatServer : ChatServer
+{
+    /// <summary>Where test screens look for it.</summary>
+    public const int UsualPort = 15509;
+
+    /// <summary>The word of the accounts that needn't register.</summary>
+    const string KnownToken = "100001";
+
+    readonly Dictionary<string, RoleRecord> testers = [];
+
+    public TestChatServer(string folder) : base(new CharacterStore(folder), Path.Combine(folder, "chat"), TimeProvider.System)
+    {
+        string[] known = ["Master", "TestLogInOut", .. Enumerable.Range(0, 30).Select(number => $"Client{number:00}")];
+        foreach (string user in known)
+            Register(user, KnownToken);
+        On("/chatservice", question =>
+        {
+            string token = RandomNumberGenerator.GetHexString(32);
+            Register((string?)question["uid"] ?? "", token);
+            return new { token };
+        });
+    }
+
+    private protected override RoleRecord? RoleOf(string user)
+    {
+        lock (testers)
+            return testers.GetValueOrDefault(user);
+    }
+
+    private protected override void HandleOther(ChatPeer peer, CmdClientProtoId id, byte[] body)
+    {
+        if (id != CmdClientProtoId.KChatClientChannelChangeMemberReq)
+            return;
+        var request = ChannelChangeMemberReq.Parser.ParseFrom(body);
+        bool joins = request.ChangeType == ChannelModifyType.KChannelModifyTypeAdd;
+
+        // Type 0 is what two say to each other.
+        bool isChannel = request.ChannelType != 0 && request.Cid.Length > 0;
+        peer.Send(CmdClientProtoId.KChatClientChannelChangeMemberRsp, new ChannelChangeMemberRsp
+        {
+            Result = isChannel, Appid = request.Appid, ChannelType = request.ChannelType, Cid = request.Cid, ChangeType = request.ChangeType,
+        });
+        if (isChannel && joins)
+            Join(peer.User, request.ChannelType, request.Cid);
+        else if (isChannel)
+            Leave(peer.User, request.ChannelType, request.Cid);
+    }
+
+    void Register(string user, string token)
+    {
+        lock (testers)
+            testers.TryAdd(user, new RoleRecord { Account = user, Card = new Role_Base_Info { Name = user }, Room = "" });
+        AllowLogin(user, token);
+    }
+}

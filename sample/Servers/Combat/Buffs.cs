@@ -1,0 +1,125 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What helps or harms players for a while.</summary>
+sealed class Buffs : RoomSystem
+{
+    static readonly Dictionary<string, BuffKind> kinds = Json.Table<Dictionary<string, BuffKind>>("buffs");
+
+    readonly Room room;
+    readonly Vitals vitals;
+    readonly Temperature? temperature;
+    readonly Dictionary<Player, List<Buff>> all = [];
+    int last;
+    double passed;
+
+    /// <param name="temperature">None where it is always pleasant.</param>
+    public Buffs(Room room, Vitals vitals, Temperature? temperature)
+    {
+        (this.room, this.vitals, this.temperature) = (room, vitals, temperature);
+    }
+
+    /// <summary>It begins, or begins anew.</summary>
+    public void Give(Player player, string name)
+    {
+        var kind = kinds[name];
+        var buff = all[player].Find(buff => buff.Kind == kind);
+        bool isNew = buff == null;
+        if (buff == null)
+            all[player].Add(buff = new Buff(kind, ++last));
+        buff.Ends = kind.Seconds == 0 ? double.PositiveInfinity : room.Now + kind.Seconds;
+        if (isNew)
+            player.Broadcast(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Id, Buff = Describe(buff) });
+        else
+            player.Send(ServerMessageID.ServerUpdateBuff, new Server_Update_Buff { Buff = Describe(buff) });
+    }
+
+    /// <summary>It ends before its time.</summary>
+    public void End(Player player, string name)
+    {
+        if (all[player].Find(buff => buff.Kind == kinds[name]) is { } buff)
+            End(player, buff);
+    }
+
+    /// <returns>What clients know it by.</returns>
+    public static int RowOf(string name) => kinds[name].Row;
+
+    /// <summary>By so much the player feels a blow more than usual.</summary>
+    public float DamageTakenFactor(Player player) => all[player].Aggregate(1f, (pain, buff) => pain * buff.Kind.Pain);
+
+    /// <summary>By so much a blow of the player is stronger than usual.</summary>
+    public float DamageFactor(Player player) => all[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
+
+    public override void Describe(Player player, Common_Creature figure) =>
+        figure.Buffs.Add(all.GetValueOrDefault(player, []).Select(Describe));
+
+    public override void Enter(Player player) => all[player] = [];
+
+    public override void Leave(Player player) => all.Remove(player);
+
+    public override void Tick(double seconds)
+    {
+        passed += seconds;
+        if (passed > 1)
+        {
+            passed = 0;
+            room.ForEach(room.Players.Where(static player => !player.IsGhost), ApplyTemperature);
+        }
+        room.ForEach(all, one =>
+        {
+            foreach (var buff in one.Value.ToArray())
+                UpdateBuff(one.Key, buff);
+        });
+    }
+
+    void ApplyTemperature(Player player)
+    {
+        const int cold = 5;
+        if (vitals.WarmthOf(player) < cold)
+            Give(player, "freezing");
+        else if (temperature?.IsByFire(player.PositionAt(room.Now)) == true)
+            Give(player, "warm");
+    }
+
+    void UpdateBuff(Player player, Buff buff)
+    {
+        double now = room.Now;
+        if (buff.Ends < now || (player.IsGhost && buff.Kind.Seconds > 0))
+        {
+            End(player, buff);
+            return;
+        }
+        if (buff.Kind.Every == 0 || now < buff.Next || player.IsGhost)
+            return;
+        buff.Next = now + buff.Kind.Every;
+        if (buff.Kind.Health < 0)
+            vitals.Damage(player, -buff.Kind.Health, buff.Kind.Cause);
+        else
+            vitals.Apply(player, new Meal(Health: buff.Kind.Health));
+    }
+
+    void End(Player player, Buff buff)
+    {
+        all[player].Remove(buff);
+        player.Broadcast(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Id, Statusguid = buff.Number });
+    }
+
+    StatusBuffItem Describe(Buff buff) => new()
+    {
+        Statusguid = buff.Number, Statusid = buff.Kind.Row, Stack = 100,
+        Lefetime = buff.Kind.Seconds == 0 ? 0 : (int)((buff.Ends - room.Now) * 1000),
+    };
+
+    sealed class Buff(BuffKind kind, int number)
+    {
+        public BuffKind Kind => kind;
+
+        public int Number => number;
+
+        public double Ends { get; set; }
+
+        /// <summary>When it helps or harms the next time.</summary>
+        public double Next { get; set; }
+    }
+}

@@ -1,0 +1,211 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>Players strike creatures. Some flee, others strike back, and some don't wait for that.</summary>
+sealed class Combat : RoomSystem
+{
+    /// <summary>Of the client: a blow that hit.</summary>
+    public const int HitEffect = 11;
+    const int ArrowEffect = 4;
+
+    /// <summary>In steps a second.</summary>
+    const float ArrowSpeed = 16;
+
+    /// <summary>Bare hands.</summary>
+    const int FistDamage = 5;
+
+    /// <summary>Percent of a weapon that a blow takes.</summary>
+    const int WeaponWear = 1;
+
+    /// <summary>Seconds in which the dead are still seen.</summary>
+    const double CorpseTime = 3;
+
+    /// <summary>So far from home they give up.</summary>
+    const float MaxChaseDistance = 22;
+
+    /// <summary>So many seconds nobody hunts who has just come: his curtain is still closed.</summary>
+    const double ArrivalProtection = 3;
+
+    /// <summary>How far around the dead their pieces lie.</summary>
+    const float DropDistance = 0.6f;
+
+    readonly Room room;
+    readonly Creatures creatures;
+    readonly Inventory inventory;
+    readonly Vitals vitals;
+    readonly Buffs buffs;
+    readonly Quests quests;
+    readonly Temperature? temperature;
+
+    /// <summary>Those who have died, and when they leave the ground.</summary>
+    readonly List<(Creature Creature, double Until)> dead = [];
+
+    /// <summary>What flies just now.</summary>
+    readonly List<(Player By, Creature At, int Damage, double Arrives)> shots = [];
+
+    /// <summary>Whom somebody hunts.</summary>
+    readonly HashSet<Player> hunted = [];
+
+    /// <summary>When each player came into the room.</summary>
+    readonly Dictionary<Player, double> arrivals = [];
+
+    public Combat(
+        Room room, Creatures creatures, PlayerActions actions, Inventory inventory, Vitals vitals, Buffs buffs,
+        Quests quests, Temperature? temperature)
+    {
+        (this.room, this.creatures) = (room, creatures);
+        (this.inventory, this.vitals, this.buffs, this.quests, this.temperature) = (inventory, vitals, buffs, quests, temperature);
+        actions.On(
+            Com_Actions.Attack, (player, entity, _) => entity is Creature { IsDead: false } creature && Attack(player, creature),
+            onStart: static (player, _, _) => player.SetAnimationState("swing"));
+    }
+
+    public override void Enter(Player player) => arrivals[player] = room.Now;
+
+    public override void Leave(Player player)
+    {
+        arrivals.Remove(player);
+        hunted.Remove(player);
+        shots.RemoveAll(shot => shot.By == player);
+    }
+
+    public override void Tick(double seconds)
+    {
+        double now = room.Now;
+        room.ForEach(dead.Where(one => one.Until < now), one => creatures.RemoveDead(one.Creature));
+        dead.RemoveAll(one => one.Until < now);
+        room.ForEach(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
+        {
+            shots.Remove(shot);
+            Hit(shot.By, shot.At, shot.Damage);
+        });
+        room.ForEach(creatures.All, creature =>
+        {
+            if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
+                Fight(creature, skill, now);
+        });
+        foreach (var player in room.Players)
+            SendCombatState(player, creatures.All.Any(creature => creature.Target == player));
+    }
+
+    /// <summary>With what somebody has in hand.</summary>
+    bool Attack(Player player, Creature creature)
+    {
+        var weapon = inventory.Worn(player, EquipSlot.Weapon);
+        if (weapon is not { ItemKind.Shoots: { Length: > 0 } arrows })
+        {
+            inventory.Wear(player, EquipSlot.Weapon, WeaponWear);
+            creature.ShowProjectile(HitEffect, player);
+            return Hit(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : FistDamage);
+        }
+        if (!inventory.Take(player, arrows, 1))
+            return false;
+        inventory.Wear(player, EquipSlot.Weapon, WeaponWear);
+        double seconds = Vector2.Distance(player.PositionAt(room.Now), creature.PositionAt(room.Now)) / ArrowSpeed;
+        creature.ShowProjectile(HitEffect, player, ArrowEffect, seconds);
+        shots.Add((player, creature, weapon.Damage, room.Now + seconds));
+        return true;
+    }
+
+    /// <returns>Whether it lives on.</returns>
+    public bool Hit(Player player, Creature creature, int strength)
+    {
+        if (creature.IsDead)
+            return false;
+        int damage = (int)(strength * buffs.DamageFactor(player));
+        creature.TakeDamage(damage, room.Now);
+        creatures.OnHit(player);
+        SendDamage(creature, damage);
+        if (creature.IsDead)
+            OnDeath(player, creature);
+        else if (creature.Kind.Fight != null && !Avoids(creature, player))
+            creature.Retaliate(player, room.Now);
+        else
+            Flee(creature, player);
+        return !creature.IsDead;
+    }
+
+    void OnDeath(Player player, Creature creature)
+    {
+        creature.SetTarget(null, room.Now);
+        dead.Add((creature, room.Now + CorpseTime));
+        inventory.Scatter(creature.Kind.Drops, creature.PositionAt(room.Now), DropDistance);
+        quests.AddProgress(player, creature.Kind.Prefab, 1);
+        creatures.OnKilled(creature, player);
+    }
+
+    void Fight(Creature creature, FightSkill skill, double now)
+    {
+        var place = creature.PositionAt(now);
+        if (creature is { Target: null, IsReturning: false } && skill.Sight > 0 && !(creature.Kind.Nocturnal && creatures.IsResting(creature)))
+        {
+            var near = creature.Viewers.FirstOrDefault(player =>
+                !player.IsGhost && now - arrivals[player] > ArrivalProtection && Vector2.Distance(player.PositionAt(now), place) < skill.Sight
+                && !Avoids(creature, player));
+            creature.SetTarget(near, now);
+        }
+        if (creature.Target is not { } target)
+        {
+            creature.Regenerate(now);
+            return;
+        }
+        if (Avoids(creature, target))
+        {
+            Flee(creature, target);
+            return;
+        }
+        if (target.IsGhost || !creature.Viewers.Contains(target) || Vector2.Distance(place, creature.Home) > MaxChaseDistance)
+        {
+            creature.SetTarget(null, now);
+            return;
+        }
+        var goal = target.PositionAt(now);
+        float reach = skill.Reach + creature.Radius;
+        switch (creature.Chase(now, goal, reach, skill, creatures.Terrain))
+        {
+            case ChaseResult.Moves:
+                creature.SendMovement(now);
+                break;
+            case ChaseResult.Attacks:
+                creature.SendMovement(now);
+                creature.PlayAnimation("attack_loop");
+                creature.SetAnimationState("attack");
+                break;
+            case ChaseResult.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
+                int damage = inventory.ReduceDamage(target, (int)MathF.Round(skill.Damage * buffs.DamageTakenFactor(target)));
+                vitals.Damage(target, damage, creature.Kind.Prefab, struck: true);
+                if (skill.Buff.Length > 0 && !target.IsGhost)
+                    buffs.Give(target, skill.Buff);
+                target.ShowProjectile(HitEffect, creature);
+                SendDamage(target, damage);
+
+                // He may get up at once.
+                if (target.IsGhost)
+                    creature.SetTarget(null, now);
+                break;
+        }
+    }
+
+    void Flee(Creature creature, Player player)
+    {
+        creature.SetTarget(null, room.Now);
+        if (creature.Flee(room.Now, player.PositionAt(room.Now), creatures.Terrain))
+            creature.SendMovement(room.Now);
+    }
+
+    /// <summary>What hunts by night keeps away from who stands in a light.</summary>
+    bool Avoids(Creature creature, Player player) => creature.Kind.Nocturnal && temperature?.IsLit(player.PositionAt(room.Now)) == true;
+
+    static void SendDamage(Entity hit, int damage) =>
+        hit.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Id, Damage = damage });
+
+    /// <summary>Who is hunted hears other music, and has no time for some things.</summary>
+    void SendCombatState(Player player, bool now)
+    {
+        if (now ? hunted.Add(player) : hunted.Remove(player))
+            player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropFightState, now ? 1 : 0)));
+    }
+}

@@ -1,0 +1,133 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What players can do besides work and blows, now and then. One of their skills is that of the weapon in their hand.
+/// </summary>
+sealed class Skills : RoomSystem
+{
+    const int Done = 0;
+    const int Rejected = 1;
+
+    /// <summary>What one can do with any weapon, or none.</summary>
+    const int Whirl = 1;
+
+    static readonly int[] always = [2, 3];
+
+    static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
+
+    readonly Room room;
+    readonly Inventory inventory;
+    readonly Combat combat;
+    readonly Vitals vitals;
+    readonly Buffs buffs;
+
+    /// <summary>By role: when it can use a skill again. That comes no sooner for who leaves and comes back.</summary>
+    readonly Dictionary<(ulong Role, int Skill), double> cooldowns = [];
+
+    /// <summary>By player: the skill of what is in his hand.</summary>
+    readonly Dictionary<Player, int> weaponSkills = [];
+
+    /// <summary>What each player is about to do, since when.</summary>
+    readonly Dictionary<Player, (Client_Player_Attack_Req Request, double Since)> casts = [];
+
+    public Skills(Room room, Inventory inventory, Combat combat, Vitals vitals, Buffs buffs)
+    {
+        (this.room, this.inventory, this.combat, this.vitals, this.buffs) = (room, inventory, combat, vitals, buffs);
+        vitals.Struck += player => casts.Remove(player);
+        room.On(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerPlayerAttackRsp, new Server_Player_Attack_Rsp
+            {
+                Result = Begin(player, request) ? Done : Rejected,
+            }));
+    }
+
+    public override void Enter(Player player)
+    {
+        weaponSkills[player] = WeaponSkillOf(player);
+        foreach (int skill in always.Prepend(weaponSkills[player]))
+            SendSkill(player, skill);
+    }
+
+    public override void Leave(Player player)
+    {
+        weaponSkills.Remove(player);
+        casts.Remove(player);
+    }
+
+    public override void Tick(double seconds)
+    {
+        room.ForEach(room.Players, player => ChangeWeaponSkill(player, WeaponSkillOf(player)));
+        room.ForEach(casts.ToArray(), one =>
+        {
+            var (player, (request, since)) = one;
+            if (player.Walk.Since > since)
+                casts.Remove(player);
+            else if (room.Now - since >= kinds[request.Skillid].Casts)
+                Cast(player, request);
+        });
+    }
+
+    double CooldownOf(Player player, int skill) => cooldowns.GetValueOrDefault((player.Role.Card.RoleId, skill));
+
+    int WeaponSkillOf(Player player) =>
+        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } art and not 0 ? art : Whirl;
+
+    /// <summary>Another weapon takes the place of the one before, and so does its skill.</summary>
+    void ChangeWeaponSkill(Player player, int skill)
+    {
+        if (weaponSkills[player] == skill)
+            return;
+        player.Send(ServerMessageID.ServerForgetSkillRsp, new Server_ForgetSkill_Rsp { Skillid = weaponSkills[player] });
+        weaponSkills[player] = skill;
+        SendSkill(player, skill);
+    }
+
+    void SendSkill(Player player, int skill) => player.Send(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp
+    {
+        Skill = new Skill_Info
+        {
+            Skillid = skill, Skillleftcd = (int)(Math.Max(0, CooldownOf(player, skill) - room.Now) * 1000),
+        },
+    });
+
+    bool Begin(Player player, Client_Player_Attack_Req request)
+    {
+        int skill = request.Skillid;
+        if (player.IsGhost || skill != weaponSkills[player] && !always.Contains(skill) || CooldownOf(player, skill) > room.Now)
+            return false;
+        player.PlayAnimation(kinds[skill].Animation);
+        casts[player] = (request, room.Now);
+        if (kinds[skill].Casts == 0)
+            Cast(player, request);
+        return true;
+    }
+
+    void Cast(Player player, Client_Player_Attack_Req request)
+    {
+        casts.Remove(player);
+        double now = room.Now;
+        var kind = kinds[request.Skillid];
+        cooldowns[(player.Role.Card.RoleId, request.Skillid)] = now + kind.Rests;
+        player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
+        {
+            Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },
+        });
+        player.SetAnimationState(kind.Sounds);
+        var from = player.PositionAt(now);
+        foreach (int target in request.TargetObjIds.Distinct())
+        {
+            if (room.Find((uint)target) is not Creature creature
+                || Vector2.Distance(creature.PositionAt(now), from) > kind.Reach + creature.Radius)
+                continue;
+            creature.ShowProjectile(Combat.HitEffect, player);
+            combat.Hit(player, creature, kind.Damage);
+        }
+        if (kind.Health > 0)
+            vitals.Apply(player, new Meal(Health: kind.Health));
+        if (kind.Buff.Length > 0)
+            buffs.Give(player, kind.Buff);
+    }
+}

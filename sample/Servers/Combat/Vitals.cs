@@ -1,0 +1,276 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>
+/// The health, hunger and warmth of players. Who has no health left is a ghost until somebody helps him up, or until he comes
+/// back by himself, at a portal.
+/// </summary>
+sealed class Vitals : RoomSystem
+{
+    static readonly VitalsRules rules = Json.Table<VitalsRules>("vitals");
+
+    /// <summary>The speed of an animation that clients show as it ends.</summary>
+    const int LongAgo = -100;
+
+    // Why somebody's health changes.
+    const int NoReason = 0;
+    const int HitReason = 7;
+
+    readonly Room room;
+    readonly PlayerMovement movement;
+    readonly Temperature? temperature;
+    readonly Dictionary<Player, PlayerVitals> vitals = [];
+
+    /// <param name="temperature">None where it is always pleasant.</param>
+    public Vitals(Room room, PlayerMovement movement, PlayerActions actions, Inventory inventory, Temperature? temperature)
+    {
+        (this.room, this.movement, this.temperature) = (room, movement, temperature);
+        inventory.Eaten += Apply;
+        actions.On(Com_Actions.Backtolife, ReviveByPlayer, SendReviveTime);
+        room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
+            {
+                Cause = vitals[player].Cause,
+                MultiplayerPortalPos = { Portals.Select(place => new position32 { X = (int)place.X, Z = (int)place.Y }) },
+            }));
+        room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => Respawn(player));
+    }
+
+    /// <summary>Somebody was struck, or has died. Pangs of hunger and the like interrupt nothing.</summary>
+    public event Action<Player>? Struck;
+
+    /// <summary>Somebody has come back by himself.</summary>
+    public event Action<Player>? Respawned;
+
+    /// <summary>Who comes back by himself does so at the nearest of them.</summary>
+    public IReadOnlyList<Vector2> Portals { private get; set; } = [.. rules.Portals.Select(portal => new Vector2(portal.X, portal.Z))];
+
+    /// <param name="cause">For the one who dies of it: the name of a kind of creature, or "hunger" or "cold".</param>
+    /// <param name="struck">By somebody: clients let their player feel it.</param>
+    public void Damage(Player player, int damage, string cause, bool struck = false)
+    {
+        var record = vitals[player].Record;
+        if (player.IsGhost)
+            return;
+        record.Health = Math.Max(0, record.Health - damage);
+        if (struck || record.Health == 0)
+            Struck?.Invoke(player);
+        SendHealth(player, struck ? HitReason : NoReason);
+        if (record.Health > 0)
+        {
+            if (struck)
+            {
+                player.PlayAnimation("hurt"); // Clients let their player stop for it.
+                player.SetAnimationState("hurt");
+            }
+            return;
+        }
+        vitals[player].Cause = cause;
+        record.Ghost = true;
+        SendGhost(player);
+        player.SetAnimationState("death");
+        player.Save();
+    }
+
+    /// <returns>In per cent.</returns>
+    public float HealthOf(Player player) => 100f * vitals[player].Record.Health / MaxHealthOf(player);
+
+    public static int MaxHunger => rules.Hunger;
+
+    public static int MaxSanity => rules.Mind;
+
+    public static int MaxHealthOf(Player player) => rules.Health + (player.Role.Card.Level - 1) * rules.HealthPerLevel;
+
+    /// <returns>Degrees.</returns>
+    public int WarmthOf(Player player) => vitals[player].Record.Warmth;
+
+    /// <summary>What somebody eats does him good, or doesn't.</summary>
+    public void Apply(Player player, Meal meal)
+    {
+        var record = vitals[player].Record;
+        record.Health = Math.Clamp(record.Health + meal.Health, 1, MaxHealthOf(player));
+        record.Hunger = Math.Clamp(record.Hunger + meal.Hunger, 0, rules.Hunger);
+        record.Mind = Math.Clamp(record.Mind + meal.Mind, 0, rules.Mind);
+        SendHealth(player);
+        SendNeeds(player);
+    }
+
+    public override void Describe(Player player, Common_Creature figure)
+    {
+        var record = player.Role.Part<VitalsRecord>("body");
+        figure.Prop.PropertyInt.AddRange(
+        [
+            CharacterAppearance.Value(Property.PropHealthCurrent, record.Health),
+            CharacterAppearance.Value(Property.PropHealthMax, MaxHealthOf(player)),
+            CharacterAppearance.Value(Property.PropHungerCurrent, record.Hunger),
+            CharacterAppearance.Value(Property.PropHungerMax, rules.Hunger),
+            CharacterAppearance.Value(Property.PropSanityCurrent, record.Mind),
+            CharacterAppearance.Value(Property.PropSanityMax, rules.Mind),
+            CharacterAppearance.Value(Property.PropGhostFlag, record.Ghost ? 1 : 0),
+        ]);
+        if (record.Ghost)
+            figure.Animupdate.Playlist.Add(new AnimState_Play { Animname = "death", Speed = LongAgo });
+    }
+
+    public override void Enter(Player player)
+    {
+        var record = player.Role.Part<VitalsRecord>("body");
+        vitals[player] = new PlayerVitals(record);
+        player.IsGhost = record.Ghost;
+        if (record.Ghost)
+            SendGhost(player);
+    }
+
+    public override void Leave(Player player) => vitals.Remove(player);
+
+    public override void Tick(double seconds)
+    {
+        room.ForEach(vitals.ToArray(), one =>
+        {
+            if (!one.Key.IsGhost)
+                UpdateNeeds(one.Key, one.Value, seconds);
+        });
+    }
+
+    void UpdateNeeds(Player player, PlayerVitals body, double seconds)
+    {
+        var record = body.Record;
+
+        // In the camp one chooses how to go on, and may take his time.
+        bool rests = room.Type == WorldType.WorldCamp;
+        if (!rests && body.Hungers.IsDue(seconds, rules.SecondsToHunger) && record.Hunger > 0)
+        {
+            record.Hunger--;
+            SendNeeds(player);
+        }
+        if (body.Cools.IsDue(seconds, rules.SecondsToCool))
+        {
+            int air = temperature?.At(player.PositionAt(room.Now)) ?? VitalsRules.Pleasant;
+            record.Warmth += Math.Sign(air - record.Warmth);
+            player.Send(ServerMessageID.ServerTemperatureNtf, new Server_Temperature_Ntf
+            {
+                WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
+            });
+        }
+        if (temperature != null && body.Fears.IsDue(seconds, rules.SecondsToFear))
+        {
+            int mind = Math.Clamp(record.Mind + (temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1), 0, rules.Mind);
+            if (mind != record.Mind)
+            {
+                record.Mind = mind;
+                SendNeeds(player);
+            }
+        }
+        if (rests || !body.Suffers.IsDue(seconds, rules.SecondsToSuffer))
+            return;
+        if (record.Warmth < 0)
+            Damage(player, 1, "cold");
+        else if (record.Hunger == 0 && record.Health > rules.HealthOfHungry)
+            Damage(player, 1, "hunger");
+    }
+
+    /// <summary>Somebody else has knelt there long enough.</summary>
+    bool ReviveByPlayer(Player helper, Entity fallen, Client_Play_Action_Req request)
+    {
+        if (fallen is not Player { IsGhost: true } player)
+            return false;
+        Revive(player);
+        return false;
+    }
+
+    /// <summary>Clients show how far it is.</summary>
+    void SendReviveTime(Player helper, Entity fallen, double seconds) => fallen.Broadcast(ServerMessageID.ServerBackToLifeTime,
+        new Server_BackToLife_Time { Objid = fallen.Id, Uptime = (int)(seconds * 100) });
+
+    /// <summary>All who have fallen get up where they lie.</summary>
+    public void ReviveAll()
+    {
+        foreach (var player in room.Players.Where(player => player.IsGhost))
+            Revive(player);
+    }
+
+    void Respawn(Player player)
+    {
+        bool isBack = player.IsGhost;
+        if (isBack)
+        {
+            var place = player.PositionAt(room.Now);
+            player.Teleport(movement.FindFreePlace(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, place))));
+            Revive(player);
+        }
+        player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());
+        if (isBack)
+            Respawned?.Invoke(player);
+    }
+
+    void Revive(Player player)
+    {
+        var record = vitals[player].Record;
+        record.Ghost = false;
+        record.Health = rules.HealthAfterDeath;
+        record.Warmth = VitalsRules.Pleasant;
+        SendHealth(player);
+        SendNeeds(player);
+        SendGhost(player);
+        player.Save();
+    }
+
+    /// <summary>Who is a ghost can be helped up.</summary>
+    void SendGhost(Player player)
+    {
+        player.IsGhost = vitals[player].Record.Ghost;
+        uint flag = player.IsGhost ? 1u : 0;
+        player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropLock, (int)flag)));
+        player.Send(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
+        player.BroadcastToOthers(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropGhostFlag, (int)flag)));
+        player.BroadcastToOthers(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = player.Id, Actions = { player.Actions } });
+        player.PlayAnimation(player.IsGhost ? "death" : "idle_loop");
+    }
+
+    void SendHealth(Player player, int reason = NoReason)
+    {
+        var change = CharacterAppearance.Change(
+            player, (Property.PropHealthCurrent, vitals[player].Record.Health), (Property.PropHealthMax, MaxHealthOf(player)));
+        change.Reason = reason;
+        player.Broadcast(ServerMessageID.ServerPropChange, change);
+    }
+
+    void SendNeeds(Player player) => player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(
+        player,
+        (Property.PropHungerCurrent, vitals[player].Record.Hunger), (Property.PropSanityCurrent, vitals[player].Record.Mind)));
+
+    /// <summary>Somebody who is in the room.</summary>
+    sealed class PlayerVitals(VitalsRecord record)
+    {
+        public VitalsRecord Record => record;
+
+        /// <summary>What he died of last.</summary>
+        public string Cause { get; set; } = "";
+
+        public VariableTimer Hungers { get; } = new();
+
+        public VariableTimer Cools { get; } = new();
+
+        public VariableTimer Suffers { get; } = new();
+
+        public VariableTimer Fears { get; } = new();
+    }
+
+    /// <summary>Says when time has passed again.</summary>
+    sealed class VariableTimer
+    {
+        double passed;
+
+        public bool IsDue(double seconds, double interval)
+        {
+            passed += seconds;
+            if (passed < interval)
+                return false;
+            passed -= interval;
+            return true;
+        }
+    }
+}

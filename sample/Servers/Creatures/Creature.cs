@@ -1,0 +1,356 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>Somebody who lives in a room: wanders around home, rests, keeps away from players. Times are in seconds.</summary>
+sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
+{
+    /// <summary>To clients: it can be fought.</summary>
+    const int HasHealth = 1;
+
+    const int Walks = 0;
+    const int Stops = 2;
+    const int GoesTo = 3;
+
+    /// <summary>Fleeing is that much faster than walking.</summary>
+    const float RunFactor = 1.8f;
+
+    /// <summary>Seconds of peace after which its wounds have healed.</summary>
+    const double TimeToHeal = 30;
+
+    /// <summary>Who goes home comes so near: farther away, a thicket may hold him.</summary>
+    const float HomeRadius = 0.3f;
+
+    /// <summary>Whoever hunts looks where the other is so often.</summary>
+    const double ChaseInterval = 0.4;
+
+    Walk walk = new(home, 0, turn, 0);
+
+    /// <summary>When it does something else. Nobody walks on after that, however late the server thinks of it.</summary>
+    double actionEnd;
+
+    string action = CreatureKind.Idle;
+    bool hasGreeted;
+    int health = kind.Health;
+    double lastHit;
+
+    /// <summary>None: it can't talk.</summary>
+    readonly Npc? npc = Npc.All.GetValueOrDefault(kind.Prefab);
+
+    /// <summary>When its blow hits; 0 when it strikes none.</summary>
+    double hitTime;
+
+    public CreatureKind Kind => kind;
+
+    public Vector2 Home => home;
+
+    public override IReadOnlyList<Com_Actions> Actions => health > 0 ? [Com_Actions.Attack] : npc != null ? [Com_Actions.Npcaction] : [];
+
+    public override float Radius => kind.Room;
+
+    /// <summary>Whom it hunts.</summary>
+    public Player? Target { get; private set; }
+
+    /// <summary>It has hunted, or fled too far, and goes back around what is in its way.</summary>
+    public bool IsReturning { get; private set; }
+
+    public bool IsDead => kind.Health > 0 && health == 0;
+
+    /// <summary>Dead, and no longer in the room.</summary>
+    public bool IsRemoved { get; private set; }
+
+    /// <summary>When another one of its kind lives there; 0: none ever does.</summary>
+    public double RespawnTime { get; private set; }
+
+    public override Vector2 PositionAt(double now) => walk.PositionAt(Math.Min(now, actionEnd));
+
+    public override void Show(Player viewer, double now)
+    {
+        viewer.Send(ServerMessageID.ServerCreatureAppear, Appear(now));
+        viewer.Send(ServerMessageID.ServerPosSync, Describe(now));
+    }
+
+    Server_Pos_Sync Describe(double now)
+    {
+        var (x, z) = Hundredths(PositionAt(now));
+        return new Server_Pos_Sync
+        {
+            ObjId = Id,
+            X = x,
+            Z = z,
+            Direction = walk.Heading,
+            Speed = walk.Speed,
+            Action = action,
+            Type = walk.Speed > 0 ? Walks : Stops,
+        };
+    }
+
+    Server_Creature_Appear Appear(double now)
+    {
+        var (x, z) = Hundredths(PositionAt(now));
+        return new Server_Creature_Appear
+        {
+            X = x,
+            Z = z,
+            Creature = new Common_Creature
+            {
+                Type = 2,
+                UserObjId = Id,
+                Prefab = kind.Prefab,
+                NpcConfigid = npc?.Number ?? 0,
+                CollidesType = 1024,
+                PhysicsRange = (int)(kind.Room * 100),
+                Actions = { Actions },
+                Animname = action,
+                AnimIsloop = true,
+                Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Id, Build = "player_nude" },
+                Prop = new Server_Prop
+                {
+                    ObjId = Id,
+                    Avatar = kind.Looks,
+                    PropertyInt =
+                    {
+                        CharacterAppearance.Value(Property.PropHealthCurrent, kind.Health == 0 ? 1 : health),
+                        CharacterAppearance.Value(Property.PropHealthMax, Math.Max(1, kind.Health)),
+                        CharacterAppearance.Value(Property.PropCompFlag, kind.Health == 0 ? 0 : HasHealth),
+                        CharacterAppearance.Value(Property.PropPosX, x),
+                        CharacterAppearance.Value(Property.PropPosZ, z),
+                        CharacterAppearance.Value(Property.PropRotation, walk.Heading),
+                        CharacterAppearance.Value(Property.PropSpeed, kind.Speed),
+                        CharacterAppearance.Value(Property.PropShadowsize, kind.Shadow),
+                        CharacterAppearance.Value(Property.PropFaced, CharacterAppearance.FromFourSides),
+                    },
+                },
+            },
+        };
+    }
+
+    /// <summary>Tells what it does now. Clients let it walk on until they hear of something else.</summary>
+    public void SendMovement(double now)
+    {
+        BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
+        if (walk.Speed > 0)
+            return;
+
+        // By then it has gone too far there.
+        var (x, z) = Hundredths(PositionAt(now));
+        BroadcastToOthers(ServerMessageID.ServerPosSync, new Server_Pos_Sync
+        {
+            ObjId = Id, X = x, Z = z, Direction = walk.Heading, Speed = kind.Speed, Type = GoesTo,
+        });
+    }
+
+    public void PlayVoice() => BroadcastToOthers(
+        ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)Id, Sound = kind.Voice });
+
+    /// <summary>Goes on living.</summary>
+    /// <param name="player">Where the nearest one is.</param>
+    /// <param name="light">So far from that one it is too bright for it.</param>
+    /// <param name="resting">Whether its kind rests at this hour.</param>
+    /// <returns>Whether it does something else than before.</returns>
+    public bool Tick(double now, Vector2 player, float light, bool resting, Terrain terrain, Random random)
+    {
+        var place = PositionAt(now);
+        float distance = Vector2.Distance(place, player);
+        if (distance < Math.Max(kind.Shy, light) && walk.Speed <= kind.Speed && Flee(now, player, terrain))
+            return true;
+        if (kind.Greeting != null && Greet(now, place, player, distance))
+            return true;
+        if (now < actionEnd)
+            return false;
+        IsReturning = kind.Roams > 0 && Vector2.Distance(place, home) > (IsReturning ? HomeRadius : kind.Roams);
+        if (IsReturning)
+            return Follow(now, home, near: 0, terrain);
+        if (walk.Speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, place, terrain, random))
+            return true;
+        bool turns = kind.Roams == 0;
+        string next = walk.Speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : CreatureKind.Idle;
+        StartAction(now, place, turns ? random.Next(8) * 45 : walk.Heading, 0, next, seconds: 3 + random.NextDouble() * 6);
+        return true;
+    }
+
+    /// <summary>Stands still, and looks at a player.</summary>
+    public void LookAt(double now, Vector2 player, double seconds)
+    {
+        var place = PositionAt(now);
+        StartAction(now, place, Walk.Angle(player - place), 0, CreatureKind.Idle, seconds);
+        BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
+    }
+
+    /// <summary>Somebody strikes it.</summary>
+    public void TakeDamage(int damage, double now)
+    {
+        lastHit = now;
+        SetHealth(Math.Max(0, health - damage));
+        string state = IsDead ? "death" : "hurt";
+        SetAnimationState(state);
+        PlayAnimation(state);
+        if (IsDead)
+            Broadcast(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id });
+    }
+
+    /// <summary>Nobody fights it now.</summary>
+    public void Regenerate(double now)
+    {
+        if (health > 0 && health < kind.Health && now - lastHit > TimeToHeal)
+            SetHealth(kind.Health);
+    }
+
+    void SetHealth(int healthy)
+    {
+        health = healthy;
+        Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(this, (Property.PropHealthCurrent, health)));
+    }
+
+    /// <summary>Dead, it leaves the room.</summary>
+    /// <param name="respawnTime">As <see cref="RespawnTime"/>.</param>
+    public void Despawn(double respawnTime) => (health, IsRemoved, RespawnTime) = (0, true, respawnTime);
+
+    /// <summary>Another one of its kind lives there now.</summary>
+    public void Respawn()
+    {
+        (health, IsRemoved, Id) = (kind.Health, false, 0);
+        StartAction(0, home, walk.Heading, 0, CreatureKind.Idle, 0);
+    }
+
+    /// <summary>Hunts who struck it, unless it is about to strike another one: else two could keep it from ever doing so.</summary>
+    public void Retaliate(Player by, double now)
+    {
+        if (Target == null || walk.Speed > 0 || now >= actionEnd)
+            SetTarget(by, now);
+    }
+
+    /// <summary>Hunts somebody from now on, or nobody. It lets go of what it was at.</summary>
+    public void SetTarget(Player? target, double now)
+    {
+        if (target == Target)
+            return;
+        Target = target;
+        IsReturning = target == null;
+        hitTime = 0;
+        StartAction(now, PositionAt(now), walk.Heading, 0, CreatureKind.Idle, 0);
+    }
+
+    /// <summary>Goes after somebody, and strikes who is near enough.</summary>
+    public ChaseResult Chase(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
+    {
+        var place = PositionAt(now);
+        if (hitTime > 0 && now >= hitTime)
+        {
+            hitTime = 0;
+            return ChaseResult.Hits;
+        }
+        if (now < actionEnd)
+            return ChaseResult.Unchanged;
+        float distance = Vector2.Distance(place, goal);
+        int way = distance == 0 ? walk.Heading : Walk.Angle(goal - place);
+        if (distance <= reach)
+        {
+            StartAction(now, place, way, 0, CreatureKind.Idle, skill.Every);
+            hitTime = now + skill.Hits;
+            return ChaseResult.Attacks;
+        }
+        Run(now, place, way, ChaseInterval, terrain);
+        return ChaseResult.Moves;
+    }
+
+    /// <summary>Keeps beside somebody.</summary>
+    /// <param name="near">Nearer it needn't come.</param>
+    /// <returns>Whether it does something else than before.</returns>
+    public bool Follow(double now, Vector2 goal, float near, Terrain terrain)
+    {
+        if (now < actionEnd)
+            return false;
+        var place = PositionAt(now);
+        float distance = Vector2.Distance(place, goal);
+        if (distance <= near)
+        {
+            if (walk.Speed == 0)
+                return false;
+            StartAction(now, place, walk.Heading, 0, CreatureKind.Idle, 0);
+        }
+        else
+            Run(now, place, Walk.Angle(goal - place), Math.Min(ChaseInterval, distance * 100 / (kind.Speed * RunFactor)), terrain);
+        return true;
+    }
+
+    /// <summary>Around what is in its way, if it can.</summary>
+    void Run(double now, Vector2 place, int way, double seconds, Terrain terrain)
+    {
+        int haste = (int)(kind.Speed * RunFactor);
+        foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
+        {
+            if (!terrain.IsOpen(place, place + Walk.Direction(way + aside) * (float)(haste / 100.0 * seconds), room: 0))
+                continue;
+            StartAction(now, place, way + aside, haste, "run_loop", seconds);
+            return;
+        }
+        StartAction(now, place, way, 0, CreatureKind.Idle, ChaseInterval);
+    }
+
+    /// <summary>What it did before goes on then.</summary>
+    public override void PlayAnimation(string animation)
+    {
+        base.PlayAnimation(animation);
+        if (!IsDead)
+            BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
+            {
+                ObjId = Id, Animname = action, Isloop = true, Ispush = true,
+            });
+    }
+
+    /// <returns>Whether there is a way.</returns>
+    public bool Flee(double now, Vector2 player, Terrain terrain)
+    {
+        var place = PositionAt(now);
+        const float way = 5;
+        int away = Walk.Angle(place - player);
+        foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
+        {
+            if (!terrain.IsOpen(place, place + Walk.Direction(away + aside) * way, kind.Room))
+                continue;
+            int haste = (int)(kind.Speed * RunFactor);
+            StartAction(now, place, away + aside, haste, kind.Flight, way * 100 / haste);
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Once for each time that somebody comes.</summary>
+    bool Greet(double now, Vector2 place, Vector2 player, float distance)
+    {
+        const float near = 3.5f;
+        const float gone = 7;
+        if (hasGreeted)
+        {
+            hasGreeted = distance < gone;
+            return false;
+        }
+        if (distance > near)
+            return false;
+        hasGreeted = true;
+        StartAction(now, place, Walk.Angle(player - place), 0, kind.Greeting!, seconds: 2.4);
+        return true;
+    }
+
+    bool Wander(double now, Vector2 place, Terrain terrain, Random random)
+    {
+        const float shortest = 1;
+        var goal = home + Walk.Direction(random.Next(360)) * kind.Roams * random.NextSingle();
+        float way = Vector2.Distance(place, goal);
+        if (way < shortest || !terrain.IsOpen(place, goal, kind.Room))
+            return false;
+        StartAction(now, place, Walk.Angle(goal - place), kind.Speed, "run_loop", way * 100 / kind.Speed);
+        return true;
+    }
+
+    void StartAction(double now, Vector2 place, int direction, int pace, string does, double seconds)
+    {
+        walk = new Walk(place, now, (direction % 360 + 360) % 360, pace);
+        (action, actionEnd) = (does, now + seconds);
+    }
+
+    static (int X, int Z) Hundredths(Vector2 place) => ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+
+namespace Servers;
+
+/// <summary>Creatures that live in a room.</summary>
+abstract class Creatures(Room room) : RoomSystem
+{
+    /// <summary>Of so many things that somebody does, one is heard.</summary>
+    const int ActionsPerSound = 8;
+
+    readonly List<Creature> all = [];
+
+    public IReadOnlyList<Creature> All => all;
+
+    /// <summary>Where they can go.</summary>
+    public virtual Terrain Terrain => room.Terrain!.Value;
+
+    protected Random Random { get; } = new();
+
+    protected Room Room => room;
+
+    public override void Tick(double seconds)
+    {
+        double now = room.Now;
+        room.ForEach(all, creature =>
+        {
+            if (creature.IsRemoved && creature.RespawnTime > 0 && creature.RespawnTime < now)
+                Respawn(creature);
+            if (creature.Viewers.Count == 0 || creature.IsDead || creature.Target != null)
+                return;
+            var place = creature.PositionAt(now);
+            var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PositionAt(now), place))!;
+            float light = creature.Kind.Nocturnal ? Inventory.LightOf(nearest) : 0;
+            bool rests = IsResting(creature);
+            if (!creature.Tick(now, nearest.PositionAt(now), light, rests, Terrain, Random))
+                return;
+            creature.SendMovement(now);
+            if (!rests && creature.Kind.Voice != "" && Random.Next(ActionsPerSound) == 0)
+                creature.PlayVoice();
+        });
+    }
+
+    /// <summary>Somebody has hit one of them.</summary>
+    public virtual void OnHit(Player by) { }
+
+    /// <summary>Somebody has killed one of them.</summary>
+    public virtual void OnKilled(Creature creature, Player by) { }
+
+    /// <summary>First the dead are gone, and after a while another one is there in their place.</summary>
+    public void RemoveDead(Creature creature)
+    {
+        room.Remove(creature);
+        creature.Despawn(creature.Kind.Returns > 0 ? room.Now + creature.Kind.Returns : 0);
+    }
+
+    protected virtual void Respawn(Creature creature)
+    {
+        creature.Respawn();
+        room.Add(creature);
+    }
+
+    /// <summary>They begin to live there.</summary>
+    protected void Spawn(IEnumerable<Creature> creatures)
+    {
+        foreach (var creature in creatures)
+        {
+            all.Add(creature);
+            if (!creature.IsRemoved)
+                room.Add(creature);
+        }
+    }
+
+    protected void RemoveAll()
+    {
+        foreach (var creature in all.Where(creature => !creature.IsRemoved))
+            room.Remove(creature);
+        all.Clear();
+    }
+
+    public virtual bool IsResting(Creature creature) => false;
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Who lives in the wild, and around the camp. They stand still until somebody comes.</summary>
+sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
+{
+    static readonly Rules rules = Json.Table<Rules>("creatures");
+    static readonly CreatureKind[] animals = [.. rules.Kinds.Values.Where(kind => kind.Grounds.Length > 0)];
+    static readonly string[] prefabs = [.. rules.Kinds.Values.Select(kind => kind.Prefab).Distinct()];
+
+    readonly Lazy<Terrain> lazyTerrain = room.Terrain!;
+
+    /// <summary>Who has died, and isn't back yet.</summary>
+    readonly List<KilledRecord> killed = room.Record.Part<List<KilledRecord>>("fallen");
+    Task<List<Creature>>? spawning;
+
+    public static CreatureKind KindOf(string name) => rules.Kinds[name];
+
+    /// <summary>Until the first player comes, nobody lives there.</summary>
+    public override IEnumerable<string> Preload()
+    {
+        spawning ??= Task.Run(PlaceCreatures);
+        return prefabs;
+    }
+
+    public override void Enter(Player player)
+    {
+        if (All.Count > 0)
+            return;
+        Preload();
+        var settled = spawning!.Result;
+
+        // Whose home is elsewhere now is forgotten.
+        killed.RemoveAll(record => !settled.Exists(record.Is));
+        foreach (var record in killed)
+            settled.Find(record.Is)!.Despawn(record.Returns);
+        Spawn(settled);
+    }
+
+    public override void OnKilled(Creature creature, Player by)
+    {
+        if (creature.Kind.Returns == 0)
+            return;
+        killed.Add(new KilledRecord(creature.Kind.Prefab, creature.Home.X, creature.Home.Y, Room.Now + creature.Kind.Returns));
+        Room.Save();
+    }
+
+    protected override void Respawn(Creature creature)
+    {
+        base.Respawn(creature);
+        killed.RemoveAll(record => record.Is(creature));
+        Room.Save();
+    }
+
+    public override bool IsResting(Creature creature) => dayAndWeather.Phase == day_night_type.Night != creature.Kind.Nocturnal;
+
+    /// <summary>Spreads families over the grounds that they like, always in the same places.</summary>
+    List<Creature> PlaceCreatures()
+    {
+        const float fromCamp = 16;
+        const float apart = 3;
+        var terrain = lazyTerrain.Value;
+        var places = new Random(1);
+        var settled = rules.Neighbours
+            .Select(one => new Creature(rules.Kinds[one.Kind], new Vector2(one.X, one.Z), one.Turn)).ToList();
+        for (int i = 0; i < rules.Families;)
+        {
+            var home = new Vector2(places.NextSingle() * 2 - 1, places.NextSingle() * 2 - 1) * terrain.HalfSize;
+            var kind = animals[i % animals.Length];
+            if (home.Length() < fromCamp || !kind.Grounds.Contains(terrain.GroundAt(home)))
+                continue;
+            i++;
+            for (int member = places.Next(kind.Family); member >= 0; member--)
+            {
+                var place = home + new Vector2(places.NextSingle() * 2 - 1, places.NextSingle() * 2 - 1) * apart;
+                if (terrain.IsFree(place, kind.Room))
+                    settled.Add(new Creature(kind, place, places.Next(360)));
+            }
+        }
+        return settled;
+    }
+
+    /// <param name="Families">How many live in the wild.</param>
+    /// <param name="Neighbours">Who lives around the camp where players begin, and along the roads.</param>
+    sealed record Rules(Dictionary<string, CreatureKind> Kinds, int Families, CampCreature[] Neighbours);
+
+    sealed record CampCreature(string Kind, float X, float Z, int Turn);
+
+    /// <summary>As the room keeps it.</summary>
+    /// <param name="X">Of its home.</param>
+    /// <param name="Returns">When another one lives there, in the room's time.</param>
+    sealed record KilledRecord(string Prefab, float X, float Z, double Returns)
+    {
+        public bool Is(Creature creature) => (creature.Kind.Prefab, creature.Home) == (Prefab, new Vector2(X, Z));
+    }
+}

@@ -1,0 +1,91 @@
+namespace Servers;
+
+/// <summary>
+/// One floor of the cellar: rooms on a grid that doors join. The same seed always gives the same one. The farthest from the way in
+/// is the lair of the boss, and behind it the way out.
+/// </summary>
+public sealed class DungeonFloor
+{
+    const int MinRooms = 7;
+    const int MaxRooms = 12;
+
+    static readonly Dictionary<Side, (int X, int Y, Side Back)> steps = new()
+    {
+        [Side.Up] = (0, 1, Side.Down),
+        [Side.Down] = (0, -1, Side.Up),
+        [Side.Left] = (-1, 0, Side.Right),
+        [Side.Right] = (1, 0, Side.Left),
+    };
+
+    readonly Dictionary<(int X, int Y), DungeonRoom> grid = [];
+    readonly Random random;
+
+    public DungeonFloor(int floor, int seed)
+    {
+        random = new Random(seed);
+        Entry = Add(0, 0);
+        Entry.Kind = DungeonRoomKind.Entry;
+        Entry.Gate = Side.Down;
+        int rooms = Math.Min(MinRooms + floor, MaxRooms);
+        while (grid.Count < rooms)
+            AddNeighbour(grid.Values.ElementAt(random.Next(grid.Count)));
+        var distances = Distances();
+        var lair = grid.Values.Where(room => FreeSides(room).Any()).MaxBy(room => distances[room])!;
+        lair.Kind = DungeonRoomKind.Boss;
+        var exit = AddNeighbour(lair)!;
+        exit.Kind = DungeonRoomKind.Exit;
+        exit.Gate = steps.Keys.First(side => !exit.Neighbours.ContainsKey(side));
+        var others = grid.Values.Where(room => room.Kind == DungeonRoomKind.Normal).ToArray();
+        random.Shuffle(others);
+        others[0].Kind = DungeonRoomKind.Shop;
+        others[1].Kind = DungeonRoomKind.Lucky;
+        others[2].Kind = DungeonRoomKind.Mail;
+        foreach (var room in grid.Values)
+        {
+            room.Template = DungeonRules.Instance.TemplateFor(room.Kind, random);
+            room.IsDone = room.Kind is not (DungeonRoomKind.Normal or DungeonRoomKind.Boss);
+        }
+    }
+
+    public DungeonRoom Entry { get; }
+
+    public IReadOnlyCollection<DungeonRoom> Rooms => grid.Values;
+
+    public DungeonRoom? Find(int id) => grid.Values.FirstOrDefault(room => room.Id == id);
+
+    /// <returns>The side on which one comes in who leaves the last room through that one.</returns>
+    public static Side Opposite(Side side) => steps[side].Back;
+
+    DungeonRoom Add(int x, int y) => grid[(x, y)] = new DungeonRoom(grid.Count + 1, x, y);
+
+    /// <returns>None when there is no place beside it.</returns>
+    DungeonRoom? AddNeighbour(DungeonRoom from)
+    {
+        var free = FreeSides(from).ToArray();
+        if (free.Length == 0)
+            return null;
+        var side = free[random.Next(free.Length)];
+        var (x, y, back) = steps[side];
+        var next = Add(from.X + x, from.Y + y);
+        from.Neighbours[side] = next;
+        next.Neighbours[back] = from;
+        return next;
+    }
+
+    IEnumerable<Side> FreeSides(DungeonRoom room) =>
+        steps.Where(step => room.Gate != step.Key && !grid.ContainsKey((room.X + step.Value.X, room.Y + step.Value.Y)))
+            .Select(step => step.Key);
+
+    /// <summary>In doors from the way in.</summary>
+    Dictionary<DungeonRoom, int> Distances()
+    {
+        var distances = new Dictionary<DungeonRoom, int> { [Entry] = 0 };
+        var next = new Queue<DungeonRoom>([Entry]);
+        while (next.TryDequeue(out var room))
+        {
+            foreach (var neighbour in room.Neighbours.Values.Where(neighbour => distances.TryAdd(neighbour, distances[room] + 1)))
+                next.Enqueue(neighbour);
+        }
+        return distances;
+    }
+}

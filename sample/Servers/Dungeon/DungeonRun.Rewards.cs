@@ -1,0 +1,132 @@
+using Tovrin;
+
+namespace Servers;
+
+// What players ask about their way down, and what they are given for it.
+sealed partial class DungeonRun
+{
+    /// <summary>Clients show what came of it all in stars.</summary>
+    const int MaxStars = 3;
+
+    // Whether there is something to be had for a floor, or for the month.
+    const int Nothing = 0;
+    const int Available = 1;
+    const int Taken = 2;
+
+    const int Done = 0;
+    const int Rejected = 1;
+
+    /// <summary>Nuggets for a floor, with each level as many again; and for the first boss of a month.</summary>
+    const int NuggetsPerFloor = 2;
+    const int NuggetsPerMonth = 5;
+
+    /// <summary>Who likes whom, since the top.</summary>
+    readonly HashSet<(ulong Role, ulong Other)> likes = [];
+
+    /// <summary>By role, what somebody had when he came.</summary>
+    readonly Dictionary<ulong, Dictionary<string, int>> itemsAtStart = [];
+
+    void RegisterRequests()
+    {
+        room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) => SendRun(player));
+        room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => SendResult(player));
+        room.On(ClientMessageID.ClientRoguelikeLiveTime, Client_Roguelike_Live_Time.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerRoguelikeLiveTime, new Server_Roguelike_Live_Time { Livetime = Seconds }));
+        room.On(ClientMessageID.ClientRoguelikeComplete, Client_Roguelike_Complete.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerRoguelikeCompleteRsp, new Server_Roguelike_Complete_Rsp { Ret = here.IsDone ? 0u : 1 }));
+        room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
+        {
+            if (player.Role.Card.RoleId == room.Owner && !IsInCamp)
+                ResetFloor();
+        });
+        room.On(ClientMessageID.ClientGetRoguelikeTravelPrize, Client_Get_Roguelike_Travel_Prize.Parser, (player, request) =>
+        {
+            if (record.Floors.TryGetValue(request.Floor, out var done) && done.Rewarded.Add(player.Role.Card.RoleId))
+                GiveNuggets(player, NuggetsPerFloor * record.Level);
+        });
+        room.On(ClientMessageID.ClientRoguelikeGetBattleSeasonPrize, Client_Roguelike_Get_Battle_Season_Prize.Parser, (player, _) =>
+        {
+            if (Dungeons.TakeMonthlyReward(player, room.UnixTime))
+                GiveNuggets(player, NuggetsPerMonth);
+        });
+        room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
+    }
+
+    int Seconds => (int)(room.Now - record.Began);
+
+    void GiveNuggets(Player player, int nuggets)
+    {
+        inventory.GiveOrDrop(player, Shop.Money, nuggets);
+        room.Save();
+        SendRun(player);
+    }
+
+    void SendRun(Player player)
+    {
+        ulong role = player.Role.Card.RoleId;
+        player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info
+        {
+            CurFloor = record.Floor, IntoCamp = IsInCamp ? 1 : 0, BattleSeasonOpen = 1,
+            BattleSeasonPrize = Dungeons.HasMonthlyReward(player, room.UnixTime) ? Available : Nothing,
+            FloorInfoList =
+            {
+                record.Floors.Select(floor => new roguelike_floor_info_t
+                {
+                    Floor = floor.Key, UseTime = floor.Value.Seconds, PrizeFlag = floor.Value.Rewarded.Contains(role) ? Taken : Available,
+                }),
+            },
+            TalentList = { record.Talents.GetValueOrDefault(role, []).Select(Buffs.RowOf) },
+        });
+    }
+
+    /// <summary>Once for each of the others.</summary>
+    void Like(Player player, Client_Instance_GiveALike_Req request)
+    {
+        ulong other = (ulong)request.TargetObjId;
+        bool isNew = other != player.Role.Card.RoleId && record.Won.ContainsKey(other) && likes.Add((player.Role.Card.RoleId, other));
+        player.Send(ServerMessageID.ServerInstanceGiveAlikeRes, new Server_Instance_GiveALike_Res { Ret = isNew ? Done : Rejected });
+        if (isNew)
+            room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
+    }
+
+    /// <summary>Tells somebody what he has done and won since the top.</summary>
+    void SendResult(Player player)
+    {
+        ShareLoot();
+        record.IsOver |= player.Role.Card.RoleId == room.Owner;
+        room.Save();
+        player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
+        {
+            TeamInfo = { room.Players.Select(Describe) }, FinishTime = Seconds,
+        });
+        player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
+        {
+            Exp = record.Experience,
+            List = { ItemsWonBy(player.Role).Where(item => item.Value > 0 && ItemKind.OfSaved(item.Key).Id != 0)
+                .Select(item => Dungeons.Describe(item.Key, item.Value)) },
+        });
+    }
+
+    /// <summary>What he has gained or lost elsewhere meanwhile doesn't count.</summary>
+    Dictionary<string, int> ItemsWonBy(RoleRecord role)
+    {
+        var won = new Dictionary<string, int>(record.Won[role.Card.RoleId]);
+        Add(Inventory.CountEverything(role), 1);
+        Add(itemsAtStart[role.Card.RoleId], -1);
+        return won;
+
+        void Add(Dictionary<string, int> items, int sign)
+        {
+            foreach (var (item, count) in items)
+                won[item] = won.GetValueOrDefault(item) + sign * count;
+        }
+    }
+
+    Dungeon_Player_Info Describe(Player player) => new()
+    {
+        PlayerUUID = (long)player.Role.Card.RoleId,
+        Killed = record.Fallen.GetValueOrDefault(player.Role.Card.RoleId),
+        CurLevel = player.Role.Card.Level,
+        Score = Math.Min(record.Bosses, MaxStars),
+    };
+}

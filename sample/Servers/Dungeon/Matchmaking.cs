@@ -1,0 +1,151 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// Finds company for the cellar. Who doesn't want to go down alone waits for others who want to go the same way. When there are
+/// enough, each of them is asked whether he is ready; then all go into the cellar of the one who has waited longest.
+/// </summary>
+sealed class Matchmaking : RoomSystem
+{
+    /// <summary>Seconds to answer.</summary>
+    const int AnswerTime = 20;
+
+    // What clients are told.
+    const int Over = 0;
+    const int Waits = 1;
+    const int Asked = 2;
+
+    const int Ready = 1;
+
+    readonly Room room;
+    readonly List<Party> parties = [];
+
+    public Matchmaking(Room room)
+    {
+        this.room = room;
+        room.On(ClientMessageID.ClientMatchStartReq, Client_Match_Start_Req.Parser, Join);
+        room.On(ClientMessageID.ClientMatchCancelReq, Client_Match_Cancel_Req.Parser, (player, _) => Cancel(player));
+        room.On(ClientMessageID.ClientMatchEnterReq, Client_Match_Enter_Req.Parser, (player, answer) =>
+        {
+            if (answer.Ret != Ready)
+                Cancel(player);
+            else if (PartyOf(player) is { Until: not null } party && party.Ready.Add(player) && party.Ready.Count == party.Size)
+                EnterDungeon(party);
+        });
+    }
+
+    public override void Leave(Player player) => Remove(player);
+
+    /// <summary>Finds company for the cellar. Who doesn't answer isn't there.</summary>
+    public override void Tick(double seconds)
+    {
+        room.ForEach(parties.Where(party => party.Until < room.Now).SelectMany(static party => party.Members.Except(party.Ready)).ToArray(), Cancel);
+    }
+
+    Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
+
+    /// <param name="request">Its room type is the number of a dungeon.</param>
+    void Join(Player player, Client_Match_Start_Req request)
+    {
+        Remove(player);
+        var (dungeon, level, size) = (request.Roomtype, request.Difficulty, request.PeoplePattern);
+        if (size < 2 || !Dungeons.IsOpenTo(player.Role, dungeon, level) || size > Dungeons.Find(dungeon).People)
+        {
+            SendStatus(player, Over);
+            return;
+        }
+        var party = parties.Find(party => IsOpen(party, dungeon, level, size) && CanJoin(player, party));
+        if (party == null)
+            parties.Add(party = new Party(dungeon, level, size));
+        Add(party, player);
+    }
+
+    /// <summary>It wants to go there, and isn't complete.</summary>
+    static bool IsOpen(Party party, int dungeon, int level, int size) =>
+        party.Until == null && (party.Dungeon, party.Level, party.Size) == (dungeon, level, size);
+
+    /// <summary>Nobody goes down with those whom he has blocked, or who have blocked him: they wouldn't stay together.</summary>
+    bool CanJoin(Player player, Party party) => party.Members.TrueForAll(member =>
+        !room.Realm.Chat.IsBlocked(player.Role.Card.RoleId, member.Role.Card.RoleId)
+        && !room.Realm.Chat.IsBlocked(member.Role.Card.RoleId, player.Role.Card.RoleId));
+
+    void Add(Party party, Player player)
+    {
+        party.Members.Add(player);
+        if (party.Members.Count < party.Size)
+        {
+            SendStatus(player, Waits);
+            return;
+        }
+        party.Until = room.Now + AnswerTime;
+        party.Members.ForEach(member => SendStatus(member, Asked, AnswerTime));
+    }
+
+    void Cancel(Player player)
+    {
+        if (Remove(player))
+            SendStatus(player, Over);
+    }
+
+    /// <summary>The others wait on, unless somebody who waits elsewhere can take the place.</summary>
+    bool Remove(Player player)
+    {
+        if (PartyOf(player) is not { } party)
+            return false;
+        party.Members.Remove(player);
+        party.Ready.Clear();
+        party.Until = null;
+        var next = party.Members.Count == 0 ? null : parties
+            .Where(other => other != party && IsOpen(other, party.Dungeon, party.Level, party.Size))
+            .SelectMany(static other => other.Members).FirstOrDefault(other => CanJoin(other, party));
+        if (next != null)
+        {
+            PartyOf(next)!.Members.Remove(next);
+            Add(party, next);
+        }
+        else
+        {
+            party.Members.ForEach(member => SendStatus(member, Waits));
+        }
+        parties.RemoveAll(static party => party.Members.Count == 0);
+        return true;
+    }
+
+    void EnterDungeon(Party party)
+    {
+        parties.Remove(party);
+        var host = party.Members[0].Role;
+        Dungeons.Choose(host, party.Dungeon, party.Level);
+        foreach (var member in party.Members)
+            room.MoveToRoom(member, Realm.DungeonOf(host.Card.RoleId), default);
+    }
+
+    /// <summary>Those who go with him hear whether he looks for company.</summary>
+    void SendStatus(Player player, int status, int seconds = 0)
+    {
+        player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
+        var store = room.Realm.Teams;
+        lock (store.Gate)
+        {
+            if (store.TeamOf(player.Role.Card.RoleId) is not { } team)
+                return;
+            foreach (var mate in team.Members.Select(role => store.PlayersInRooms.GetValueOrDefault(role)))
+            {
+                mate?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
+                    new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });
+            }
+        }
+    }
+
+    /// <summary>Who wants to go down there together.</summary>
+    sealed record Party(int Dungeon, int Level, int Size)
+    {
+        public List<Player> Members { get; } = [];
+
+        public HashSet<Player> Ready { get; } = [];
+
+        /// <summary>So long they can answer; none while somebody is missing.</summary>
+        public double? Until { get; set; }
+    }
+}

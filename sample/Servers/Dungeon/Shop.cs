@@ -1,0 +1,211 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>
+/// Trade in the cellar. In one of its rooms wares lie around, and a trader wants something too; in the camp somebody has a few
+/// offers, and mends what players have.
+/// </summary>
+sealed class Shop : RoomSystem
+{
+    public const string Money = "gold";
+    const string Trader = "stall";
+
+    const int ItemsPerRoom = 3;
+    const int OffersInCamp = 4;
+
+    // Texts of the client's table.
+    const int NotEnoughGold = 85011;
+    const int NotEnoughItems = 85012;
+    const int NothingToRepair = 85013;
+
+    static readonly ShopRules rules = ShopRules.Instance;
+
+    readonly Room room;
+    readonly Inventory inventory;
+    readonly Structures structures;
+    readonly DungeonRunRecord record;
+
+    /// <summary>The offers that each player was told last: a friend may have asked for others since.</summary>
+    readonly Dictionary<Player, int[]> sentOffers = [];
+
+    public Shop(Room room, PlayerActions actions, Inventory inventory, Structures structures)
+    {
+        (this.room, this.inventory, this.structures) = (room, inventory, structures);
+        record = room.Record.Part<DungeonRunRecord>("cellar");
+
+        // What nobody trades in any more is no longer to be had.
+        record.Wares?.RemoveAll(static item => !rules.Wares.ContainsKey(item.Good));
+        if (Array.Exists(record.Camp.Offers, static offer => offer >= rules.Offers.Length))
+            record.Camp.Offers = [];
+        actions.On(Com_Actions.Buy, (player, entity, _) => entity is ShopItem item && Buy(player, item));
+        actions.On(Com_Actions.Repair, (player, _, _) => Repair(player));
+        room.On(ClientMessageID.ClientRoguelikeShopNpc, Client_Roguelike_ShopNpc.Parser, Sell);
+        room.On(ClientMessageID.ClientRoguelikeRequireReq, Client_Roguelike_Require_Req.Parser, (player, request) =>
+        {
+            if (request.Ret > 0)
+                AcceptOffer(player, (int)request.Ret - 1);
+            SendOffers(player);
+        });
+        room.On(ClientMessageID.ClientRoguelikeCampShopRefreshReq, Client_Roguelike_CampShop_Refresh_Req.Parser, (player, _) =>
+        {
+            if (record.Camp.Renewals > 0)
+            {
+                record.Camp.Renewals--;
+                RenewOffers();
+            }
+            SendOffers(player);
+        });
+    }
+
+    /// <summary>What the trader wants, and how many for a nugget. It is the same on the whole floor.</summary>
+    KeyValuePair<string, int> WantedItem => rules.Wishes.ElementAt((record.Seed + record.Floor) % rules.Wishes.Count);
+
+    /// <summary>Clients open windows for these.</summary>
+    public override void Describe(Player player, Common_Creature figure) =>
+        figure.Actions.Add([Com_Actions.Openshop, Com_Actions.Give]);
+
+    public override void Enter(Player player)
+    {
+        if (structures.Find(Trader) is not { } trader)
+            return;
+        player.Send(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        {
+            Prop = new Server_Prop
+            {
+                ObjId = trader.Id,
+                PropertyInt = { CharacterAppearance.Value(Property.PropRlshopPrice, WantedItem.Value) },
+                PropertyString = { new Property_Info_String { Type = Property.PropRlshopNpcNeedItem, Value = WantedItem.Key } },
+            },
+        });
+    }
+
+    public override void Leave(Player player) => sentOffers.Remove(player);
+
+    /// <summary>What somebody has bought there is gone for good.</summary>
+    public void AddItems(DungeonRoom dungeonRoom)
+    {
+        if (dungeonRoom.Kind == DungeonRoomKind.Camp && record.Camp.Offers.Length == 0)
+            RenewOffers();
+        if (dungeonRoom.Kind != DungeonRoomKind.Shop)
+            return;
+        record.Wares ??= [.. rules.Wares.Keys.Shuffle().Take(ItemsPerRoom).Select((item, i) =>
+        {
+            var place = dungeonRoom.Size.Middle + dungeonRoom.Size.Half * new Vector2((i - 1) * 0.4f, -0.3f);
+            return new ShopItemRecord(item, (int)(place.X * 100), (int)(place.Y * 100));
+        })];
+        foreach (var item in record.Wares)
+            room.Add(new ShopItem(item));
+    }
+
+    /// <summary>The room becomes another one.</summary>
+    public void RemoveItems()
+    {
+        foreach (var item in room.Entities.OfType<ShopItem>().ToArray())
+            room.Remove(item);
+    }
+
+    bool Buy(Player player, ShopItem item)
+    {
+        if (!Pay(player, item.Price))
+            return false;
+        record.Wares!.Remove(item.Record);
+        room.Remove(item);
+        inventory.GiveOrDrop(player, item.Record.Good, 1);
+        room.Save();
+        return true;
+    }
+
+    /// <summary>The trader takes as much as makes whole nuggets.</summary>
+    void Sell(Player player, Client_Roguelike_ShopNpc request)
+    {
+        if (room.Find((uint)request.Objid) is not Structure { Record.Kind: Trader })
+            return;
+        var (wanted, forOne) = WantedItem;
+        var bags = inventory.BagsOf(player);
+        int brought = request.List.Sum(item =>
+            bags.BagOf(item.Type)?.At(item.Slot) is { } stack && stack.Kind == wanted ? Math.Clamp(item.Num, 0, stack.Count) : 0);
+        int nuggets = brought / forOne;
+        if (nuggets == 0 || !inventory.Take(player, wanted, nuggets * forOne))
+        {
+            ShowMessage(player, NotEnoughItems);
+            return;
+        }
+        inventory.GiveOrDrop(player, Money, nuggets);
+        player.SetAnimationState("trade");
+    }
+
+    bool Repair(Player player)
+    {
+        if (!inventory.NeedsRepair(player))
+        {
+            ShowMessage(player, NothingToRepair);
+            return false;
+        }
+        if (!Pay(player, rules.Mending))
+            return false;
+        inventory.RepairAll(player);
+        return true;
+    }
+
+    /// <summary>Each offer is there once. Nobody pays for one that he hasn't seen.</summary>
+    void AcceptOffer(Player player, int place)
+    {
+        var camp = record.Camp;
+        if (record.Chamber != DungeonRoom.Camp.Id || sentOffers.GetValueOrDefault(player) != camp.Offers
+            || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
+            return;
+        var offer = rules.Offers[camp.Offers[place]];
+        if (!inventory.Take(player, offer.Needs))
+            return;
+        player.SetAnimationState("trade");
+        camp.Taken.Add(place);
+        inventory.GiveOrDrop(player, offer.Good, offer.Count);
+        room.Save();
+    }
+
+    void RenewOffers()
+    {
+        int[] all = [.. Enumerable.Range(0, rules.Offers.Length)];
+        Random.Shared.Shuffle(all);
+        record.Camp.Offers = all[..OffersInCamp];
+        record.Camp.Taken.Clear();
+        room.Save();
+    }
+
+    void SendOffers(Player player)
+    {
+        sentOffers[player] = record.Camp.Offers;
+        player.Send(ServerMessageID.ServerRoguelikeRequireRsp, new Server_Roguelike_Require_Rsp
+        {
+            RefreshDayTimes = record.Camp.Renewals,
+            RoguelikeRequireList =
+            {
+                record.Camp.Offers.Select((offer, place) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(place))),
+            },
+        });
+    }
+
+    static Roguelike_Require_List Describe(Offer offer, bool isTaken) => new()
+    {
+        RewardPrefabRare = (uint)offer.Rarity, IsbuyPrefab = isTaken, RewardItem = Describe(offer.Good, offer.Count),
+        RequireList = { offer.Needs.Select(need => Describe(need.Key, need.Value)) },
+    };
+
+    static Roguelike_CampShop_Prefab Describe(string item, int count) => new() { PrefabId = ItemKind.Of(item).Id, PrefabNum = (uint)count };
+
+    bool Pay(Player player, int nuggets)
+    {
+        if (!inventory.Take(player, Money, nuggets))
+        {
+            ShowMessage(player, NotEnoughGold);
+            return false;
+        }
+        player.SetAnimationState("trade");
+        return true;
+    }
+
+    static void ShowMessage(Player player, int text) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text });
+}

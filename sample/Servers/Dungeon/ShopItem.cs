@@ -1,0 +1,26 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>Something that lies in a room for sale.</summary>
+sealed class ShopItem(ShopItemRecord record) : StaticEntity(new Vector2(record.X, record.Z) / 100)
+{
+    public ShopItemRecord Record => record;
+
+    public int Price => ShopRules.Instance.Wares[record.Good];
+
+    public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Buy];
+
+    protected override string Figure => "things";
+
+    protected override void Describe(Common_Creature creature)
+    {
+        (creature.Prefab, creature.Name, creature.Animname) = (record.Good, "goods." + record.Good, DroppedItem.Sprite);
+        creature.Prop.PropertyInt.Add(CharacterAppearance.Value(Property.PropRlshopPrice, Price));
+    }
+}
+
+/// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
+sealed record ShopItemRecord(string Good, int X, int Z);

@@ -1,0 +1,74 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What covers the ground of a home, tile by tile.</summary>
+sealed class FloorTiles(Room room, Areas areas)
+{
+    readonly List<TileRecord> tiles = room.Record.Part<List<TileRecord>>("floors");
+
+    /// <summary>Of each tile that is covered.</summary>
+    public IEnumerable<string> Kinds => tiles.Select(static floor => floor.Kind);
+
+    public void SendTiles(Player player) =>
+        player.Send(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { tiles.Select(Describe) } });
+
+    /// <summary>No ground covers itself, or water.</summary>
+    public bool HasRoom(string kind, int x, int z)
+    {
+        var floor = At(kind, x, z);
+        var bare = GroundUnder(floor);
+        return areas.IsOpen(floor.Middle) && bare is not (Ground.Impassable or >= Ground.Water)
+            && (FindAt(floor)?.Ground ?? (int)bare) != floor.Ground;
+    }
+
+    /// <returns>The kind that lay there before; none when it was the bare ground.</returns>
+    public string? Add(string kind, int x, int z)
+    {
+        var floor = At(kind, x, z);
+        var before = FindAt(floor);
+        if (before != null)
+            tiles.Remove(before);
+        tiles.Add(floor);
+        room.Broadcast(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(floor) } });
+        return before?.Kind;
+    }
+
+    /// <summary>The bare ground is seen again.</summary>
+    /// <returns>What lay there; none when nothing did.</returns>
+    public string? Remove(int x, int z)
+    {
+        var bare = At("", x, z);
+        if (FindAt(bare) is not { } floor)
+            return null;
+        tiles.Remove(floor);
+        room.Broadcast(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(bare) } });
+        return floor.Kind;
+    }
+
+    /// <param name="x">In hundredths, as clients send places.</param>
+    static TileRecord At(string kind, int x, int z) => new(
+        kind, (int)MathF.Floor(x / (100f * Terrain.TileSize)), (int)MathF.Floor(z / (100f * Terrain.TileSize)));
+
+    Ground GroundUnder(TileRecord floor) => room.Terrain?.Value.GroundAt(floor.Middle) ?? Ground.Grass;
+
+    TileRecord? FindAt(TileRecord floor) => tiles.Find(old => (old.X, old.Z) == (floor.X, floor.Z));
+
+    /// <summary>Clients count tiles from the map's corner.</summary>
+    Tile_Entry Describe(TileRecord floor)
+    {
+        const int repainted = 1;
+        int half = (int)(room.HalfSize / Terrain.TileSize);
+        int ground = floor.Kind == "" ? (int)GroundUnder(floor) : floor.Ground;
+        return new Tile_Entry { X = floor.X + half, Y = floor.Z + half, Value = ground, Status = repainted };
+    }
+
+    /// <param name="X">In tiles from the middle of the map.</param>
+    sealed record TileRecord(string Kind, int X, int Z)
+    {
+        internal int Ground => Plan.Of(Kind)?.Ground ?? 0;
+
+        internal Vector2 Middle => (new Vector2(X, Z) + new Vector2(0.5f)) * Terrain.TileSize;
+    }
+}

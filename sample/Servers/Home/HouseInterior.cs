@@ -1,0 +1,37 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>The room inside the houses of a home, which comes with its furniture.</summary>
+sealed class HouseInterior : RoomSystem
+{
+    /// <summary>Tiles along each side of its map; clients see a floor of their own instead.</summary>
+    const short Size = 8;
+
+    /// <summary>Clients draw the floor as large, from its middle.</summary>
+    static readonly Vector2 halfSize = new(9, 6);
+
+    static readonly WorldInfo floorMap = TileMap.Pack(Size, static (_, _) => Ground.Boards);
+    static readonly FurniturePiece[] furniture = Json.Table<FurniturePiece[]>("houseinterior");
+
+    readonly Structures structures;
+
+    public HouseInterior(Room room, Structures structures)
+    {
+        this.structures = structures;
+        room.MapData = floorMap;
+        room.IsPlayable = static place => Math.Abs(place.X) <= halfSize.X && Math.Abs(place.Y) <= halfSize.Y;
+    }
+
+    /// <summary>Where one stands who has come in.</summary>
+    public static Vector2 EntryPosition { get; } = new(-4, 3.5f);
+
+    public override void Enter(Player player)
+    {
+        if (structures.All.Count > 0)
+            return;
+        foreach (var one in furniture)
+            structures.Add(StructureRecord.At(one.Is, new Vector2(one.X, one.Y) * halfSize));
+    }
+}

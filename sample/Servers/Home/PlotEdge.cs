@@ -1,0 +1,31 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>A stone or post at the edge of a plot of soil. It comes and goes with the plot, and clients that move the plot take it along.</summary>
+sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Position + Turned(part, plot.Record.Turn))
+{
+    public override bool BlocksBuilding => false;
+
+    protected override string Figure => part.Is;
+
+    protected override void Describe(Common_Creature creature)
+    {
+        (creature.Prefab, creature.Animname, creature.CollidesType) = (Figure, part.Plays, Structure.Passable);
+        creature.AssetsAnim.Add(Figure);
+        creature.Owner = (int)plot.Id;
+        creature.OwnerOffset = new position32 { X = (int)MathF.Round(part.X * 100), Z = (int)MathF.Round(part.Y * 100) };
+    }
+
+    static Vector2 Turned(PlotEdgePart part, int turn)
+    {
+        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(turn));
+        return new Vector2(part.X * cosine + part.Y * sine, part.Y * cosine - part.X * sine);
+    }
+}
+
+/// <param name="Is">The client's figure.</param>
+/// <param name="Plays">What it plays.</param>
+/// <param name="X">From the middle of a plot that isn't turned.</param>
+sealed record PlotEdgePart(string Is, string Plays, float X, float Y);

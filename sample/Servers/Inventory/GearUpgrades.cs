@@ -1,0 +1,88 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What players wear can be made better, at a workbench. It takes as much as making it, and is as good as new then. Thread mends
+/// clothes a little, anywhere.
+/// </summary>
+sealed class GearUpgrades : RoomSystem
+{
+    /// <summary>So often.</summary>
+    const int MaxLevel = 3;
+
+    /// <summary>So much of a garment a thread brings back, in hundredths.</summary>
+    const int RepairPerThread = 20;
+
+    readonly Inventory inventory;
+    readonly Structures structures;
+
+    public GearUpgrades(Room room, PlayerActions actions, Inventory inventory, Structures structures)
+    {
+        (this.inventory, this.structures) = (inventory, structures);
+        actions.On(Com_Actions.Sew, (player, request) => Sew(player, request.CondItemObjId, request.TargetObjId));
+        room.On(ClientMessageID.ClientEquipPropertyUpdateReq, Client_Equip_Property_Update_Req.Parser, (player, request) => player.Send(
+            ServerMessageID.ServerEquipPropertyUpdate,
+            new Server_Equip_Property_Update
+            {
+                Property = { request.ObjIds.Select(id => Find(player, id).Gear).OfType<Stack>().Select(Describe) },
+            }));
+        room.On(ClientMessageID.ClientEquipUpgradeReq, Client_Equip_Upgrade_Req.Parser, (player, request) =>
+        {
+            var response = new Server_Equip_Upgrade_Rsp { ObjId = request.ObjId, ErrCode = EquipUpgradeErrCode.Fail };
+            if (Find(player, request.ObjId) is ({ } bag, { } gear))
+            {
+                response.OldProperty = Describe(gear);
+                response.ErrCode = Upgrade(player, bag, gear);
+                response.NewProperty = Describe(gear);
+            }
+            player.Send(ServerMessageID.ServerEquipUpgradeRsp, response);
+        });
+    }
+
+    /// <summary>Something of the player's own that can be worn.</summary>
+    (Bag? Bag, Stack? Gear) Find(Player player, int id) =>
+        inventory.BagsOf(player).Find(id) is ({ } bag, { ItemKind.Slot: not EquipSlot.None } gear) && bag.Owner == player ? (bag, gear) : default;
+
+    bool Sew(Player player, int thread, int id)
+    {
+        if (Find(player, id) is not ({ } bag, { Left: < Stack.Whole } gear) || !gear.ItemKind.Suffers.Contains(Com_Actions.Sew)
+            || inventory.BagsOf(player).Find(thread).Stack?.ItemKind is not { } kind || !kind.Does.Contains(Com_Actions.Sew)
+            || !inventory.Take(player, kind.Name, 1))
+            return false;
+        gear.Left = Math.Min(gear.Left + RepairPerThread, Stack.Whole);
+        inventory.SendChanges(bag);
+        return true;
+    }
+
+    EquipUpgradeErrCode Upgrade(Player player, Bag bag, Stack gear)
+    {
+        if (gear.Level >= MaxLevel || Recipe.Of(gear.Kind) is not { } recipe || structures.ScienceNear(player) < Math.Max(recipe.Science, 1))
+            return EquipUpgradeErrCode.Fail;
+
+        // The player is kept with what it takes, and so is what has become of it.
+        if (!inventory.Take(player, recipe.Needs))
+            return EquipUpgradeErrCode.Lack;
+        (gear.Level, gear.Left) = (gear.Level + 1, Stack.Whole);
+        inventory.SendChanges(bag);
+        return EquipUpgradeErrCode.Succ;
+    }
+
+    /// <summary>The mechanism is how often it was made better.</summary>
+    static Equip_Property Describe(Stack gear)
+    {
+        bool isWeapon = gear.ItemKind.Slot == EquipSlot.Weapon;
+        return new Equip_Property
+        {
+            ObjId = gear.Id,
+            Equiptype = isWeapon ? EquipType.Weapon : EquipType.Armor,
+            Weapon = isWeapon
+                ? new Weapon_Property { AttackValue = gear.Damage, AttackRange = (int)(gear.ItemKind.Reach * 100), AttackMechanism = gear.Level }
+                : null,
+            Armor = isWeapon ? null : new Armor_Property { DefenseAbsorb = gear.Guard, DefenseMechanism = gear.Level },
+            Skillid = gear.ItemKind.Skill,
+            EquipName = gear.Text,
+            Isfulllevel = gear.Level == MaxLevel,
+        };
+    }
+}

@@ -1,0 +1,74 @@
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>How players look to everybody.</summary>
+static class CharacterAppearance
+{
+    public const string Prefab = "halvek";
+
+    /// <summary>They have a picture for each.</summary>
+    public const int FromFourSides = 1;
+
+    /// <summary>Unless the role has another colour.</summary>
+    static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
+
+    public static Common_Creature Of(Role_Base_Info card, uint id) => new()
+    {
+        UserId = (long)card.RoleId,
+        Name = card.Name,
+        Type = 1,
+        UserObjId = id,
+        Prefab = Prefab,
+        PhysicsRange = 50,
+        CollidesType = 1024,
+        Prop = new Server_Prop
+        {
+            ObjId = id,
+            Avatar = AvatarOf(card),
+            PropertyInt =
+            {
+                Value(Property.PropShadowsize, 200),
+                Value(Property.PropFaced, FromFourSides),
+            },
+        },
+        Animupdate = new Server_AnimState_Update { ObjId = id, Build = "player_nude" },
+    };
+
+    public static Server_Prop_Change Change(Entity entity, params ReadOnlySpan<(Property Property, int Value)> values)
+    {
+        var change = new Server_Prop_Change { Prop = new Server_Prop { ObjId = entity.Id } };
+        foreach (var (property, value) in values)
+            change.Prop.PropertyInt.Add(Value(property, value));
+        return change;
+    }
+
+    /// <summary>What makes something a light, or none.</summary>
+    public static IEnumerable<Property_Info_int> Light(Lamp? lamp)
+    {
+        lamp ??= new Lamp(0);
+        yield return Value(Property.PropLightRadius, lamp.Reach);
+        yield return Value(Property.PropRadius, lamp.Reach);
+        yield return Value(Property.PropFalloff, lamp.Falloff);
+        yield return Value(Property.PropIntensity, lamp.Intensity);
+        yield return Value(Property.PropColour, lamp.Colour);
+    }
+
+    public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
+
+    /// <summary>As its player has chosen. The tables number what is worn by its place: hats, place 6, begin with 61.</summary>
+    static Avatar AvatarOf(Role_Base_Info card)
+    {
+        var look = new Avatar { ModId = card.ModId, Avatarcolor = { brownHair, card.Avatarcolor } };
+        foreach (var worn in card.Avatarstate.Where(part => part.State))
+            look.Avatarlist.Add(new AvatarSkin { Part = (uint)worn.SkinId / 10, Value = (uint)worn.SkinId });
+        return look;
+    }
+}
+
+/// <summary>A light, in hundredths. A fire's, if nothing else is said.</summary>
+/// <param name="Reach">Of a step.</param>
+/// <param name="Colour">Red, green and blue, a byte each.</param>
+/// <param name="Falloff">The higher, the smaller its bright middle.</param>
+sealed record Lamp(int Reach, int Colour = 0xFFC98A, int Falloff = 167, int Intensity = 75);

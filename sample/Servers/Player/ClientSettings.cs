@@ -1,0 +1,29 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Keeps for each player's client what it wants to find again: settings, and what was shown to the player already.</summary>
+sealed class ClientSettings : RoomSystem
+{
+    /// <summary>Clients keep little; whoever sends more wants something else.</summary>
+    const int MaxLength = 16_000;
+
+    public ClientSettings(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Save);
+
+    public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
+    {
+        Infos = { SettingsOf(player).Select(kept => new SettingInfo { Key = kept.Key, Value = kept.Value }) },
+    });
+
+    static Dictionary<SettingType, string> SettingsOf(Player player) => player.Role.Part<Dictionary<SettingType, string>>("settings");
+
+    static void Save(Player player, Client_Setting_Update update)
+    {
+        foreach (var info in update.Infos)
+        {
+            if (Enum.IsDefined(info.Key) && info.Value.Length <= MaxLength)
+                SettingsOf(player)[info.Key] = info.Value;
+        }
+        player.Save();
+    }
+}

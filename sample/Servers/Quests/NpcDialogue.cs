@@ -1,0 +1,155 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// The people of the land talk with players: they hand out errands and take them back. The client plays the talk; what it was
+/// about happens when it says that the player has heard it to the end.
+/// </summary>
+sealed class NpcDialogue : RoomSystem
+{
+    /// <summary>So far one hears what somebody says.</summary>
+    const float TalkDistance = 8;
+
+    /// <summary>Seconds that somebody stands still for a talk at most.</summary>
+    const double MaxTalkTime = 60;
+
+    // What a talk is about, as clients number it.
+    const int Submit = 3;
+    const int Publish = 4;
+    const int Reminder = 5;
+    const int Chat = 7;
+
+    readonly Room room;
+    readonly Creatures creatures;
+    readonly Quests quests;
+
+    /// <summary>What each player is being told.</summary>
+    readonly Dictionary<Player, Server_Click_Npc_Rsp> talks = [];
+
+    public NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests)
+    {
+        (this.room, this.creatures, this.quests) = (room, creatures, quests);
+        quests.Accepted += ShowQuestTargets;
+        quests.Finished += ShowFavours;
+        actions.On(Com_Actions.Npcaction, (player, entity, _) => Talk(player, entity));
+        room.On(ClientMessageID.ClientClickNpcReq, Client_Click_Npc_Req.Parser, (player, request) =>
+            Talk(player, room.Find((uint)request.NpcObjId)));
+        room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, EndTalk);
+        room.On(ClientMessageID.ClientGetIntimacyTaskReq, Client_Get_Intimacy_Task_Req.Parser, (player, request) =>
+            RequestFavour(player, request.NpcId));
+        room.On(ClientMessageID.ClientSubmitIntimacyTaskReq, Client_Submit_Intimacy_Task_Req.Parser, (player, request) =>
+            CompleteFavour(player, request.NpcId, (int)request.TaskId));
+    }
+
+    public override void Enter(Player player)
+    {
+        foreach (var quest in Quests.ActiveQuests(player))
+            ShowQuestTargets(player, quest);
+        ShowFavours(player);
+    }
+
+    public override void Leave(Player player) => talks.Remove(player);
+
+    bool Talk(Player player, Entity? entity)
+    {
+        if (entity is not Creature { Kind: var kind } npc || !Npc.All.TryGetValue(kind.Prefab, out var info) || !IsNear(player, entity))
+            return false;
+        var response = new Server_Click_Npc_Rsp { Type = Chat };
+        if (quests.ReadyToHandIn(player, kind.Prefab) is { } done)
+            (response.Type, response.Id, response.DialogId) = (Submit, done.Number, done.Thanks);
+        else if (Quests.LeadingTo(player, kind.Prefab) is { } active)
+            response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
+        else if (Quests.OfferedBy(player, kind.Prefab) is { } offered)
+            (response.Type, response.Id, response.DialogId) = (Publish, offered.Number, offered.Asks);
+        else if (Quests.InProgressFor(player, kind.Prefab) is { } awaited)
+            (response.Type, response.Id, response.DialogId) = (Reminder, awaited.Number, awaited.Asks);
+        else if (quests.TradedBy(player, kind.Prefab) is { } trade)
+            (response.Type, response.Id, response.DialogId) = (Publish, trade.Number, trade.Asks);
+        else if (info.Chats.Length > 0)
+            response.DialogId = info.Chats[Random.Shared.Next(info.Chats.Length)];
+        SendDialogue(player, npc, response);
+        return true;
+    }
+
+    void SendDialogue(Player player, Creature npc, Server_Click_Npc_Rsp what)
+    {
+        what.NpcObjId = (int)npc.Id;
+        talks[player] = what;
+        npc.LookAt(room.Now, player.PositionAt(room.Now), MaxTalkTime);
+        player.Send(ServerMessageID.ServerClickNpcRsp, what);
+    }
+
+    /// <summary>A player wants to do somebody a favour.</summary>
+    void RequestFavour(Player player, int npcId)
+    {
+        var npc = FindNear(player, npcId);
+        var favour = npc == null ? null : Quests.OfferedBy(player, npc.Kind.Prefab, isFavour: true);
+        player.Send(ServerMessageID.ServerGetIntimacyTaskRsp, new Server_Get_Intimacy_Task_Rsp
+        {
+            TaskId = (uint)(favour?.Number ?? 0), NpcId = (uint)npcId,
+        });
+        if (favour == null)
+            return;
+        quests.Accept(player, favour);
+        SendDialogue(player, npc!, new Server_Click_Npc_Rsp { Type = Reminder, Id = favour.Number, DialogId = favour.Asks });
+    }
+
+    void CompleteFavour(Player player, int npcId, int task)
+    {
+        if (FindNear(player, npcId) is not { } npc || quests.ReadyToHandIn(player, npc.Kind.Prefab, isFavour: true) is not { } favour
+            || favour.Number != task)
+            return;
+        quests.Finish(player, favour);
+        SendDialogue(player, npc, new Server_Click_Npc_Rsp { Type = Chat, DialogId = favour.Thanks });
+    }
+
+    /// <summary>The one of that number, if he hears the player.</summary>
+    Creature? FindNear(Player player, int npcId) =>
+        Npcs.FirstOrDefault(npc => Npc.All[npc.Kind.Prefab].Number == npcId && IsNear(player, npc));
+
+    void EndTalk(Player player, Client_Click_Entry_Req heard)
+    {
+        if (!talks.Remove(player, out var talk) || (talk.NpcObjId, talk.Type, talk.Id) != (heard.NpcObjId, heard.Type, heard.Id)
+            || room.Find((uint)talk.NpcObjId) is not Creature npc || !IsNear(player, npc))
+            return;
+        npc.LookAt(room.Now, player.PositionAt(room.Now), seconds: 2);
+        if (talk.Type == Submit)
+            quests.Finish(player, Quest.All[talk.Id]);
+        else if (talk.Type == Publish)
+            quests.Accept(player, Quest.All[talk.Id]);
+        quests.AddProgress(player, npc.Kind.Prefab, 1);
+    }
+
+    IEnumerable<Creature> Npcs => creatures.All.Where(static one => Npc.All.ContainsKey(one.Kind.Prefab));
+
+    /// <summary>To whom an errand leads.</summary>
+    void ShowQuestTargets(Player player, Quest quest)
+    {
+        foreach (var npc in Npcs.Where(npc => Npc.All[npc.Kind.Prefab].IsHidden && quest.Needs(npc.Kind.Prefab)))
+        {
+            player.Send(ServerMessageID.ServerTaskCreateNpcNtf, new Server_TaskCreateNpc_Ntf
+            {
+                List = { new TaskCreateNpc { Name = npc.Kind.Prefab, X = (int)npc.Home.X, Z = (int)npc.Home.Y } },
+            });
+        }
+    }
+
+    /// <summary>Who would like the player better for a favour.</summary>
+    void ShowFavours(Player player)
+    {
+        foreach (var npc in Npcs)
+        {
+            string prefab = npc.Kind.Prefab;
+            if (Quests.OfferedBy(player, prefab, isFavour: true) != null
+                || Quests.ActiveQuests(player).Any(quest => quest.IsFavour && quest.By == prefab))
+                player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
+                {
+                    ObjectId = npc.Id, TaskConfigId = Npc.All[prefab].Number,
+                });
+        }
+    }
+
+    bool IsNear(Player player, Entity entity) => Vector2.Distance(player.PositionAt(room.Now), entity.PositionAt(room.Now)) <= TalkDistance;
+}

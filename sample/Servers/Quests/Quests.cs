@@ -1,0 +1,254 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What players are asked to do, and how far they are. Who does something that may count says so with <see cref="AddProgress"/>.
+/// </summary>
+public sealed class Quests : RoomSystem
+{
+    const int Complete = 0;
+    const int InProgress = 1;
+    const int Failed = 3;
+    const int FinishedStatus = 4;
+
+    /// <summary>Of rewards: an item by its template's name.</summary>
+    const int Item = 1;
+
+    /// <summary>Each makes whoever has done it more experienced.</summary>
+    const int Experience = 60;
+
+    readonly Room room;
+    readonly Inventory inventory;
+
+    public Quests(Room room, Inventory inventory)
+    {
+        (this.room, this.inventory) = (room, inventory);
+        inventory.Received += AddProgress;
+        inventory.Transferred += (player, what) =>
+        {
+            foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(what)).ToArray())
+                CountOwnedItems(player, quest, what);
+        };
+    }
+
+    /// <summary>A player has done what he was asked to.</summary>
+    public event Action<Player>? Finished;
+
+    /// <summary>A player has done something that may count, so often.</summary>
+    public event Action<Player, string, int>? ProgressMade;
+
+    /// <summary>A player has something new to do.</summary>
+    internal event Action<Player, Quest>? Accepted;
+
+    public override void Enter(Player player)
+    {
+        var state = RecordOf(player);
+        player.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { state.Done } });
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe(state.Open.Keys, state));
+        AcceptNext(player, state);
+    }
+
+    /// <summary>Time that a player is away doesn't count.</summary>
+    public override void Tick(double seconds)
+    {
+        room.ForEach(room.Players, player =>
+        {
+            var left = RecordOf(player).Left;
+            foreach (int id in left.Keys.ToArray())
+            {
+                left[id] -= seconds;
+                if (left[id] <= 0 && Quest.All.TryGetValue(id, out var quest))
+                    Fail(player, quest);
+            }
+        });
+    }
+
+    /// <summary>A player has come by something, or has done it.</summary>
+    /// <param name="what">An item or a creature, or what else errands ask for.</param>
+    public void AddProgress(Player player, string what, int count)
+    {
+        ProgressMade?.Invoke(player, what, count);
+        foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(what)).ToArray())
+            Advance(player, quest, what, count);
+        player.Save();
+    }
+
+    void Advance(Player player, Quest quest, string what, int count)
+    {
+        // What another one brings may have ended it.
+        var state = RecordOf(player);
+        if (!state.Open.TryGetValue(quest.Number, out var done) || done.GetValueOrDefault(what) >= quest.Steps[what])
+            return;
+        done[what] = Math.Min(done.GetValueOrDefault(what) + count, quest.Steps[what]);
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            IsAccept = 1, Tasks = { Describe(quest, what, state, InProgress) },
+        });
+        if (!IsDone(quest, state))
+            return;
+        if (quest.To == null)
+            Finish(player, quest);
+        else
+            SendStatus(player, quest, Complete);
+    }
+
+    /// <summary>What somebody would hear with pleasure now.</summary>
+    internal Quest? ReadyToHandIn(Player player, string npc, bool isFavour = false)
+    {
+        var state = RecordOf(player);
+        return ActiveQuests(player).FirstOrDefault(quest =>
+            quest.To == npc && quest.IsFavour == isFavour && IsDone(quest, state) && CanPay(player, quest));
+    }
+
+    /// <summary>What somebody has asked for and still waits for.</summary>
+    internal static Quest? InProgressFor(Player player, string npc) => ActiveQuests(player).FirstOrDefault(quest => quest.By == npc);
+
+    /// <summary>What a player has to do.</summary>
+    internal static IEnumerable<Quest> ActiveQuests(Player player) =>
+        RecordOf(player).Open.Keys.Where(Quest.All.ContainsKey).Select(id => Quest.All[id]);
+
+    /// <summary>What a player comes for to talk with somebody.</summary>
+    internal static Quest? LeadingTo(Player player, string npc) => ActiveQuests(player).FirstOrDefault(quest =>
+        quest.Steps.ContainsKey(npc) && RecordOf(player).Open[quest.Number].GetValueOrDefault(npc) == 0);
+
+    /// <summary>What somebody would ask for now.</summary>
+    internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
+        quest.By == npc && quest.IsFavour == isFavour && !RecordOf(player).Done.Contains(quest.Number) && IsAvailable(quest, RecordOf(player)));
+
+    /// <summary>What somebody would do again with what a player has now.</summary>
+    internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>
+        quest.By == npc && quest.IsTrade && IsAvailable(quest, RecordOf(player))
+        && quest.Steps.All(step => inventory.CountWithWorn(player, step.Key) >= step.Value));
+
+    internal void Accept(Player player, Quest quest)
+    {
+        var state = RecordOf(player);
+        if (!IsAvailable(quest, state))
+            return;
+
+        state.Open[quest.Number] = [];
+        state.Begun[quest.Number] = (int)room.UnixTime;
+        if (quest.Seconds > 0)
+            state.Left[quest.Number] = quest.Seconds;
+        var taken = Describe([quest.Number], state);
+        taken.IsAccept = 1;
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, taken);
+        Accepted?.Invoke(player, quest);
+        player.Save();
+
+        foreach (string what in quest.Steps.Keys)
+            CountOwnedItems(player, quest, what);
+    }
+
+    /// <summary>What one has already, or from a friend, needn't be found again.</summary>
+    void CountOwnedItems(Player player, Quest quest, string what)
+    {
+        int more = inventory.CountWithWorn(player, what) - RecordOf(player).Open[quest.Number].GetValueOrDefault(what);
+        if (more > 0)
+            Advance(player, quest, what, more);
+    }
+
+    internal void Finish(Player player, Quest quest)
+    {
+        var state = RecordOf(player);
+        if (!state.Open.ContainsKey(quest.Number) || !IsDone(quest, state) || !CanPay(player, quest))
+            return;
+        if (quest.Keeps)
+        {
+            // What was done stays done: who has eaten some of it hands over what is left.
+            foreach (var (what, count) in quest.Steps)
+                inventory.Take(player, what, Math.Min(count, inventory.Count(player, what)));
+        }
+        state.Remove(quest);
+        state.Done.Add(quest.Number);
+        player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
+        {
+            TaskId = quest.Number,
+            Rewards = { quest.Gifts.Select(gift => new Task_Rewad { Type = Item, Id = gift.Key, Count = gift.Value }) },
+        });
+        SendStatus(player, quest, Complete);
+        SendStatus(player, quest, FinishedStatus);
+        AcceptNext(player, state);
+        foreach (var (what, count) in quest.Gifts)
+            inventory.GiveOrDrop(player, what, count);
+        Servers.Experience.Gain(player, Experience);
+        Finished?.Invoke(player);
+    }
+
+    /// <summary>Another role of the player may have spent meanwhile what this one has had when they came to terms.</summary>
+    bool CanPay(Player player, Quest quest) => !quest.IsTrade || inventory.Has(player, quest.Steps);
+
+    static void Fail(Player player, Quest quest)
+    {
+        var state = RecordOf(player);
+        state.Remove(quest);
+        SendStatus(player, quest, Failed);
+        player.Save();
+    }
+
+    static QuestsRecord RecordOf(Player player) => player.Role.Part<QuestsRecord>("errands");
+
+    static bool IsAvailable(Quest quest, QuestsRecord state) => !state.Open.ContainsKey(quest.Number)
+        && (quest.IsTrade || !state.Done.Contains(quest.Number)) && (quest.After == 0 || state.Done.Contains(quest.After));
+
+    static bool IsDone(Quest quest, QuestsRecord state) =>
+        quest.Steps.All(step => state.Open[quest.Number].GetValueOrDefault(step.Key) >= step.Value);
+
+    static void SendStatus(Player player, Quest quest, int status) => player.Send(ServerMessageID.ServerTaskScheduleNtf,
+        new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = quest.Number, Status = status } } });
+
+    /// <summary>What is clear by itself.</summary>
+    void AcceptNext(Player player, QuestsRecord state)
+    {
+        foreach (var quest in Quest.All.Values)
+        {
+            if (quest.By == null && IsAvailable(quest, state))
+                Accept(player, quest);
+        }
+    }
+
+    static Server_TaskSchedule_Ntf Describe(IEnumerable<int> quests, QuestsRecord state) => new()
+    {
+        Tasks =
+        {
+            from id in quests
+            where Quest.All.ContainsKey(id)
+            let quest = Quest.All[id]
+            from step in quest.Steps
+            select Describe(quest, step.Key, state, IsDone(quest, state) ? Complete : InProgress),
+        },
+    };
+
+    static Task_Entry Describe(Quest quest, string what, QuestsRecord state, int status) => new()
+    {
+        TaskId = quest.Number,
+        ObjectiveId = what,
+        Count = quest.Steps[what],
+        CurCount = state.Open[quest.Number].GetValueOrDefault(what),
+        Status = status,
+        Begintime = state.Begun.GetValueOrDefault(quest.Number),
+        Countdown = (int)state.Left.GetValueOrDefault(quest.Number),
+    };
+
+    sealed class QuestsRecord
+    {
+        /// <summary>How often each step of those that aren't finished was done.</summary>
+        public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
+
+        /// <summary>When they were, in seconds since 1970: clients follow the latest.</summary>
+        public Dictionary<int, int> Begun { get; init; } = [];
+
+        /// <summary>The seconds for those that must be done in time.</summary>
+        public Dictionary<int, double> Left { get; init; } = [];
+
+        public HashSet<int> Done { get; init; } = [];
+
+        public void Remove(Quest quest)
+        {
+            Open.Remove(quest.Number);
+            Begun.Remove(quest.Number);
+            Left.Remove(quest.Number);
+        }
+    }
+}

@@ -1,0 +1,117 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>The time of day in a room, and its weather.</summary>
+sealed class DayAndWeather(Room room) : RoomSystem
+{
+    static readonly Rules rules = Json.Table<Rules>("dayandweather");
+    static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
+
+    /// <summary>The part of the day that players know of.</summary>
+    int sentPhase = At(room.Realm.Clock.Now).Phase;
+    double sinceSent;
+
+    /// <summary>From 1 on; at 0 none stays.</summary>
+    int fixedPhase;
+    string? fixedWeather;
+
+    public day_night_type Phase => rules.Phases[Now.Phase].Phase;
+
+    /// <summary>So many parts a day has.</summary>
+    public static int Phases => rules.Phases.Length;
+
+    /// <summary>The seconds since this part of the day began.</summary>
+    public double PhaseAge => rules.Phases[Now.Phase].Seconds - Now.Left;
+
+    /// <summary>As clients know it. It holds for a part of the day: now and then it rains, and snows in winter.</summary>
+    public string Precipitation => fixedWeather ?? ((Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain
+        ? "none"
+        : Season == season_type.Winter ? "snow" : "rain");
+
+    /// <summary>Of the air, in degrees.</summary>
+    public int Warmth => rules.Phases[Now.Phase].Warmth + (Season == season_type.Winter ? rules.Winter : 0)
+        + (Precipitation == "none" ? 0 : rules.Wet);
+
+    int Day => (int)(room.Realm.Clock.Now / dayLength);
+
+    /// <summary>The first one is summer.</summary>
+    season_type Season => (season_type)((Day / rules.SeasonDays + 1) % 4 + 1);
+
+    /// <summary>The place of this part of the day among all, and the seconds until it ends.</summary>
+    (int Phase, double Left) Now =>
+        fixedPhase == 0 ? At(room.Realm.Clock.Now) : (fixedPhase - 1, rules.Phases[fixedPhase - 1].Seconds / 2.0);
+
+    /// <summary>When somebody gets up who lies down at that time: by day at once, else in the morning.</summary>
+    public static double Morning(double time) =>
+        rules.Phases[At(time).Phase].Phase == day_night_type.Day ? time : (Math.Floor(time / dayLength) + 1) * dayLength;
+
+    /// <summary>Lets a part of the day stay, and the weather.</summary>
+    /// <param name="phase">From 1 on; at 0 the hours pass.</param>
+    /// <param name="weather">As <see cref="Precipitation"/>; none: it comes and goes.</param>
+    public void Fix(int phase, string? weather) => (fixedPhase, fixedWeather) = (phase, weather);
+
+    public override void Enter(Player player)
+    {
+        player.Send(ServerMessageID.ServerDayChangeNtf, Describe(DateTimeOffset.UtcNow));
+        player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = DescribeWeather() });
+    }
+
+    public override void Tick(double seconds)
+    {
+        // Clients let time pass by themselves.
+        const double often = 60;
+        sinceSent += seconds;
+        int phase = Now.Phase;
+        if (phase == sentPhase && (fixedPhase == 0 || sinceSent < often))
+            return;
+        (sentPhase, sinceSent) = (phase, 0);
+        foreach (var player in room.Players)
+            Enter(player);
+    }
+
+    static (int Phase, double Left) At(double time)
+    {
+        double left = time % dayLength;
+        int phase = 0;
+        while (left >= rules.Phases[phase].Seconds)
+            left -= rules.Phases[phase++].Seconds;
+        return (phase, rules.Phases[phase].Seconds - left);
+    }
+
+    Server_Day_Change_Ntf Describe(DateTimeOffset now) => new()
+    {
+        DayOrNight = Phase,
+        NextDayStatusTime = (uint)now.AddSeconds(Now.Left).ToUnixTimeSeconds(),
+        Periods = { rules.Phases.Select(phase => phase.Seconds) },
+        PassDay = (uint)Day + 1,
+        SeasonStart = season_type.Summer,
+        Season = Season,
+        SeasonPeriods = new season_length
+        {
+            Springlength = (uint)rules.SeasonDays,
+            Summerlength = (uint)rules.SeasonDays,
+            Autumnlength = (uint)rules.SeasonDays,
+            Winterlength = (uint)rules.SeasonDays,
+        },
+    };
+
+    /// <summary>In winter snow lies, whether it falls or not.</summary>
+    WorldMoisture DescribeWeather()
+    {
+        bool winter = Season == season_type.Winter;
+        return new WorldMoisture
+        {
+            PrecipType = Precipitation,
+            IsSnowCovered = winter,
+            SnowLevel = winter ? 80 : 0,
+        };
+    }
+
+    /// <param name="Phases">Of a day, from the morning on.</param>
+    /// <param name="PartsBetweenRain">Counted in phases, as <paramref name="FirstRain"/> is.</param>
+    /// <param name="Winter">Degrees that it adds to the warmth of the air, as <paramref name="Wet"/> weather does.</param>
+    sealed record Rules(PhaseRow[] Phases, int SeasonDays, int PartsBetweenRain, int FirstRain, int Winter, int Wet);
+
+    sealed record PhaseRow(day_night_type Phase, uint Seconds, int Warmth);
+}

@@ -1,0 +1,132 @@
+using System.Collections;
+using System.Numerics;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What each player has seen of the land, and the marks that he has set on its map.</summary>
+sealed class MapExploration : RoomSystem
+{
+    const int Mark = 2;
+    const int MaxMarks = 50;
+    /// <summary>Nobody walks that far between two looks: who has was put there.</summary>
+    const float MaxStep = 12;
+
+    readonly Room room;
+    readonly NearbyPlayers nearbyPlayers;
+    readonly Teams teams;
+
+    /// <summary>Where each was at the last look.</summary>
+    readonly Dictionary<Player, Vector2> places = [];
+
+    readonly IntervalTimer timer = new(0.5);
+
+    public MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
+    {
+        (this.room, this.nearbyPlayers, this.teams) = (room, nearbyPlayers, teams);
+        room.On(ClientMessageID.ClientSetFlagIcon, Client_Set_Flag_Icon.Parser, SetMark);
+        room.On(ClientMessageID.ClientNotifyIconDisappear, Client_Notify_Icon_Disappear.Parser, RemoveMarks);
+    }
+
+    /// <summary>Tiles along an edge of the map.</summary>
+    int Side => (int)(room.HalfSize * 2 / Terrain.TileSize);
+
+    /// <summary>Each land has a map of its own.</summary>
+    MapRecord Of(Player player) => player.Role.Part<MapRecord>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
+
+    public override void Leave(Player player)
+    {
+        Explore(player);
+        places.Remove(player);
+    }
+
+    public override void Enter(Player player)
+    {
+        Explore(player);
+        var known = Of(player);
+        player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack(known.Tiles) });
+        if (known.Marks.Count > 0)
+            player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { known.Marks.Select(Describe) } });
+    }
+
+    public override void Tick(double seconds)
+    {
+        if (!timer.IsDue(seconds))
+            return;
+        room.ForEach(room.Players, Explore);
+    }
+
+    /// <summary>
+    /// Keeps what a player has come through since the last time. It is known to all who have him on their maps, too.
+    /// </summary>
+    void Explore(Player player)
+    {
+        var known = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
+        var here = player.PositionAt(room.Now);
+        var before = places.GetValueOrDefault(player, here);
+        places[player] = here;
+        float way = Vector2.Distance(before, here);
+        int steps = way < MaxStep ? (int)way + 1 : 1;
+        int side = Side;
+        for (int i = 1; i <= steps; i++)
+        {
+            var place = Vector2.Lerp(before, here, (float)i / steps) / Terrain.TileSize;
+            int tile = (int)MathF.Floor(place.X) + side / 2 + ((int)MathF.Floor(place.Y) + side / 2) * side;
+            if (tile >= 0 && tile < side * side)
+                Array.ForEach(known, map => map.Tiles.Add(tile));
+        }
+    }
+
+    void SetMark(Player player, Client_Set_Flag_Icon message)
+    {
+        var known = Of(player);
+        var place = new Vector2(message.X, message.Z);
+        if (!room.Contains(place) || known.Marks.Count >= MaxMarks)
+            return;
+        var mark = new MarkRecord(known.Marks.Select(other => other.Number).DefaultIfEmpty().Max() + 1, message.X, message.Z);
+        known.Marks.Add(mark);
+        player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { Describe(mark) } });
+        player.Save();
+    }
+
+    void RemoveMarks(Player player, Client_Notify_Icon_Disappear message)
+    {
+        var marks = Of(player).Marks;
+        foreach (var icon in message.Icon)
+        {
+            if (icon.Icontype == Mark && marks.RemoveAll(mark => mark.Number == icon.Id) > 0)
+                player.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { icon } });
+        }
+        player.Save();
+    }
+
+    static IconInfo Describe(MarkRecord mark) =>
+        new() { Icontype = Mark, Id = mark.Number, X = (int)(mark.X * 100), Z = (int)(mark.Z * 100) };
+
+    /// <summary>A bit for each tile. Clients count them from 1, and expect a byte more than they read.</summary>
+    ByteString Pack(HashSet<int> tiles)
+    {
+        int side = Side;
+        var bits = new BitArray(side * side + 8);
+        foreach (int tile in tiles)
+        {
+            if (tile > 0 && tile <= side * side)
+                bits[tile - 1] = true;
+        }
+        byte[] bytes = new byte[bits.Length / 8 + 1];
+        bits.CopyTo(bytes, 0);
+        return Zlib.Pack(bytes);
+    }
+
+    /// <param name="X">In the world's units.</param>
+    sealed record MarkRecord(int Number, float X, float Z);
+
+    sealed class MapRecord
+    {
+        /// <summary>Where the player has been, counted in rows from the map's corner.</summary>
+        public HashSet<int> Tiles { get; init; } = [];
+
+        public List<MarkRecord> Marks { get; init; } = [];
+    }
+}

@@ -1,0 +1,31 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>How warm it is, by the hour, the weather and the ground, and beside a fire.</summary>
+sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures structures)
+{
+    const int Ice = -22;
+
+    /// <summary>By so much a fire warms, as far as that.</summary>
+    const int Fire = 26;
+    const float FireReach = 5;
+
+    /// <returns>Degrees.</returns>
+    public int At(Vector2 place)
+    {
+        int air = dayAndWeather.Warmth;
+        if (room.Terrain!.Value.GroundAt(place) == Ground.Ice)
+            air += Ice;
+        return IsByFire(place) ? Math.Max(air + Fire, VitalsRules.Pleasant) : air;
+    }
+
+    public bool IsDark(Vector2 place) => dayAndWeather.Phase == day_night_type.Night && !IsLit(place);
+
+    /// <summary>Whether a light shines as far as that, be it one in somebody's hand. By day, too.</summary>
+    public bool IsLit(Vector2 place) => structures.IsLit(place) || room.Terrain!.Value.IsLit(place)
+        || room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < Inventory.LightOf(player));
+
+    public bool IsByFire(Vector2 place) => structures.DistanceToFire(place, FireReach) < FireReach;
+}

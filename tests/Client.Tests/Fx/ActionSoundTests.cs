@@ -1,0 +1,62 @@
+using System.Numerics;
+using Google.Protobuf;
+using Tovrin;
+using static Game.Tests.PopulatedValley;
+
+namespace Game.Tests;
+
+/// <summary>What players do is heard where they do it, each time anew.</summary>
+public sealed class ActionSoundTests
+{
+    static GameApp Game => GameApp.Instance;
+
+    [Fact]
+    public void EachDeedIsHeard() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(3, 12.8f),
+            """
+            "belongings": {
+                "bag": [{ "kind": "berries", "place": 1, "count": 2 }, { "kind": "potion", "place": 2 }, { "kind": "meat", "place": 3 }],
+                "worn": [{ "kind": "axe", "place": 1 }]
+            }
+            """,
+            """{ "seconds": 100, "structures": [{ "kind": "chest", "x": 420, "z": 1180 }, { "kind": "campfire", "x": 180, "z": 1180 }] }""");
+        valley.Player.Enter();
+        Await(() => valley.EntityAt("chest", 4.2f, 11.8f) != 0 && valley.EntityAt("campfire", 1.8f, 11.8f) != 0);
+        var (chest, fire) = (valley.EntityAt("chest", 4.2f, 11.8f), valley.EntityAt("campfire", 1.8f, 11.8f));
+        uint self = Game.UnitManager.Self!.Data!.UserObjId;
+
+        (Action Deed, uint Where, string Sound, int Times)[] actions =
+        [
+            (() => { Eat("berries"); Eat("berries"); }, self, "things/eat", 2),
+            (() => Eat("potion"), self, "things/drink", 1),
+            (() => valley.DoAction(Com_Actions.Rummage, chest), chest, "things/chest_open", 1),
+            (() => valley.DoAction(Com_Actions.Rummage, fire), chest, "things/chest_close", 1),
+            (() => Cook("meat", fire), fire, "things/cook", 1),
+            (static () => { }, fire, "things/drop", 1), // The roast is done.
+            (() => valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 3, 14)), self, "things/chop", 2),
+        ];
+        foreach (var (action, where, sound, times) in actions)
+        {
+            action();
+            Await(() => TimesHeard(where, sound) >= times, sound);
+        }
+    });
+
+    static int TimesHeard(uint where, string sound) => SoundManager.Instance.GetEventInstanceLst(
+        Game.UnitManager.GetUnitByObjId(where)!.Skin!.PrefabRootObj, sound, createNew: false)?.Count ?? 0;
+
+    static void Eat(string food) => Game.UnitManager.Self!.DoBagAction(Own(food), (int)Com_Actions.Eat);
+
+    static void Cook(string food, uint fire)
+    {
+        Send(new Client_Click_Change_Item_Req { ItemObjId = Own(food).ItemObjId });
+        Send(new Client_Add_Ingredients_Req { PotId = (int)fire });
+    }
+
+    static InventoryItem Own(string kind) =>
+        Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag).ItemLst.Find(item => item.Prefab == kind)!;
+
+    static void Send<T>(T request) where T : IMessage<T> => Game.ConnectManager.SendNetMessage(request);
+}

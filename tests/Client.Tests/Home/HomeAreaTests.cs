@@ -1,0 +1,117 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>The player's own land on the client.</summary>
+public sealed class HomeAreaTests
+{
+    [Fact]
+    public void OnlyOpenTilesCount() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var map = new HomeWorldMap();
+        Assert.False(map.CheckIsUnlock(Vector3.One));
+        map.InitHomeTile([420, 421]);
+        (Vector3 Place, bool Open)[] places =
+        [
+            (new(0.1f, 0, 0.1f), true), (new(15.9f, 0, 15.9f), true), (new(-15.9f, 0, 8), true), (new(16.5f, 0, 8), false),
+            (new(8, 0, 16.5f), false), (new(8, 0, -0.5f), false), (new(500, 0, 0), false),
+        ];
+        foreach (var (place, open) in places)
+            Assert.Equal((place, open), (place, map.CheckIsUnlock(place)));
+        Assert.True(map.CheckIsCanlock(422) && !map.CheckIsCanlock(423));
+
+        // The camera stops before closed land, and the next tile opens beside it.
+        var tile = map.GetTile(421)!;
+        Assert.Equal(new Vector3(12, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
+        map.UnlockTile(422);
+        map.UnlockTile(-1);
+        Assert.Equal(new Vector3(16, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
+        Assert.True(map.CheckIsUnlock(new Vector3(16.5f, 0, 8)) && map.CheckIsCanlock(423));
+        Assert.Equal(3, map.CountOfUnlockedTiles);
+    });
+
+    /// <summary>Also after the server has told of the land once more.</summary>
+    [Fact]
+    public void WhoComesToTheBorderHearsWhatTheNextTileNeeds() => FreshClient.Run(static () =>
+    {
+        using var client = BuildModeTests.EnterHome();
+        var game = GameApp.Instance;
+        game.GameData.CurLevelData.CurMasterID = (int)game.GameData.Self.SelfUserId;
+        game.UnitManager.Self!.Skin!.Position = new Vector3(14, 0, 8);
+        for (int i = 0; i < 2; i++)
+        {
+            Headless.Until(static () => HomeWorldMap.Instance!.GetTile(422)!.ConditionMission);
+
+            // A task that it needs opens it as soon as it is done.
+            int task = game.TaskManager.TotalDict.Keys.First(id => !game.TaskManager.IsTaskCompleted(id));
+            HomeWorldMap.Instance!.GetTile(422)!.Config!.NeedTask = task;
+            foreach (int done in new[] { 0, task })
+            {
+                client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+                {
+                    Tasks = { new Task_Entry { TaskId = done, Status = (int)TaskState.Finished } },
+                }));
+                Headless.Time.Advance(2); // The player looks at what he has finished for a moment.
+                Headless.Until(() => HomeWorldMap.Instance.GetTile(422)!.ConditionMission == (done != 0));
+            }
+            client.SendFromServer((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
+        }
+    });
+
+    /// <summary>The line may have been lost before the server answered.</summary>
+    [Fact]
+    public void LandIsAskedForAgainUntilTheServerAnswers() => FreshClient.Run(static () =>
+    {
+        using var client = BuildModeTests.EnterHome();
+        LuaInstance.luaEnv.Run("require('Building').Land(422).act()");
+        client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
+        AssertAsked(422, 422);
+        LuaInstance.luaEnv.Run("require('Building').Land(423).act()");
+        client.SendFromServer((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
+        client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
+        AssertAsked(422, 422, 423);
+
+        void AssertAsked(params int[] tiles)
+        {
+            GNetUtil.SendNetMessage(new Client_Home_LvUp(), GGameTcpConnect.Name);
+            Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+            Assert.Equal(tiles, client.SentMessages.Requests(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser)
+                .Select(wish => wish.Mapidx));
+        }
+    });
+
+    [Fact]
+    public void NothingBeyondTheBorderIsPointedTo() => FreshClient.Run(static () =>
+    {
+        const uint Outside = 901;
+        const uint Inside = 902;
+        using var client = BuildModeTests.EnterHome();
+        var units = GameApp.Instance.UnitManager;
+        units.Self!.Skin!.Position = new Vector3(1, 0, 1);
+        foreach (var (number, place) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })
+            UnitStage.Create(new() { UserObjId = number, Prefab = "dockhare", Prop = new() { ObjId = number } }).Skin!.Position = place;
+        Assert.Equal(Outside, units.GetNearest("dockhare")!.Data!.UserObjId);
+        Assert.Equal(Inside, TaskTraceManager.Instance.FindNearest("dockhare")!.Data!.UserObjId);
+    });
+
+    [Fact]
+    public void TilesOnOneSpotEndTheSearch()
+    {
+        var tiles = Enumerable.Range(1, 9).Select(index => new HomeWorldMap.HomeTileInfo(index)).ToList();
+        var tree = BVH.BuildBVH(tiles);
+        Assert.False(tree.CheckIsUnlock(tree, Vector3.Zero));
+    }
+
+    /// <summary>As seen from the camera; fences that are seen straight are drawn thin.</summary>
+    [Theory]
+    [InlineData(90, 0, ActorFaceEnum.FACING_DOWN)]
+    [InlineData(90, 45, ActorFaceEnum.FACING_DOWNRIGHT)]
+    [InlineData(90, 90, ActorFaceEnum.FACING_RIGHT)]
+    [InlineData(90, 180, ActorFaceEnum.FACING_UP)]
+    [InlineData(450, 22.5f, ActorFaceEnum.FACING_DOWN)]
+    [InlineData(10, 0, ActorFaceEnum.FACING_NONE)]
+    public void FencesAreSeenFromTheirSides(int rotation, float yaw, ActorFaceEnum side) =>
+        Assert.Equal(side, FenceAnimationState.GetTargetAnimation(rotation, yaw));
+}

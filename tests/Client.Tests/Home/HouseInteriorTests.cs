@@ -1,0 +1,49 @@
+using System.Numerics;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Houses at home are more than their walls.</summary>
+public sealed class HouseInteriorTests
+{
+    static GameApp Game => GameApp.Instance;
+
+    [Fact]
+    public void WhoStepsOutOfAHouseStandsWhereHeWentIn() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        world.WriteRoom(Realm.HomeOf(world.RoleOfAnn.Card.RoleId), """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
+        player.CallAndAwait("GoHome()", "entering");
+        player.Await("room");
+        Game.ConnectManager.SendNetMessage(new Client_Role_Move { X = 50, Z = -100, IsIdle = true });
+        Headless.Until(() => world.RoleOfAnn.X == 50);
+
+        Pass(player, "cabin");
+        Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
+        Headless.Until(() => Find("bed") != null && Find("shelf") != null);
+
+        // Nobody comes in but through the door.
+        string room = world.RoleOfAnn.Room;
+        Pass(player, "parlour_door");
+        Assert.Equal(LevelTypeE.home, Game.LevelManager!.LevelType);
+        Assert.Equal(new Vector3(0.5f, 0, -1), Game.UnitManager.Self!.Skin!.Position);
+        player.Call($"ChangeRoom('{room}')");
+        Headless.Until(() => player.Message == LoginDriver.Text("room.closed"));
+    });
+
+    static void Pass(LoginDriver player, string door)
+    {
+        Headless.Until(() => Find(door) != null);
+        Game.ConnectManager.SendNetMessage(new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Switchworld, TargetObjId = (int)Find(door)!.Data!.UserObjId,
+        });
+        player.Await("entering");
+        player.Await("room");
+    }
+
+    static UnitBase? Find(string prefab) => Game.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == prefab);
+}

@@ -1,0 +1,156 @@
+using System.Text.Json;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A player at home, who knows what he was told of his land.</summary>
+sealed class PlayerAtHome : GProtocol, IDisposable
+{
+    readonly RemotePlayer connection;
+
+    /// <summary>Ann, who hasn't been there before.</summary>
+    /// <param name="items">What stands in her record.</param>
+    public PlayerAtHome(Realm realm, string items) : this(realm, NewRole(realm, items)) { }
+
+    /// <param name="host">Whom he visits; by himself he is at home.</param>
+    public PlayerAtHome(Realm realm, RoleRecord role, RoleRecord? host = null)
+    {
+        role.Room = Realm.HomeOf((host ?? role).Card.RoleId);
+        connection = RemotePlayer.Enter(realm, role, this);
+        Headless.Until(() => OpenAreas.Count > 0);
+    }
+
+    public List<int> OpenAreas { get; } = [];
+
+    /// <summary>Everything that the server has said.</summary>
+    public List<(ServerMessageID Id, byte[] Body)> Received { get; } = [];
+
+    /// <summary>All that stands there, by number.</summary>
+    public Dictionary<uint, Common_Creature> Entities { get; } = [];
+
+    /// <summary>What the server has answered to each wish.</summary>
+    public List<int> Results { get; } = [];
+
+    /// <summary>Whether each deed was refused.</summary>
+    public List<bool> Rejected { get; } = [];
+
+    /// <summary>By seat of the latest chair: who sits there.</summary>
+    public string Sitters { get; private set; } = "";
+
+    /// <summary>What was taken back, by its number among the plans.</summary>
+    public Dictionary<uint, uint> Store { get; private set; } = [];
+
+    /// <summary>All that stands, as the server lists it.</summary>
+    public IList<Server_AllHomebuildingId_Rsp.Types.NameIdPos> Buildings { get; private set; } = [];
+
+    /// <summary>What the last thing that changed plays now.</summary>
+    public string Animation { get; private set; } = "";
+
+    /// <summary>What covers which tile.</summary>
+    public Dictionary<(int X, int Y), int> Floors { get; } = [];
+
+    public override bool DealProtocol(ProtocolStruct frame)
+    {
+        byte[] body = frame.Body.ToArray();
+        Received.Add(((ServerMessageID)frame.protoId, body));
+        switch ((ServerMessageID)frame.protoId)
+        {
+            case ServerMessageID.ServerUnlockMapList:
+                OpenAreas.AddRange(Server_UnlockMapList.Parser.ParseFrom(body).Unlockmaplist);
+                break;
+            case ServerMessageID.ServerHomeMapUnlock:
+                Results.Add(Server_HomeMap_Unlock.Parser.ParseFrom(body).Succ);
+                break;
+            case ServerMessageID.ServerCreatureAppear:
+                var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                Entities[one.UserObjId] = one;
+                ReadSitters(one.Prop);
+                break;
+            case ServerMessageID.ServerPropChange:
+                ReadSitters(Server_Prop_Change.Parser.ParseFrom(body).Prop);
+                break;
+            case ServerMessageID.ServerPlayActionRsp:
+                Rejected.Add(Server_Play_Action_Rsp.Parser.ParseFrom(body).Errorcode != 0);
+                break;
+            case ServerMessageID.ServerCreatureDisappear:
+                Entities.Remove(Server_Creature_Disappear.Parser.ParseFrom(body).ObjId);
+                break;
+            case ServerMessageID.ServerAllHomebuildingIdRsp:
+                Buildings = Server_AllHomebuildingId_Rsp.Parser.ParseFrom(body).AllHomebuilding;
+                break;
+            case ServerMessageID.ServerAnimStatePlay:
+                Animation = Server_AnimState_Play.Parser.ParseFrom(body).Animname;
+                break;
+            case ServerMessageID.ServerTileNtf:
+                foreach (var tile in Server_Tile_Ntf.Parser.ParseFrom(body).Tiles)
+                    Floors[(tile.X, tile.Y)] = tile.Value;
+                break;
+            case ServerMessageID.ServerHomeBuildRsp:
+                var response = Server_Home_Build_Rsp.Parser.ParseFrom(body);
+                Results.AddRange(
+                    from result in (IEnumerable<Server_Home_Build_Rsp.Types.builderror>)
+                        [.. response.RecycleErrorCode, .. response.MoveErrorCode, .. response.BuildErrorCode, .. response.PlaceErrorCode]
+                    select result.Ret);
+                break;
+            case ServerMessageID.ServerHomeBuildingBag:
+                Store = Server_Home_Building_Bag.Parser.ParseFrom(body).Allitems.ToDictionary(item => item.BuildingId, item => item.Num);
+                break;
+        }
+        return true;
+    }
+
+    /// <returns>What the server answers.</returns>
+    public int[] RequestResults(ClientMessageID id, IMessage message)
+    {
+        Results.Clear();
+        Send(id, message);
+        Headless.Until(() => Results.Count > 0);
+        return [.. Results];
+    }
+
+    public int[] Build(params (uint Id, int X, int Z)[] pieces) => RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+    {
+        Build =
+        {
+            pieces.Select(piece => new Client_Home_Build_Req.Types.buildinfo { BuildingId = piece.Id, X = piece.X, Z = piece.Z }),
+        },
+    });
+
+    public void Send(ClientMessageID id, IMessage message) => connection.Send(id, message);
+
+    /// <returns>The answer to this message, and to none before it.</returns>
+    public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : IMessage<T>
+    {
+        Received.RemoveAll(message => message.Id == responseId);
+        Send(id, message);
+        return Await(responseId, parser);
+    }
+
+    public T Await<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T>
+    {
+        Headless.Until(() => Received.Exists(message => message.Id == id));
+        return parser.ParseFrom(Received.First(message => message.Id == id).Body);
+    }
+
+    /// <summary>All that was built, as the server lists it now.</summary>
+    public Server_AllHomebuildingId_Rsp.Types.NameIdPos[] ListBuildings() =>
+        [.. Request(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
+            ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
+
+    public (string Kind, uint Number)[] VisibleStructures() =>
+        [.. Entities.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
+
+    public void Dispose() => connection.Dispose();
+
+    static RoleRecord NewRole(Realm realm, string things)
+    {
+        var role = realm.Players.Find("Ann") ?? realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
+        return role;
+    }
+
+    void ReadSitters(Server_Prop told) =>
+        Sitters = told.PropertyString.FirstOrDefault(text => text.Type == Tovrin.ValueType.PropSitPlayers)?.Value ?? Sitters;
+}

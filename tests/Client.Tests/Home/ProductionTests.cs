@@ -1,0 +1,196 @@
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What stands at home grows, works and gets better.</summary>
+public sealed class ProductionTests
+{
+    const uint Carrots = 52;
+    const uint Workbench = 38;
+    const uint Scarecrow = 51;
+    const uint Loom = 42;
+
+    const string Things = """
+        {
+          "bag": [
+            { "kind": "seeds", "place": 1, "count": 2 }, { "kind": "log", "place": 2, "count": 6 }, { "kind": "rope", "place": 3 },
+            { "kind": "stone", "place": 4, "count": 8 }, { "kind": "plank", "place": 5, "count": 8 }, { "kind": "flint", "place": 6, "count": 4 },
+            { "kind": "bone", "place": 7, "count": 2 }, { "kind": "cutgrass", "place": 8, "count": 8 }
+          ]
+        }
+        """;
+
+    [Fact]
+    public void PlantsGrowWhileNobodyIsThere() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using (var ann = new PlayerAtHome(realm, Things))
+        {
+            Assert.Equal([0, 0], ann.Build((Carrots, 100, 100), (Scarecrow, -100, -100)));
+            Assert.Equal("carrot_plant", ann.Request(ClientMessageID.ClientManufactureInstanceReq,
+                new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
+                ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
+            Headless.Until(() => ann.VisibleStructures().Length == 3);
+            var (fed, other) = (ann.ListBuildings()[0], ann.ListBuildings()[2]);
+            Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
+
+            // With food a plant grows twice as fast for five minutes, but not twice at the same time.
+            Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
+            Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
+            var help = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
+            Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
+            Headless.Time.Advance(310);
+            Headless.Until(() => ann.ListBuildings().Any(one => one.Id == fed.Id && one.Res == 1));
+            Assert.Equal(0u, ann.ListBuildings().First(one => one.Id == other.Id).Res);
+        }
+
+        // With her there, the server would tell her of what grows.
+        Headless.Until(() => realm.Find(realm.Players.RolesOf("Ann")[0].Room)!.Peers.Count == 0);
+        Headless.Time.Advance(1500);
+        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
+        {
+            // That day carrots are plentiful.
+            Assert.Equal("118,2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
+            Headless.Until(() => ann.ListBuildings().Sum(one => one.Res) == 8);
+            Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
+            foreach (var one in ann.ListBuildings())
+            {
+                Until(ann, () =>
+                {
+                    // Who is still at something else begins later.
+                    Do(ann, Com_Actions.Harvest, one.Id);
+                    return ann.ListBuildings().All(left => left.Id != one.Id || left.Res == 0);
+                });
+            }
+            Assert.Equal(["scarecrow"], ann.VisibleStructures().Select(one => one.Kind));
+            Assert.Equal([("carrot", 12), ("feather", 6), ("seeds", 2)], ann.Received.Where(message => message.Id == ServerMessageID.ServerBagNtf)
+                .SelectMany(message => Server_Bag_Ntf.Parser.ParseFrom(message.Body).Addinfo).GroupBy(item => item.PrefabName)
+                .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
+        }
+        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
+        {
+            Assert.Equal([(111u, 6u), (114u, 2u), (118u, 12u)],
+                ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
+                    .Select(good => (good.Itemid, good.Num)).Order());
+        }
+    });
+
+    [Fact]
+    public void WorkbenchesGetBetterForTheirPrice() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new PlayerAtHome(realm, Things);
+        const uint better = 44;
+        Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
+        Headless.Until(() => ann.VisibleStructures().Length == 1);
+        ann.Send(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
+        Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
+        Headless.Until(() => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
+        Assert.Equal(2u, ann.Entities[ann.VisibleStructures()[0].Number].Tech.Science);
+        Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
+
+        // It is as good however she arranges her home.
+        Assert.Equal(2u, ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
+            ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser).CurrLayoutId);
+        Assert.Equal("workbench2", Assert.Single(ann.ListBuildings()).Name);
+
+        static (int, string, string) Improve(PlayerAtHome settler)
+        {
+            var response = settler.Request(ClientMessageID.ClientUpgradeBuildingReq,
+                new Client_Upgrade_Building_Req { ObjId = settler.VisibleStructures()[0].Number },
+                ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
+            return (response.Ret, response.CurrPrefab, response.NextPrefab);
+        }
+    });
+
+    [Fact]
+    public void WhatWasMadeByHandAndImprovedGivesHalfOfItAllBack() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using var ann = new PlayerAtHome(realm, Things[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
+        ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 100, Z = 100 });
+        Until(ann, () => ann.VisibleStructures().Length == 1);
+        ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Number });
+        Until(ann, () => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
+        uint bench = ann.VisibleStructures()[0].Number;
+        Until(ann, () =>
+        {
+            Do(ann, Com_Actions.Hammer, bench);
+            return !ann.Entities.ContainsKey(bench);
+        });
+        Headless.Until(() => ann.Entities.Values.Count(thing => thing.Prefab is "plank" or "flint" or "log") == 3);
+    });
+
+    /// <summary>Who puts something in is told what would become of it.</summary>
+    [Fact]
+    public void LoomsWeaveWhatIsInThem() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using var ann = new PlayerAtHome(realm, """
+            { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }
+            """);
+        Assert.Equal([0], ann.Build((Loom, 200, 200)));
+        Headless.Until(() => ann.VisibleStructures().Length == 1);
+        uint loom = ann.VisibleStructures()[0].Number;
+        Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
+        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
+        Assert.Equal("cloth", ann.Await(ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
+        Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
+            ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
+
+        // Whoever opens it sees how long that takes yet.
+        Until(ann, () => SecondsLeft().Any(left => left > 0));
+        Until(ann, () => ann.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
+            .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
+            .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
+        Until(ann, () => SecondsLeft().Last() == 0);
+
+        IEnumerable<int> SecondsLeft() => ann.Received.Where(message => message.Id == ServerMessageID.ServerPropChange)
+            .Select(message => Server_Prop_Change.Parser.ParseFrom(message.Body).Prop)
+            .Where(prop => prop.ObjId == loom && prop.PropertyInt.Any(one => one.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
+            .Select(prop => prop.PropertyInt[0].Value);
+    });
+
+    [Fact]
+    public void EachKindOfBuildingHasASpeedUpOfItsOwn() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var buffs = GameApp.Instance.GameData.BuffData;
+        foreach (var (building, used) in new[] { (52u, 1u), (53u, 1u), (52u, 4u) })
+        {
+            UnitStage.Receive(ServerMessageID.ServerBuildingSpeedbuff, new Server_Building_Speedbuff
+            {
+                ObjId = building, BuildingId = building, Duration = 100 * used, Usetimes = used, Alltimes = 3,
+            });
+        }
+        Assert.Equal([(52u, 400f, 0u), (53u, 100f, 2u)], buffs.GetHomeBuffs().Select(buff => (buff.Id, buff.CurrentTime, buff.Times)));
+    });
+
+    /// <summary>Of what the player had when he came.</summary>
+    static int IdOf(PlayerAtHome settler, string kind) => settler.Received.Where(message => message.Id == ServerMessageID.ServerAllBagNtf)
+        .SelectMany(message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
+
+    /// <returns>0 when the server does it.</returns>
+    static int Do(PlayerAtHome settler, Com_Actions action, uint target, int with = 0) =>
+        settler.Request(ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
+
+    /// <summary>What players do takes its time, which goes on no faster than the server can follow.</summary>
+    static void Until(PlayerAtHome settler, Func<bool> condition) => Headless.Until(() =>
+    {
+        Headless.Time.Advance(0.1);
+        settler.ListBuildings();
+        return condition();
+    });
+}

@@ -1,0 +1,193 @@
+using System.Text.Json;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A player who knows of his things what he was told.</summary>
+sealed class PlayerWithBags : GProtocol
+{
+    const bag_type Bag = bag_type.Inventorybag;
+    const bag_type Worn = bag_type.Equipbag;
+    const bag_type Chest = bag_type.Container;
+
+    readonly Realm realm;
+    readonly RoleRecord role;
+    readonly Dictionary<(int Owner, bag_type Type), Dictionary<int, Common_Item>> bags = [];
+    readonly Dictionary<string, int> idsByKind = [];
+    readonly Dictionary<ServerMessageID, byte[]> responses = [];
+    RemotePlayer connection;
+    int self;
+    long last;
+    long lastSync;
+
+    /// <param name="items">What stands in his record.</param>
+    /// <param name="knownRecipes">Recipes that he has used before.</param>
+    public PlayerWithBags(Realm realm, string name, string items, params string[] knownRecipes)
+        : this(realm, NewRole(realm, name, items, knownRecipes)) { }
+
+    /// <summary>He comes to where he was last.</summary>
+    public PlayerWithBags(Realm realm, RoleRecord role)
+    {
+        (this.realm, this.role) = (realm, role);
+        connection = RemotePlayer.Enter(realm, role, this);
+    }
+
+    /// <summary>What came of what he wanted to make.</summary>
+    public List<make_result> Results { get; } = [];
+
+    public IEnumerable<string> KnownRecipes { get; private set; } = [];
+
+    public override bool DealProtocol(ProtocolStruct frame)
+    {
+        byte[] body = frame.Body.ToArray();
+        responses[(ServerMessageID)frame.protoId] = body;
+        switch ((ServerMessageID)frame.protoId)
+        {
+            case ServerMessageID.ServerAllBagNtf:
+                var bag = Server_All_Bag_Ntf.Parser.ParseFrom(body);
+                self = bag.Type == Worn ? bag.OwnerObjid : self;
+                bags[(bag.OwnerObjid, bag.Type)] = bag.Info.ToDictionary(item => item.ItemObjid);
+                break;
+            case ServerMessageID.ServerUpdateBagList:
+                foreach (var change in Server_Update_BagList.Parser.ParseFrom(body).Updatelist)
+                    Apply(change);
+                break;
+            case ServerMessageID.ServerCreatureAppear:
+                var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                idsByKind[one.Prefab] = (int)one.UserObjId;
+                break;
+            case ServerMessageID.ServerManufactureRsp:
+                Results.Add((make_result)Server_Manufacture_Rsp.Parser.ParseFrom(body).Ret);
+                break;
+            case ServerMessageID.ServerQueryRecipeStatusRsp:
+                KnownRecipes = Server_Query_Recipe_Status_Rsp.Parser.ParseFrom(body).PermanentUnlockingStatus;
+                break;
+            case ServerMessageID.ServerTimeDelay:
+                lastSync = Server_Time_Delay.Parser.ParseFrom(body).Timestamp;
+                break;
+        }
+        return true;
+    }
+
+    /// <returns>0 when he sees nothing of that kind.</returns>
+    public int EntityIdOf(string kind) => idsByKind.GetValueOrDefault(kind);
+
+    public void Request(ClientMessageID id, IMessage message) => connection.Send(id, message);
+
+    /// <summary>Asks, and waits for the answer.</summary>
+    public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : IMessage<T>
+    {
+        responses.Remove(responseId);
+        Request(id, message);
+        Headless.Until(() => responses.ContainsKey(responseId));
+        return parser.ParseFrom(responses[responseId]);
+    }
+
+    public void Reconnect()
+    {
+        connection.Dispose();
+        bags.Clear();
+        connection = RemotePlayer.Enter(realm, role, this);
+    }
+
+    public void Open(string kind) => Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+    {
+        ActionType = Com_Actions.Rummage, TargetObjId = EntityIdOf(kind),
+    });
+
+    /// <summary>Waits until all was heard that the server has said so far.</summary>
+    public void Sync()
+    {
+        Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay { Timestamp = ++last });
+        Headless.Until(() => lastSync == last);
+    }
+
+    /// <summary>Some of it is nonsense, and some comes too late.</summary>
+    public void DoRandomAction(Random chance)
+    {
+        var (front, after) = (RandomSlot(chance), RandomSlot(chance));
+        switch (chance.Next(3000))
+        {
+            case 0: // Nobody picks it up again, so few may do it.
+                Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = front.Item });
+                break;
+            case < 600:
+                Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = front.Item, MergeItemObjId = after.Item });
+                break;
+            case < 1200:
+                Request(ClientMessageID.ClientItemSplitReq, new Client_Item_Split_Req
+                {
+                    Type = front.Type, Index = front.Index, Num = chance.Next(-1, 12),
+                });
+                break;
+            case < 1800:
+                Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = front.Item });
+                break;
+            case < 2100:
+                Request(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req
+                {
+                    ItemObjid = front.Item, Wearflag = chance.Next(2),
+                });
+                break;
+            default:
+                Request(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
+                {
+                    SwapInfo =
+                    {
+                        new Item_Swap_Info
+                        {
+                            FrontType = front.Type, IndexFront = front.Index, ObjidFront = front.Item,
+                            AfterType = after.Type, IndexAfter = after.Index, ObjidAfter = after.Item,
+                        },
+                    },
+                });
+                break;
+        }
+    }
+
+    /// <summary>Of all bags that he sees.</summary>
+    public int Count(string kind) =>
+        bags.Values.SelectMany(bag => bag.Values).Where(item => item.PrefabName == kind).Sum(item => item.Num);
+
+    public int IdOf(string kind) => IdsOf(kind)[0];
+
+    public int[] IdsOf(string kind) =>
+        [.. bags.Values.SelectMany(bag => bag.Values).Where(item => item.PrefabName == kind).Select(item => item.ItemObjid)];
+
+    public string[] Contents() => [.. bags
+        .SelectMany(bag => bag.Value.Values.Select(item =>
+            $"{bag.Key} {item.Index}: {item.Num} {item.PrefabName}, {item.Useleft} left"))
+        .Order()];
+
+    public void Leave() => connection.Dispose();
+
+    static RoleRecord NewRole(Realm realm, string name, string things, string[] known)
+    {
+        var role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
+        role.Parts["recipes"] = JsonSerializer.SerializeToElement(known);
+        return role;
+    }
+
+    (bag_type Type, int Index, int Item) RandomSlot(Random chance)
+    {
+        var type = new[] { Bag, Bag, Worn, bag_type.Extrabag, Chest, Chest }[chance.Next(6)];
+        int index = chance.Next(-1, 12);
+        var bag = bags.GetValueOrDefault(type == Chest ? (EntityIdOf("chest"), Bag) : (self, type));
+        return (type, index, bag?.Values.FirstOrDefault(item => item.Index == index)?.ItemObjid ?? 0);
+    }
+
+    void Apply(Server_Update_Bag change)
+    {
+        foreach (var bag in bags.Where(bag => bag.Key.Owner == change.OwnerObjid).Select(bag => bag.Value))
+        {
+            bag.Remove(change.DelObj);
+            if (bag.TryGetValue(change.Itemobjid, out var item))
+                Common_Item.Descriptor.FindFieldByNumber(change.Key).Accessor.SetValue(item, change.Valint);
+        }
+        if (change.Additem is { } added)
+            bags[(change.OwnerObjid, added.Type)].Add(added.ItemObjid, added);
+    }
+}

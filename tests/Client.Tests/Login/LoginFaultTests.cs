@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>Wherever a server fails on the way, the player ends in the room, or at the login and is told why.</summary>
+public sealed class LoginFaultTests
+{
+    static readonly string[] faults = ["stopped", "silent", "delay=20", "corrupt=1", "cut=200", "flood=2", "miscount", "deaf"];
+
+    [Fact]
+    public void TheLoginServiceFails() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        foreach (string fault in new[] { "silent", "corrupt=1", "cut=20", "stopped" })
+        {
+            if (fault == "stopped")
+                world.Servers.Login.Dispose();
+            else
+                world.Servers.Login.Faults = Faults.Parse(fault);
+            ServerManager.Instance.TimeOut = fault == "silent" ? TimeSpan.FromSeconds(1) : Headless.Patience;
+            player.CallAndAwait("LogIn('ann', 'secret')", "asking");
+            player.Await("login");
+            Assert.Equal(LoginDriver.Text("login.no_service"), player.Message);
+        }
+        Recover(world, player);
+    });
+
+    [Fact]
+    public void TheLobbyFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Lobby));
+
+    [Fact]
+    public void TheGameServerFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Games[0]));
+
+    [Fact]
+    public void TheServerOfTheNextRoomIsGone() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        world.Servers.Realms[0].Games[1].Dispose();
+        player.CallAndAwait("ChangeRoom('harbour')", "entering");
+        GoOn(player, "change");
+        Assert.Equal(("login", LoginDriver.Text("login.lost")), (player.Stage, player.Message));
+        Recover(world, player);
+    });
+
+    /// <summary>Tries each fault before the login, with the roles in view, and in the room.</summary>
+    static void Fail(Func<TestWorld, MessageServer> choose)
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        foreach (string fault in faults)
+        {
+            foreach (string stage in new[] { "login", "roles", "room" })
+            {
+                if (stage != "room")
+                    player.CallAndAwait("LeaveRoom()", "roles");
+                if (stage == "login")
+                    player.CallAndAwait("LogOut()", "login");
+                var server = choose(world);
+                if (fault == "stopped")
+                    server.Dispose();
+                else
+                    server.Faults = Faults.Parse(fault);
+                foreach (var peer in server.Peers)
+                    peer.Drop();
+                GoOn(player, $"{fault} in {stage}");
+                Recover(world, player);
+            }
+        }
+    }
+
+    /// <summary>Does what the player would, until there is nothing more to do.</summary>
+    static void GoOn(LoginDriver player, string fault)
+    {
+        string way = player.Stage;
+        long start = Stopwatch.GetTimestamp();
+        if (way == "login")
+            player.Call("LogIn('ann', 'secret')");
+        while (Stopwatch.GetElapsedTime(start) < Headless.Patience)
+        {
+            Headless.Frame(0.2);
+            Thread.Sleep(1);
+            if (!way.EndsWith(player.Stage))
+                way += " " + player.Stage;
+            if (player.Stage == "servers")
+                player.Call("ChooseServer(1)");
+            else if (player.Stage == "roles")
+                player.Call("EnterGame(flow.roles[1].role_id)");
+            else if (player.Stage == "login" && player.Message != "" || player.Stage == "room" && way != "room")
+                return;
+        }
+        Assert.Fail($"{fault}: {way}");
+    }
+
+    /// <summary>Nothing of what went wrong may be left in the client.</summary>
+    static void Recover(TestWorld world, LoginDriver player)
+    {
+        player.CallAndAwait("LogOut()", "login");
+        world.Restart();
+        player.Enter();
+    }
+}

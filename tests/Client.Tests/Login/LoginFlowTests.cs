@@ -1,0 +1,325 @@
+using System.Text.Json.Nodes;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>From the login into a room and on to others, against the real sample servers.</summary>
+public sealed class LoginFlowTests
+{
+    const string ToLobby = "ServerExchangeKeyResponse ClientAuth ServerAuthRes ";
+
+    const string ToRoom = """
+        ServerExchangeKeyResponse ClientAuthGameRequest ServerAuthGameResponse
+        ClientEnterGameNormalReq ServerEnterGameNormalRsp ServerPreLoadObjects
+        ClientJoinRoom ServerEnterRoomRsp ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp
+        """;
+
+    [Fact]
+    public void APlayerWalksThroughTheWorldAndFindsItselfThereAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        var said = new MessageLog(world);
+        player.Enter();
+        said.AssertLogged($"""
+            /login/Login /login/Login {ToLobby}
+            ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes
+            {ToRoom}
+            """);
+
+        player.CallAndAwait("ChangeRoom('harbour')", "entering");
+        player.Await("room");
+        said.AssertLogged($"ClientChangeWorldReq ServerChangeWorld {ToRoom}");
+        Assert.Equal(WorldType.WorldCommon, GameApp.Instance.GameData.CurLevelData.CurPlayModel);
+        player.CallAndAwait("ChangeRoom('nowhere')", "room");
+        player.CallAndAwait("ChangeRoom('harbour')", "entering");
+        player.Await("room");
+
+        // Nobody can be far outside the map, or farther on it than he can have walked.
+        Server_Pos_Sync? back = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
+        foreach (int place in new[] { 1_000_000, 5_000 })
+        {
+            back = null;
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100 });
+            Headless.Until(() => back != null);
+            Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
+        }
+
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100, IsIdle = true });
+        Headless.Until(() => world.RoleOfAnn.X == 250);
+        player.CallAndAwait("LeaveRoom()", "roles");
+
+        // Twice a minute the lobby hears that somebody is still there.
+        Headless.Frame();
+        said.Clear();
+        for (int i = 0; i < 110; i++)
+            Headless.Frame(0.3);
+        Headless.Until(() => said.Count == 2);
+        said.AssertLogged("ClientPing ServerPingRes");
+        player.CallAndAwait("LogOut()", "login");
+
+        world.Restart();
+        Assert.Equal(("harbour", 250, -100), (world.RoleOfAnn.Room, world.RoleOfAnn.X, world.RoleOfAnn.Z));
+        said = new MessageLog(world);
+        player.Enter();
+        said.AssertLogged($"/login/Login {ToLobby} ClientEnterGame ServerEnterGameRes {ToRoom}");
+        Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
+    });
+
+    [Fact]
+    public void ACutLineIsTakenUpAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        var said = new MessageLog(world);
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+
+        // Lobby and game server answer each in their own time.
+        said.AssertLogged(ToLobby + ToRoom, inOrder: false);
+        Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+    });
+
+    [Fact]
+    public void WhoIsBackInTheRoomIsInTheLobbyToo() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+
+        // The lobby's line breaks again while the game server's is taken up.
+        var realm = world.Servers.Realms[0];
+        realm.Games[0].Watcher = (id, _) =>
+        {
+            if (id != ClientMessageID.ClientAuthGameRequest)
+                return;
+            realm.Games[0].Watcher = null;
+            realm.Lobby.Peers[^1].Drop();
+            Headless.AwaitOthers(() => GameApp.Instance.ConnectManager.LobbyConnect == null, () => "the client hasn't noticed");
+        };
+        world.DropAll();
+        player.Await("reconnecting");
+        Headless.Until(() => realm.Games[0].Watcher == null && player.Stage == "room");
+        Headless.Until(() => GameApp.Instance.ConnectManager.LobbyConnect is { Connected: true } && player.Stage == "room");
+        player.CallAndAwait("LeaveRoom()", "roles");
+        player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
+    });
+
+    /// <summary>The server has sent him on, and he didn't hear where to.</summary>
+    [Fact]
+    public void WhoLosesHisLineBetweenTwoRoomsComesToTheNext() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        world.RoleOfAnn.Room = "harbour";
+        world.Servers.Realms[0].GameTokens.Issue(world.RoleOfAnn.Card.RoleId);
+        world.DropAll();
+        player.Await("reconnecting");
+        Headless.Until(() => player.Stage is "room" or "login");
+        Assert.Equal(("room", "harbour"), (player.Stage, GameApp.Instance.GameData.CurLevelData.CurRoomID));
+        Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+    });
+
+    [Fact]
+    public void WhoIsSentOutStaysOut() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        foreach (var (reason, text) in new[]
+        {
+            (ClientKickOffStatus.AnotherLogin, "login.elsewhere"),
+            (ClientKickOffStatus.Unknown, "login.sent_out"),
+        })
+        {
+            player.Enter();
+            world.Servers.Realms[0].Kick(world.RoleOfAnn, reason);
+            player.Await("login");
+            Assert.Equal(LoginDriver.Text(text), player.Message);
+            Headless.Until(() => world.MessageServers.All(server => server.Peers.Count == 0));
+            Assert.Equal("login", player.Stage);
+        }
+    });
+
+    [Fact]
+    public void WhatServersSayOfThemselvesIsShown() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var shown = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => shown.Add((string)e.Data!));
+        client.SendFromServer(
+            (ServerMessageID.ServerErrorStringNtf, new Server_Error_String_Ntf { Error = "The well is dry." }),
+            (ServerMessageID.ServerErrorIdString, new Server_Error_Id_String { ErrorCode = 50354 }),
+            (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 20000006, Para = { new ChatPara { Value = "5" } } }),
+            (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 1 }),
+            (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 77 }));
+        Headless.Until(() => shown.Count == 5);
+        Assert.Equal(["The well is dry.", "Back in the lobby.", "OK", LoginDriver.Text("error.1"), "The server reports error 77."], shown);
+    });
+
+    [Fact]
+    public void WhoWaitsInLineGetsIn() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        var realm = world.Servers.Realms[0];
+        realm.Queue.Capacity = 1;
+        realm.LobbyTokens.Issue("bob");
+        player.CallAndAwait("LogIn('ann', 'secret')", "servers");
+        player.CallAndAwait("ChooseServer(1)", "queue");
+        Headless.Until(() => player.Message == "1");
+
+        // A few answers get lost.
+        int asked = 0;
+        world.Servers.Login.Faults = new Servers.Faults { Cut = 5 };
+        world.Servers.Login.Watcher = _ => asked++;
+        Pass(() => asked == 3);
+        world.Servers.Login.Faults = new Servers.Faults();
+        realm.LobbyTokens.Revoke("bob");
+        Pass(() => player.Stage == "roles");
+    });
+
+    [Fact]
+    public void WhoLogsInAmongManyGetsIn() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        var login = ServerManager.Instance;
+        string free = login.strLobbyURL;
+        foreach (string call in new[] { "LogIn('ann', 'secret')", "SignUp('eve', 'secret')" })
+        {
+            using var busy = new BusyService();
+            login.strLobbyURL = $"{busy.Url}/login/Login";
+            player.Call(call);
+            Pass(() => busy.Asked == 3);
+            login.strLobbyURL = free;
+            Pass(() => player.Stage == "servers");
+            player.CallAndAwait("LogOut()", "login");
+        }
+    });
+
+    [Fact]
+    public void WhoFindsTheFirstRoomClosedWaitsForIt() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        player.CallAndAwait("LeaveRoom()", "roles");
+        var game = world.Servers.Realms[0].Games[0];
+        game.Faults = new Servers.Faults { Cut = 1 };
+        player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "reconnecting");
+        game.Faults = new Servers.Faults();
+        Pass(() => player.Stage == "room");
+    });
+
+    [Fact]
+    public void WhoDoesNotWaitForANewRoleIsCalledByHisOwnName() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        player.CallAndAwait("LeaveRoom()", "roles");
+        player.CallAndAwait("CreateRole({ name = 'Second' }) flow.EnterGame(flow.roles[1].role_id)", "room");
+        Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
+    });
+
+    [Fact]
+    public void AccountsAndRolesComeAndGoOnlyWhenAskedTo() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        AssertRefused("LogIn('eve', 'secret')", "Name and password don't fit together.");
+        AssertRefused("SignUp('ann', 'other')", "Somebody else has this name already.");
+        AssertRefused("SignUp('qv:eve', 'secret')", "An account can't have this name.");
+        world.RejectWrites("../accounts/eve.json", true);
+        AssertRefused("SignUp('eve', 'secret')", "The server has no room for new accounts.");
+        world.RejectWrites("../accounts/eve.json", false);
+
+        // What somebody wanted to be reminded of just now refuses nobody.
+        player.Call("SignUp('eve', 'secret')");
+        GameEvents.GameMsg_ShowToast.Raise("The bread is done.");
+        player.Await("servers");
+        player.CallAndAwait("ChooseServer(1)", "roles");
+
+        // On a full disk he is told so, and tries again.
+        AtomicFiles.Change = static (_, _) => throw new IOException("The disk is full");
+        player.Call("CreateRole({ name = 'Eve' })");
+        Headless.Until(() => player.Message == LoginDriver.Text("role.refused.5"));
+        AtomicFiles.Change = static (_, change) => change();
+        player.Call("CreateRole({ name = 'Eve' })");
+        Headless.Until(() => player.CharacterCount == 1);
+        player.Call("DeleteRole(flow.roles[1].role_id)");
+        Headless.Until(() => player.CharacterCount == 0);
+        Assert.Empty(world.Servers.Realms[0].Players.RolesOf("eve"));
+
+        void AssertRefused(string call, string reason)
+        {
+            player.CallAndAwait(call, "asking");
+            player.Await("login");
+            Assert.Equal(reason, player.Message);
+        }
+    });
+
+    [Fact]
+    public void WhoHasNotHeardOfHisAccountSignsUpAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        new LoginDriver().CallAndAwait("SignUp('ann', 'secret')", "servers");
+    });
+
+    [Fact]
+    public void WhoHasNoRightIsRefused() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        player.CallAndAwait("LogOut()", "login");
+
+        // The token has been used.
+        GameApp.Instance.ConnectManager.ConnectAsyncLobby();
+        Headless.Until(() => player.Message == LoginDriver.Text("login.refused"));
+        player.CallAndAwait("LogIn('ann', 'wrong')", "asking");
+        player.Await("login");
+        Assert.Equal("Name and password don't fit together.", player.Message);
+        Assert.Equal("secret", ServerManager.Instance.GetLastPassword());
+
+        player.Enter("bob");
+        player.CallAndAwait("LeaveRoom()", "roles");
+
+        // Nobody ends a visit of somebody else's.
+        string visited = world.RoleOfAnn.Room = Servers.Realm.HomeOf(4711);
+        player.CallAndAwait($"EnterGame({world.RoleOfAnn.Card.RoleId})", "entering");
+        player.Await("roles");
+        Assert.Equal(LoginDriver.Text("role.stays"), player.Message);
+        Assert.Equal(visited, world.RoleOfAnn.Room);
+    });
+
+    static void Pass(Func<bool> until) => Headless.Until(() =>
+    {
+        Headless.Frame(0.01);
+        return until();
+    });
+
+    /// <summary>Too many log in there.</summary>
+    sealed class BusyService : Servers.JsonServer
+    {
+        public BusyService()
+        {
+            On("/login/Login", Refuse);
+            On("/login/SignUp", Refuse);
+            Start();
+        }
+
+        public int Asked { get; private set; }
+
+        object Refuse(JsonNode request)
+        {
+            Asked++;
+            return new { result_code = 5, result_message = "" };
+        }
+    }
+}

@@ -1,0 +1,151 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the game keeps of the servers' answers on the way into a room.</summary>
+public sealed class LoginResponseTests
+{
+    static ServerManager Login => ServerManager.Instance;
+
+    [Fact]
+    public void TheLobbySaysWhoPlaysAndWhere() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        Authenticate(0, "7", ("Ann", " 3 "), ("Bob", "4"));
+        AssertPlays("7", "Ann", 3);
+        Authenticate(0, "8");
+        AssertPlays("8", "Ann", 3);
+        Authenticate(5, "9", ("Bob", "4"));
+        AssertPlays("8", "Ann", 3);
+
+        // A voice that is no number is none, and the answer still reaches the scripts.
+        int heard = 0;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoleCreateRes, _ => heard++);
+        Tell(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res());
+        AssertPlays("8", "Ann", 3);
+        Tell(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res { RoleBaseInfo = Card("Eve", "soft") });
+        AssertPlays("8", "Eve", 0);
+        Assert.Equal(2, heard);
+
+        Tell(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { RoleId = 3, RoomType = 2, Url = "a:1", Token = "t" });
+        Tell(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { ErrCode = 5, RoleId = 4 });
+        AssertSentTo(3, 2, "a:1", "t");
+
+        static void Authenticate(int error, string account, params (string Name, string Voice)[] roles) =>
+            Tell(ServerMessageID.ServerAuthRes, new Server_Auth_res
+            {
+                ErrCode = error,
+                Accountid = account,
+                RoleBaseInfo = { roles.Select(role => Card(role.Name, role.Voice)) },
+            });
+
+        static Role_Base_Info Card(string name, string voice) => new() { Name = name, SoundName = voice };
+
+        static void AssertPlays(string account, string name, int voice) => Assert.Equal((account, name, voice),
+            (Login.m_strAccountId, RoleManager.Instance.GetRoleNickName(), GameApp.Instance.GameData.mRoleSoundName));
+    });
+
+    [Fact]
+    public void AGameServerNamesItselfAndTheNextOne() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var connections = GameApp.Instance.ConnectManager;
+        Tell(ServerMessageID.ServerEnterGameNormalRsp,
+            new Server_Enter_Game_Normal_Rsp { ServerId = 7, PartitionId = 12, Version = "2" });
+        Tell(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp { Errorcode = 1 });
+        Assert.Equal(("7", "12", "2"), (connections.serverID, connections.izoneAreaID, Login.strServerVersion));
+
+        Tell(ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true, Url = "a:1" });
+        Assert.Empty(Headless.Errors);
+        Tell(ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 5, Url = "a:1" });
+        Tell(ServerMessageID.ServerChangeWorld, new Server_Change_World());
+        Assert.Equal(["ON_Server_Change_World ErrCode = 5", "ON_Server_Change_World Url is nil"], Headless.Errors);
+        Assert.Null(Login.mGameServerRoleInfo);
+        Assert.DoesNotContain(GameMessage.LevelMsg_ServerChangeWorldNewUrl, Headless.Events);
+
+        Tell(ServerMessageID.ServerChangeWorld,
+            new Server_Change_World { RoleId = 3, Roomtype = WorldType.WorldHome, Url = "b:2", Token = "n" });
+        Assert.Single(Headless.Events, GameMessage.LevelMsg_ServerChangeWorldNewUrl);
+        AssertSentTo(3, 2, "b:2", "n");
+    });
+
+    [Fact]
+    public void DaysAreCountedFromOne() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var days = SignInManager.Instance;
+        Tell(ServerMessageID.ServerDailySignInInfo, new Server_Daily_SignIn_Info { SignInTimes = 2, Isfirst = true });
+        Assert.Equal((2, true, true), (days.m_iDailySignInTimes, days.m_bNeedShowDailySignWnd, days.m_bNeedShowDailySignAnim));
+
+        Tell(ServerMessageID.ServerActivitySignInInfo,
+            new Server_Activity_SignIn_Info { ActivitySigninInfo = { new SignInStatus { Status = true }, new SignInStatus() } });
+        Reward(1, refused: 1);
+        Reward(0);
+        Reward(3);
+        Assert.False(days.GetActivitySignInRewardGet(1));
+        Reward(1);
+        Assert.Equal([false, true, false, false], Enumerable.Range(0, 4).Select(days.GetActivitySignInRewardGet));
+        Assert.Equal([false, true, false, false], Enumerable.Range(0, 4).Select(days.GetActivitySignInStatus));
+
+        static void Reward(int day, int refused = 0) =>
+            Tell(ServerMessageID.ServerActivityRewardRsp, new Server_Activity_Reward_Rsp { Times = day, Ret = refused });
+    });
+
+    [Fact]
+    public void TheServersTextsComeInThePlayersLanguage() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        Tell(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("old"));
+        Tell(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("hello"));
+        Assert.Equal("hello", GTovrinProtocolImpl.GetCurLanById("server_key_⍁_5"));
+        Assert.Equal("", GTovrinProtocolImpl.GetCurLanById("server_key_⍁_6"));
+
+        static Server_DoConfigLocalLanguageReq Text(string english) => new()
+        {
+            ConfigId = 5,
+            LanguageList =
+            {
+                new sLanguageLocal { Language = "de", Text = "hallo" },
+                new sLanguageLocal { Language = "en", Text = english },
+            },
+        };
+    });
+
+    [Fact]
+    public void NoticesWaitInLine()
+    {
+        var notices = new NoticeManager();
+        notices.AddLocalFaceNoticeList(gift: 5, "picture", "title", "subtitle", times: 3, priority: 1);
+        notices.AddLocalFaceNoticeList(gift: 6, "", "", "", times: 1, priority: 1);
+        var first = notices.GetFaceNoticeData()!;
+        Assert.Equal(("5", "3"), (first.extraInfo!.notice_skipid, first.extraInfo.notice_frequency));
+        Assert.Equal(("picture", "subtitle"), (first.pictureList![0].picHash, first.contentInfos![0].content));
+        notices.RemoveFaceNoticeData();
+        Assert.Null(notices.GetFaceNoticeData());
+
+        var late = new PlatformNoticeData { startTime = 2 };
+        var early = new PlatformNoticeData { startTime = 1 };
+        Assert.Equal([-1, 1, 0, -1, -1, 1], new[]
+        {
+            notices.NoticeDataCompare(late, early), notices.NoticeDataCompare(early, late), notices.NoticeDataCompare(late, late),
+            notices.NoticeDataCompare(null, late), notices.NoticeDataCompare(null, null), notices.NoticeDataCompare(late, null),
+        });
+    }
+
+    static void AssertSentTo(ulong role, uint roomType, string url, string token)
+    {
+        var next = Login.mGameServerRoleInfo!;
+        Assert.Equal((role, roomType, url, token), (next.role_id, next.room_type, next.url, next.token));
+    }
+
+    /// <summary>As if the server had sent it; lobby and game server share no numbers.</summary>
+    static void Tell(ServerMessageID id, IMessage message)
+    {
+        GProtocol[] families = [new GGame_ClientProtocolImpl(), new GTovrinProtocolImpl()];
+        var frame = new ProtocolStruct(new MsgHead { Id = (uint)id, Data = message.ToByteString() });
+        foreach (var family in families)
+            family.Connect = new GTCPConnect(sendLength: 1);
+        Assert.Single(families, family => family.DealProtocol(frame));
+    }
+}

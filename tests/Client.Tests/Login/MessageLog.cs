@@ -1,0 +1,70 @@
+using System.Collections.Concurrent;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What client and servers say to each other, in order: requests by their names, answers by theirs.</summary>
+sealed class MessageLog
+{
+    /// <summary>What a player finds in his room is no part of the way there, nor is the question whether he hears.</summary>
+    static readonly HashSet<ServerMessageID> ignored =
+    [
+        ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
+        ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
+        ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
+        ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve, ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
+        ServerMessageID.ServerAvatarBoxInfosNtf, ServerMessageID.ServerStateNtf, ServerMessageID.ServerInstanceUnlockTipmsgNtf,
+    ];
+
+    readonly ConcurrentQueue<string> entries = [];
+    readonly ConcurrentQueue<(ClientMessageID Id, ByteString Body)> requests = [];
+
+    public MessageLog(TestWorld world)
+    {
+        world.Servers.Login.Watcher = entries.Enqueue;
+        foreach (var server in world.MessageServers)
+        {
+            server.Watcher = (id, body) =>
+            {
+                // Nor is what the client keeps with the server, or says of what it shows there.
+                if (id is not (ClientMessageID.ClientSettingUpdate or ClientMessageID.ClientStoryReq
+                    or ClientMessageID.ClientChangeChannelReq) && !IsSocial((int)id))
+                    entries.Enqueue($"{id}");
+                requests.Enqueue((id, body));
+            };
+        }
+        GameApp.Instance.ConnectManager.OnDealProtocolEvent = (message, _) =>
+        {
+            var id = (ServerMessageID)message.protoId;
+            if (!ignored.Contains(id) && !IsSocial((int)id))
+                entries.Enqueue($"{id}");
+        };
+    }
+
+    public int Count => entries.Count;
+
+    /// <summary>Friends, guild, letters and ranks have their own numbers.</summary>
+    static bool IsSocial(int id) => id is >= 3100 and < 7200;
+
+    /// <summary>The requests of one kind that the client has sent since the last look.</summary>
+    public T[] Requests<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
+        [.. requests.Where(request => request.Id == id).Select(request => parser.ParseFrom(request.Body))];
+
+    public void Clear()
+    {
+        entries.Clear();
+        requests.Clear();
+    }
+
+    /// <summary>Compares what was said since the last look.</summary>
+    public void AssertLogged(string expected, bool inOrder = true)
+    {
+        string[] steps = expected.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        if (inOrder)
+            Assert.Equal(steps, entries);
+        else
+            Assert.Equal(steps.Order(), entries.Order());
+        Clear();
+    }
+}

@@ -1,0 +1,215 @@
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>
+/// Players come, go and come back in any order, and whatever can break does. As soon as all is well again, who has the right password
+/// stands in his room as himself, and whoever wants to can reach him there.
+/// </summary>
+public sealed class RandomLoginTests
+{
+    [Fact]
+    public void WhateverHasHappenedPlayersGetIn() => FreshClient.Run(static () =>
+    {
+        var player = new Lazy<LoginDriver>(static () => new LoginDriver());
+        for (int seed = 1; seed <= 3; seed++)
+            RandomPlay.Run(seed, actions: 25, () => new LoginSession(player));
+    });
+
+    /// <summary>Ann and Bob play on one machine, never both at the same time.</summary>
+    sealed class LoginSession : IRandomSession
+    {
+        /// <summary>What somebody does or meets with, and at which stages of his way he can; none: at all.</summary>
+        static readonly (string What, string[] Stages, Action<LoginSession, Random> Do)[] actions =
+        [
+            ("logs in", ["login"], static (one, _) => one.LogIn()),
+            ("mistakes his password", ["login"], static (one, _) => one.Decide($"LogIn('{one.account}', 'wrong')")),
+            ("signs up with a name that is taken", ["login"], static (one, _) => one.Decide($"SignUp('{one.account}', 'other')")),
+            ("gives way to the other", ["login"], static (one, _) => one.account = one.account == "ann" ? "bob" : "ann"),
+            ("chooses a realm", ["servers"], static (one, _) => one.Decide("ChooseServer(1)")),
+            ("turns back", ["servers", "queue", "roles", "reconnecting"], static (one, _) => one.Decide("LogOut()")),
+            ("makes a role", ["roles"], static (one, chance) => one.Create(chance.Next(3))),
+            ("enters", ["roles"], static (one, _) => one.Enter()),
+            ("goes home", ["room"], static (one, _) => one.Decide("GoHome()")),
+            ("goes to the harbour", ["room"], static (one, _) => one.Decide("ChangeRoom('harbour')")),
+            ("changes his mind on the way home", ["room"], static (one, _) => one.Decide("GoHome() flow.LeaveRoom()")),
+            ("leaves the room", ["room"], static (one, _) => one.Decide("LeaveRoom()")),
+            ("ends his game", ["room"], static (one, _) => one.Decide("Leave()")),
+            ("gets a letter", [], static (one, _) => one.Write()),
+            ("logs in elsewhere, too", [], static (one, _) => one.LogInElsewhere()),
+            ("loses all lines", [], static (one, _) => one.world.DropAll()),
+            ("loses the lobby as it hears him", [], static (one, chance) => DropAfterMessages(one.Realm.Lobby, chance.Next(8))),
+            ("loses the room as it hears him", [], static (one, chance) => DropAfterMessages(one.Realm.Games[0], chance.Next(8))),
+            ("gets no answer from the login service", [], static (one, _) => one.world.Servers.Login.Faults = new Faults { Cut = 10 }),
+            ("finds the realm full", [], static (one, _) => one.Fill()),
+            ("sees the servers begin anew", [], static (one, _) => one.world.Restart()),
+            ("shuts the machine for an hour", [], static (_, _) => Headless.Frame(3600)),
+            .. Enumerable.Repeat<(string, string[], Action<LoginSession, Random>)>(("wants to get in", [], static (one, _) => one.ReachRoom()), 4),
+        ];
+
+        const string Stranger = "eve";
+
+        readonly TestWorld world = new();
+        readonly LoginDriver player;
+
+        /// <summary>So many roles each was shown.</summary>
+        readonly Dictionary<string, long> roles = [];
+
+        /// <summary>So many letters were sent to each role, besides the first that everybody gets.</summary>
+        readonly Dictionary<ulong, int> letters = [];
+
+        string account = "ann";
+
+        public LoginSession(Lazy<LoginDriver> player)
+        {
+            this.player = player.Value;
+            ServerManager.Instance.InitGameURL();
+            this.player.CallAndAwait("LogOut()", "login");
+        }
+
+        Realm Realm => world.Servers.Realms[0];
+
+        public string DoRandomAction(Random chance)
+        {
+            // In an order that doesn't depend on what was done before.
+            var action = actions.OrderBy(_ => chance.Next()).First(action => action.Stages.Length == 0 || action.Stages.Contains(player.Stage));
+            string done = $"{account}, {player.Stage}, {action.What}";
+            int frames = chance.Next(3) * chance.Next(10);
+            action.Do(this, chance);
+            for (int i = 0; i < frames; i++)
+                Advance();
+            return done;
+        }
+
+        /// <summary>Nobody loses a role.</summary>
+        public void Check()
+        {
+            if (player.Stage != "roles")
+                return;
+            Assert.InRange(player.CharacterCount, roles.GetValueOrDefault(account), long.MaxValue);
+            roles[account] = player.CharacterCount;
+        }
+
+        public void Dispose()
+        {
+            player.CallAndAwait("LogOut()", "login");
+            world.Dispose();
+        }
+
+        /// <summary>Time passes, and no faster than servers answer.</summary>
+        static void Advance()
+        {
+            Headless.Frame(0.05);
+            Thread.Sleep(10);
+        }
+
+        /// <summary>After so many messages: what was said last counts, and nobody hears the answer.</summary>
+        static void DropAfterMessages(MessageServer server, int messages) => server.Watcher = (_, _) =>
+        {
+            if (messages-- != 0)
+                return;
+            foreach (var peer in server.Peers)
+                peer.Drop();
+        };
+
+        void Decide(string call) => player.Call(call);
+
+        void LogIn() => Decide($"LogIn('{account}', 'secret')");
+
+        void Create(int number) => Decide($"CreateRole({{ name = '{account} {number}', mod_id = 2 }})");
+
+        void Enter()
+        {
+            if (player.CharacterCount > 0)
+                Decide("EnterGame(flow.roles[#flow.roles].role_id)");
+        }
+
+        void Write()
+        {
+            if (Realm.Players.RolesOf(account) is not [{ Card.RoleId: var role }, ..])
+                return;
+            Realm.Mail.Send(role, "worm");
+            letters[role] = letters.GetValueOrDefault(role) + 1;
+        }
+
+        void LogInElsewhere()
+        {
+            foreach (var role in Realm.Players.RolesOf(account))
+                Realm.Kick(role, ClientKickOffStatus.AnotherLogin);
+        }
+
+        void Fill()
+        {
+            Realm.Queue.Capacity = 1;
+            Realm.LobbyTokens.Issue(Stranger);
+        }
+
+        /// <summary>Nothing is in his way any more.</summary>
+        void ReachRoom()
+        {
+            const double Patience = 5;
+            world.Servers.Login.Faults = new Faults();
+            foreach (var server in world.MessageServers)
+                server.Watcher = null;
+            Realm.Queue.Capacity = 1000;
+
+            var (last, since, way) = ("", 0.0, "");
+            Headless.Until(
+                () =>
+                {
+                    Advance();
+                    string now = $"{player.Stage} {player.CharacterCount} {player.Message}";
+                    bool isLong = Clock.RealTime - since > Patience;
+                    if (now != last || isLong)
+                    {
+                        (last, since, way) = (now, Clock.RealTime, $"{way}\n{now}");
+                        ContinueLogin(isLong);
+                    }
+                    return player.Stage == "room" && Missing() == "";
+                },
+                $"{account} is in his room", () => Missing() + way);
+        }
+
+        /// <summary>Does what the window offers.</summary>
+        /// <param name="isLong">Nothing has happened for a while.</param>
+        void ContinueLogin(bool isLong)
+        {
+            Check();
+            switch (player.Stage)
+            {
+                case "login":
+                    LogIn();
+                    break;
+                case "servers":
+                    Decide("ChooseServer(1)");
+                    break;
+                case "roles" when player.CharacterCount == 0:
+                    Create(0);
+                    break;
+                case "roles":
+                    Enter();
+                    break;
+                case "reconnecting" when isLong:
+                    Decide("LogOut()");
+                    break;
+            }
+        }
+
+        /// <returns>What he must have in a room and hasn't yet; nothing when all is well.</returns>
+        string Missing()
+        {
+            if (Realm.Players.Find(ServerManager.Instance.mGameServerRoleInfo?.role_id ?? 0) is not { } role)
+                return "a role";
+            ulong id = role.Card.RoleId;
+            var chat = ChatManager.GetInstance();
+            return role.Account != account || RoleManager.Instance.GetRoleNickName() != role.Card.Name ? "a role of his own"
+                : GameApp.Instance.GameData.CurLevelData.CurRoomID != role.Room ? $"the way to {role.Room}"
+                : !Realm.Lobby.IsOnline(id) ? "friends who know that he is there"
+                : chat.status != ChatClientManager.ConnectStatus.Connect || chat.CurrentUserID != $"{id}" ? "the chat"
+                : MailManager.Instance.GetMails().Count != letters.GetValueOrDefault(id) + 1 ? "his letters, and nobody else's"
+                : "";
+        }
+    }
+}

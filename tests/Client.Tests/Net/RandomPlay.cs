@@ -1,0 +1,125 @@
+using System.Reflection;
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What players might do in an evening, and what must hold whatever they do.</summary>
+interface IRandomSession : IDisposable
+{
+    /// <summary>Somebody does something.</summary>
+    /// <param name="chance">The only thing that decides what: the same one gives the same deed, whatever was done before.</param>
+    /// <returns>What it was, for who has to find out why it goes wrong.</returns>
+    string DoRandomAction(Random chance);
+
+    /// <summary>Fails when something isn't as it must be.</summary>
+    void Check();
+}
+
+/// <summary>Plays evenings by chance. Of one that goes wrong it tells the fewest deeds that still show it.</summary>
+static class RandomPlay
+{
+    /// <summary>Numbers that clients have no reason to send.</summary>
+    static readonly int[] oddNumbers = [0, 0, -1, 1, 2, 3, 7, 100, int.MaxValue, int.MinValue];
+
+    /// <param name="start">Each time the same world.</param>
+    public static void Run(int seed, int actions, Func<IRandomSession> start)
+    {
+        int[] all = [.. Enumerable.Range(0, actions)];
+        if (Try(seed, all, start) is not { } failure)
+            return;
+        var (said, left) = (failure, all[..failure.Done.Count]);
+        for (int part = left.Length / 2; part > 0; part = part == 1 ? 0 : (part + 1) / 2)
+        {
+            for (int from = 0; from < left.Length;)
+            {
+                int[] fewer = [.. left[..from], .. left[Math.Min(from + part, left.Length)..]];
+                if (Try(seed, fewer, start) is { } still)
+                    (said, left) = (still, fewer[..still.Done.Count]);
+                else
+                    from += part;
+            }
+        }
+        Assert.Fail($"Evening {seed}: {said.What}\nafter {string.Join("\nthen ", said.Done)}\nAt first: {failure.What}");
+    }
+
+    /// <summary>Any request of that kind, filled with what its sender might know, or with nonsense.</summary>
+    /// <param name="known">Some value for a field, by its name; none when nothing fits.</param>
+    public static IMessage RandomMessage(ClientMessageID id, Random chance, Func<FieldDescriptor, object?> known)
+    {
+        string name = id.ToString();
+        var type = typeof(ClientMessageID).Assembly.GetTypes()
+            .First(type => type.Namespace == "Tovrin" && type.Name.Replace("_", "").Equals(name, StringComparison.OrdinalIgnoreCase));
+        return Fill((IMessage)Activator.CreateInstance(type)!, chance, known);
+    }
+
+    static IMessage Fill(IMessage message, Random chance, Func<FieldDescriptor, object?> known)
+    {
+        foreach (var field in message.Descriptor.Fields.InFieldNumberOrder())
+        {
+            if (field.IsMap || chance.Next(8) == 0)
+                continue;
+            if (!field.IsRepeated)
+            {
+                field.Accessor.SetValue(message, Value(field, chance, known));
+                continue;
+            }
+            var list = (System.Collections.IList)field.Accessor.GetValue(message);
+            for (int i = chance.Next(4); i > 0; i--)
+                list.Add(Value(field, chance, known));
+        }
+        return message;
+    }
+
+    static object Value(FieldDescriptor field, Random chance, Func<FieldDescriptor, object?> known)
+    {
+        if (field.FieldType == FieldType.Message)
+            return Fill((IMessage)Activator.CreateInstance(field.MessageType.ClrType)!, chance, known);
+        int any = oddNumbers[chance.Next(oddNumbers.Length)];
+        object value = (chance.Next(5) == 0 ? null : known(field)) ?? any;
+        return field.FieldType switch
+        {
+            FieldType.String => value as string ?? $"{value}",
+            FieldType.Bool => chance.Next(2) == 0,
+            FieldType.Enum => Enum.ToObject(field.EnumType.ClrType, value is int or uint ? Convert.ToInt32(value) : any),
+            FieldType.Bytes => ByteString.Empty,
+            FieldType.Float => Convert.ToSingle(value is string ? any : value),
+            FieldType.Double => Convert.ToDouble(value is string ? any : value),
+            FieldType.Int64 or FieldType.SInt64 => value is string ? any : value is ulong large ? (long)large : Convert.ToInt64(value),
+            FieldType.UInt64 => value is ulong one ? one : value is string ? 0 : unchecked((ulong)Convert.ToInt64(value)),
+            FieldType.UInt32 => value is ulong one ? unchecked((uint)one) : value is string ? 0 : unchecked((uint)Convert.ToInt64(value)),
+            _ => value is ulong one ? unchecked((int)one) : value is string ? any : unchecked((int)Convert.ToInt64(value)),
+        };
+    }
+
+    /// <returns>What went wrong, and after which deeds; none when nothing did.</returns>
+    static (string What, List<string> Done)? Try(int seed, int[] actions, Func<IRandomSession> start)
+    {
+        var done = new List<string>();
+        try
+        {
+            using var session = start();
+            foreach (int action in actions)
+            {
+                done.Add("?");
+                done[^1] = session.DoRandomAction(new Random(HashCode(seed, action)));
+                session.Check();
+            }
+            return null;
+        }
+        catch (Exception e)
+        {
+            return (e is Xunit.Sdk.IAssertionException ? e.Message : e.ToString(), done);
+        }
+    }
+
+    /// <summary>Whatever is left out before it, a deed stays the same. Chances that begin with numbers close to each other would be alike.</summary>
+    static int HashCode(int seed, int action)
+    {
+        ulong mixed = ((ulong)(uint)seed << 32 | (uint)action) * 0x9E3779B97F4A7C15;
+        mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;
+        mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EB;
+        return (int)(mixed >> 33);
+    }
+}

@@ -1,0 +1,317 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Engine;
+using Engine.Ui;
+using Servers;
+using Tovrin;
+using static Game.Tests.PopulatedValley;
+
+namespace Game.Tests;
+
+public sealed class NpcTests
+{
+    const int Submit = 3;
+
+    static TaskManager Tasks => GameApp.Instance.TaskManager;
+
+    [Fact]
+    public void WhoComesNearIsWavedTo() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-6, 0));
+        valley.Player.Enter();
+        valley.WalkTo(new Vector3(0.2f, 0, 0));
+        Await(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")?.Skin?.WexaAnimRender is { AnimName: "wave_loop" } pedlar
+            && pedlar.GetAnim(like: true) != null);
+    });
+
+    [Fact]
+    public void WorkIsHandedInByATalk() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(-1.5f, 2.8f),
+            """
+            "errands": {
+                "open": { "2001": { "twigs": 4, "cutgrass": 3 }, "2003": { "log": 2 }, "2004": { "berries": 6, "mushroom": 2 } },
+                "done": [2000, 2002]
+            },
+            "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 7 }, { "kind": "mushroom", "place": 2, "count": 2 }] }
+            """);
+        valley.Player.Enter();
+        uint odo = 0;
+        Await(() => (odo = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "villager").Key) != 0);
+        Await(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
+
+        // What was done long ago looks so.
+        Assert.Equal("done", LuaInstance.luaEnv.Run("return require('Tasks').All().done[1].steps[1].state")[0]);
+
+        // Nothing comes of a talk that nobody had, nor of work that isn't done.
+        foreach (int task in new[] { 2001, 2003 })
+            GNetUtil.SendNetMessage(
+                new Client_Click_Entry_Req { NpcObjId = (int)odo, Type = Submit, Id = task, Ret = 1 }, GGameTcpConnect.Name);
+        var windows = GameApp.Instance.FairyManager.uiMgr!;
+        windows.OpenWindow("TalkerWnd", withAnim: false);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
+        Assert.Equal(2, Tasks.ActiveDict.Count(static task => task.Key is 2001 or 2003));
+        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+
+        // What others remark in passing is no part of it.
+        uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;
+        GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)pedlar, "Fine evening.", 3));
+        string heard = ((Window)GRoot.Instance.GetChild("TalkerWnd")!).ContentPane!.GetChild("text")!.Text!;
+        Assert.NotEqual("Fine evening.", heard);
+        Assert.NotEmpty(heard);
+        Await(() => Tasks.IsTaskCompleted(2001) && GameApp.Instance.GameData.Self.BagData.FindItem("flint") == 2);
+        Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2003].state);
+
+        // Who wants to have something is asked for first, in a window of its own.
+        valley.WalkTo(new Vector3(1.5f, 0, 1.4f));
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
+        Await(() => windows.IsWndShowing("CommonSubmitWnd"));
+        Assert.Equal(7, Have("berries"));
+        var talk = new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 };
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(talk);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        Await(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 1 && Have("mushroom") == 0 && Have("seeds") == 4);
+    });
+
+    [Fact]
+    public void WhatWasDoneStaysDoneUnlessItIsTooLate() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(1.5f, 1.4f),
+            """
+            "errands": {
+                "open": { "2004": { "berries": 6, "mushroom": 2 }, "2016": { "traveller": 0 }, "2018": { "twigs": 1 } },
+                "left": { "2018": 1 }, "done": [2000, 2001, 2002, 2003, 2005, 2011]
+            },
+            "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 4 }] }
+            """);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        valley.Player.Enter();
+
+        // Nobody knows where she is but who has to find her.
+        Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var place) && place.x == -5600);
+        Await(() => !Tasks.ActiveDict.ContainsKey(2018));
+        Assert.Contains("Given up: The fire burns low", toasts);
+
+        // Of the six berries that he has picked he has eaten two.
+        uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
+        Await(() => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
+            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 });
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        Await(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 0);
+    });
+
+    [Fact]
+    public void WhatOneHasAlreadyNeedntBeFoundAgain() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """
+            "errands": { "done": [2000, 2001, 2002, 2003] },
+            "belongings": { "bag": [{ "kind": "stone", "place": 1, "count": 2 }], "worn": [{ "kind": "torch", "place": 1 }] }
+            """);
+        valley.Player.Enter();
+        Await(() => Tasks.IsTaskCompleted(2005) && Tasks.ActiveDict.GetValueOrDefault(2006)?.taskTargetList[1].progress == 2);
+        Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2006].state);
+    });
+
+    [Fact]
+    public void FavoursAreAskedForWithoutATalk() => FreshClient.Run(static () => DoFavour(2, "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
+
+    [Fact]
+    public void FavoursAreHandedOverWithoutATalk() => FreshClient.Run(static () => DoFavour(
+        3, """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
+
+    [Fact]
+    public void WhoeverAchievesSomethingIsToldAndRewarded() => FreshClient.Run(static () =>
+    {
+        const int BlueFingers = 2;
+        using var valley = new PopulatedValley(new Vector2(-1.5f, 2.8f), """
+            "errands": { "open": { "2000": { "villager": 0 } } }, "achievements": { "counts": { "berries": 28 } }
+            """);
+        valley.Player.Enter();
+        var achieved = GameApp.Instance.SystemLockManager.GetAchievement!;
+        Await(() => valley.Entities.Values.Any(static thing => thing.Prefab == "villager"));
+        GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
+
+        // What Odo gives makes them thirty.
+        uint odo = valley.Entities.First(static thing => thing.Value.Prefab == "villager").Key;
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
+        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
+        Assert.False(achieved(BlueFingers));
+        for (int line = 0; line < 3; line++)
+            GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        Await(() => achieved(BlueFingers));
+        Assert.Equal(0, Have("honey"));
+        for (int ask = 0; ask < 2; ask++)
+            GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
+        Await(() => Have("honey") > 0);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
+        Assert.Equal(1, Have("honey"));
+    });
+
+    [Fact]
+    public void CoinsBelongToAllRolesOfAnAccount() => FreshClient.Run(static () =>
+    {
+        const int ThornsAndAll = 3;
+        const int Money = 1;
+        using (var valley = new PopulatedValley(roleParts: """ "achievements": { "counts": { "bramblehog": 3 } } """))
+        {
+            valley.Player.Enter();
+            var bags = GameApp.Instance.GameData.Self.BagData;
+            Assert.Null(bags.GetGlobalItemByPrefabName("coin"));
+            GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
+            Await(() => bags.GetGlobalItemByPrefabName("coin")?.Num == 5);
+            Assert.Single(bags.GetGlobalItemsByType(Money));
+        }
+        var roles = new CharacterStore(Path.Combine(Folders.Persistent, "world", "Willowmere", "roles"));
+        var other = roles.Create("ann", new Role_Base_Info { Name = "Bea" })!;
+        Assert.Contains("\"coin\"", other.Shared.Parts["belongings"].ToString());
+        Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
+    });
+
+    /// <summary>Mira's sign says so.</summary>
+    [Fact]
+    public void WhoHasCoinsCanTradeAgain() => FreshClient.Run(static () =>
+    {
+        const int ThornsAndAll = 3;
+        const int Boxes = 2024;
+        const int Chat = 7;
+        NPCPop? sign = null;
+        int lastTalk = 0;
+        using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
+            "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
+            """);
+        valley.Player.Enter();
+        uint pedlar = 0;
+        Await(() => (pedlar = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "pedlar").Key) != 0);
+        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => sign = pop.npcObjId == pedlar ? pop : sign);
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Click_Npc_Rsp), e => lastTalk = ((Server_Click_Npc_Rsp)e.Data!).Type);
+        GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
+        Await(static () => Coins() == 5);
+
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
+        HearAll();
+        Await(static () => Tasks.ActiveDict.GetValueOrDefault(Boxes)?.state == TaskState.Complete);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
+        Await(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
+            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = Boxes, DialogId = 173 });
+        HearAll();
+        Await(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
+        Await(() => sign!.taskState == NPCPop.TaskStateE.None);
+        Assert.Equal((true, "coin"), (sign!.withShop, sign.shopIcon));
+
+        // That isn't enough for more.
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
+        Await(() => lastTalk == Chat);
+
+        static int Coins() => GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("coin")?.Num ?? 0;
+
+        static void HearAll()
+        {
+            Await(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
+            for (int line = 0; line < 3; line++)
+                GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        }
+    });
+
+    /// <summary>He had three coins when he agreed. Then another role of his has spent them.</summary>
+    [Fact]
+    public void NobodyTradesWithCoinsThatAreSpent() => FreshClient.Run(static () =>
+    {
+        const int Reminder = 5;
+        using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
+            "errands": { "open": { "2024": { "coin": 3 } }, "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }
+            """);
+        valley.Player.Enter();
+        var talks = Headless.Received<Server_Click_Npc_Rsp>();
+        uint pedlar = 0;
+        Await(() => (pedlar = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "pedlar").Key) != 0);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
+        Await(() => talks.Count > 0);
+        Assert.Equal(Reminder, talks[0].Type);
+    });
+
+    [Fact]
+    public void WhoSaysTooEarlyThatHeIsThereIsWaitedFor() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-40, -4), "\"errands\": { \"open\": { \"2011\": { \"oldlamp\": 0 } } }");
+        valley.Player.Enter();
+        GNetUtil.SendNetMessage(new Client_TaskArea_Req { Number = 1, Ret = 2, Taskid = 2011 }, GGameTcpConnect.Name);
+        valley.WalkTo(new Vector3(-47, 0, -4));
+        Await(() => Tasks.IsTaskCompleted(2011));
+    });
+
+    /// <param name="before">What her sign says, and after all that was tried.</param>
+    static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
+    {
+        const int Tamsin = 213;
+        const int Feathers = 2017;
+        using var valley = new PopulatedValley(new Vector2(-56, -4), $$"""
+            "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },
+            "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": {{feathers}} }] }
+            """);
+        valley.Player.Enter();
+        uint tamsin = 0;
+        Await(() => (tamsin = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "traveller").Key) != 0);
+        UnitComponent? her = null;
+        Await(() => (her = GameApp.Instance.UnitManager.GetUnitByObjId(tamsin)?.Component) != null);
+        NPCPop.TaskStateE? Sign() => her!.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState;
+        Await(() => Sign() == before);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, tamsin));
+        Listen();
+        Assert.Equal(before, Sign());
+
+        // Both are asked for twice, and happen once.
+        var given = new List<uint>();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerGetIntimacyTaskRsp, e =>
+            given.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
+        for (int time = 0; time < 2; time++)
+        {
+            GNetUtil.SendNetMessage(new Client_Submit_Intimacy_Task_Req { TaskId = Feathers, NpcId = Tamsin }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = tamsin, NpcId = Tamsin }, GGameTcpConnect.Name);
+        }
+        Await(() => given.Count == 2);
+        Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], given);
+        Listen();
+        Await(() => Sign() == after);
+        bool done = after == NPCPop.TaskStateE.None;
+        Await(() => (Tasks.IsTaskCompleted(Feathers), Have("feather"), Have("potion")) == (done, done ? 0 : feathers, done ? 1 : 0));
+
+        void Listen()
+        {
+            var talk = her!.GetComponent<NPCComponent>()!;
+            Await(() => talk.talkState);
+            while (talk.talkState)
+                GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        }
+    }
+
+    /// <summary>Who had such a name could ask newcomers for anything. Each stands in the servers' own table.</summary>
+    [Fact]
+    public void NobodyElseIsCalledAsThePeopleOfTheLand() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var figures = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset;
+        string[] known =
+        [
+            .. Servers.Json.Table<JsonObject>("creatures")["kinds"]!.AsObject().Where(static kind => kind.Value!["greeting"] != null)
+                .Select(kind => figures[(string)kind.Value!["prefab"]!].RawData.Name),
+            .. Servers.Json.Table<JsonObject>("letters").Select(static letter => (string)letter.Value!["sender"]!),
+        ];
+        var book = new CharacterStore(Path.Combine(Folders.Persistent, "roles"));
+        foreach (var language in new[] { GameLanguage.english, GameLanguage.german, GameLanguage.chinese_s })
+        {
+            LanguageManager.Instance.CurLanguage = language;
+            Assert.All(known, key => Assert.Equal(
+                RoleCreationError.NameTaken, book.ReasonToReject("ann", new Role_Base_Info { Name = LanguageManager.Instance.GetText(key) })));
+        }
+    });
+
+    static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
+}

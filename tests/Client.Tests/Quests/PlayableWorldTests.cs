@@ -1,0 +1,53 @@
+using System.Text.Json.Nodes;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>By its rules alone, the sample world can be played to its end from an empty bag on.</summary>
+public sealed class PlayableWorldTests
+{
+    /// <summary>What can be had, built, met and entered by now.</summary>
+    readonly HashSet<string> known = [];
+
+    [Fact]
+    public void EveryTaskCanBeFulfilled()
+    {
+        JsonObject resources = Rules("resources"), creatures = Rules("creatures"), quests = Rules("quests"), dungeons = Rules("dungeons");
+        var done = new HashSet<string> { "" };
+        known.UnionWith(["pot", "campfire", "workbench", "home"]); // they stand in the valley
+        known.UnionWith(Rules("questplaces").Select(place => (string)place.Value!["name"]!));
+        known.UnionWith(creatures["neighbours"]!.AsArray().Select(one => (string)one!["kind"]!));
+        foreach (var growth in resources)
+            Take(growth.Value!, "gives", "drops");
+        foreach (var kind in creatures["kinds"]!.AsObject())
+            Take(kind.Value!, "drops");
+        foreach (var dungeon in dungeons)
+            Take(dungeon.Value!, "first");
+
+        for (int before = -1; before != known.Count + done.Count;)
+        {
+            before = known.Count + done.Count;
+            foreach (string table in new[] { "recipes", "cookbook", "plans" })
+                known.UnionWith(Rules(table).Where(row => Has(row.Value!["needs"])).Select(row => row.Key));
+            foreach (var (number, quest) in quests)
+            {
+                if (!done.Contains(quest!["after"]?.ToString() ?? "") || !Has(quest["steps"]))
+                    continue;
+                done.Add(number);
+                Take(quest, "gifts");
+            }
+        }
+        Assert.Empty(quests.Select(quest => quest.Key).Except(done));
+    }
+
+    static JsonObject Rules(string name) =>
+        JsonNode.Parse(typeof(Realm).Assembly.GetManifestResourceStream(name + ".json")!)!.AsObject();
+
+    bool Has(JsonNode? needs) => needs?.AsObject().All(need => known.Contains(need.Key)) != false;
+
+    void Take(JsonNode from, params string[] parts)
+    {
+        foreach (string part in parts)
+            known.UnionWith(from[part]?.AsObject().Select(item => item.Key) ?? []);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+using System.Text.Json;
+using RogueLike;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Leads a player, whose role is Ann, through the cellar.</summary>
+static class DungeonDriver
+{
+    const float FrameTime = 1 / 30f;
+
+    static GameApp Game => GameApp.Instance;
+
+    public static RogueLikeRoom? CurrentRoom => (Game.LevelManager?.WorldMap as RogueLikeWorldMap)?.CurRoom;
+
+    public static Vector3 PlayerPosition => Game.UnitManager.PlayerPosition ?? default;
+
+    public static DirTypeE Opposite(DirTypeE side) => side switch
+    {
+        DirTypeE.up => DirTypeE.down,
+        DirTypeE.down => DirTypeE.up,
+        DirTypeE.left => DirTypeE.right,
+        _ => DirTypeE.left,
+    };
+
+    /// <param name="parts">What the role's record says besides its usual parts.</param>
+    public static RoleRecord CreateAnn(TestWorld world, string parts)
+    {
+        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        foreach (var part in JsonDocument.Parse(parts).RootElement.EnumerateObject())
+            ann.Parts[part.Name] = part.Value;
+        return ann;
+    }
+
+    /// <param name="parts">As those of <see cref="CreateAnn"/>.</param>
+    /// <param name="dropped">What lies there; "ANN" has her number's place.</param>
+    public static LoginDriver EnterDungeon(TestWorld world, int[] done, int room = 1, string parts = "{}", int level = 1,
+        string dropped = "[]", string floors = "{}")
+    {
+        var ann = CreateAnn(world, parts);
+        world.WriteRoom(Realm.DungeonOf(ann.Card.RoleId), $$"""
+            {
+              "cellar": {
+                "seed": 4, "level": {{level}}, "chamber": {{room}}, "done": [{{string.Join(',', done)}}],
+                "floors": {{floors}},
+                "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": {{ann.Card.RoleId}}, "things": [ { "kind": "spear", "place": 1 } ] } ] }
+              },
+              "dropped": {{dropped.Replace("ANN", $"{ann.Card.RoleId}")}}
+            }
+            """);
+        var player = new LoginDriver();
+        player.Enter();
+        player.Call("GoDown()");
+        Headless.Until(() => CurrentRoom?.RoomId == room || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+        player.Await("room");
+        return player;
+    }
+
+    public static void GoThroughDoor(IRogueLikeDoor door, Func<bool> arrived)
+    {
+        // At first doors see nobody, so that nobody falls back through them. Who has walked on meanwhile must step out of them first.
+        ActionStage.Advance(1.2f);
+        var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
+        WalkTo(middle, () => Vector3.Distance(PlayerPosition, middle) < 1);
+        Headless.Until(() => Step() && door.IsOpen);
+
+        // Who went on walking would be anywhere in the next room before it is furnished: here time passes faster than the server answers.
+        WalkTo(door.CenterPos, () => door.IsInDoor);
+        Headless.Until(() => Step() && arrived());
+    }
+
+    public static bool Step()
+    {
+        Headless.FrameWithServer(FrameTime);
+        return true;
+    }
+
+    public static void WalkTo(Vector3 goal, Func<bool> arrived) => WalkTo(() => goal, arrived);
+
+    public static void WalkTo(Func<Vector3> goal, Func<bool> arrived)
+    {
+        Headless.Until(() =>
+        {
+            var way = (goal() - PlayerPosition) with { Y = 0 };
+            ActionStage.Move(way.Length() > 0.2f ? Vector3.Normalize(way) : Vector3.Zero);
+            return Step() && arrived();
+        });
+        ActionStage.Move(Vector3.Zero);
+    }
+}

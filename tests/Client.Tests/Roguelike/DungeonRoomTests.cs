@@ -1,0 +1,302 @@
+using System.IO.Compression;
+using System.Numerics;
+using Engine.Audio;
+using Engine.Scenes;
+using Google.Protobuf;
+using RogueLike;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A run through the cellar as a server tells it.</summary>
+public sealed class DungeonRoomTests
+{
+    const float FrameTime = 1 / 32f;
+
+    static GameApp Game => GameApp.Instance;
+
+    static RogueLikeWorldMap Map => (RogueLikeWorldMap)Game.LevelManager!.WorldMap!;
+
+    static RogueLikeRoom Room => Map.CurRoom;
+
+    static Vector3 Place
+    {
+        set => Game.UnitManager.Self!.Skin!.Position = value;
+    }
+
+    [Fact]
+    public void AnOpenDoorLeadsToTheNextRoom() => FreshClient.Run(static () =>
+    {
+        const uint stranger = 7777;
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        var level = Game.LevelManager;
+        client.SendFromServer(First(), Doors(up: true));
+        Pass(1.5f);
+        int style = Room.CurData.roomStyle;
+        Assert.Equal(1, Count(GameMessage.Roguelike_Full_Tips));
+        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        Pass(0.3f);
+        Assert.Empty(AskedDoors(client));
+        Pass(0.5f);
+        Assert.Equal([1u], AskedDoors(client));
+
+        // What comes in one go with the change belongs to the new room.
+        int ready = Ready(client);
+        client.SendFromServer(client.Appearing(stranger));
+        client.SendFromServer(Change(client), Second(), client.Appearing(stranger + 1));
+        Headless.Until(() => Room.RoomId == 2 && Game.UnitManager.GetUnitByObjId(stranger + 1) != null);
+        Assert.Same(level, Game.LevelManager);
+        Assert.True(Map.Active);
+        Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
+        Headless.Until(() => Ready(client) == ready + 1);
+
+        // Back again: he stands in the door, which is as it was, and doesn't take him.
+        client.SendFromServer(Change(client), First());
+        Headless.Until(() => Room.RoomId == 1);
+        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        Pass(2.5f);
+        Assert.Equal((style, true, 2), (Room.CurData.roomStyle, Room.doorDict[DirTypeE.up].IsOpen, Count(GameMessage.Roguelike_Full_Tips)));
+        Assert.Equal([1u], AskedDoors(client));
+        Place = Map.RoomOffset;
+        Pass(0.2f);
+        var door = Room.doorDict[DirTypeE.up].CenterPos;
+        Place = door;
+        Pass(1);
+        Assert.Equal([1u, 1], AskedDoors(client));
+        Assert.Equal((true, false), (Room.IsPassable(door), Room.IsPassable(door + Vector3.UnitZ)));
+
+        // A map that can't be read, and rooms that are none, change nothing else.
+        var torn = Change(client);
+        ((Server_Enter_Room_Rsp)torn.Item2).World.Tiles = ByteString.CopyFromUtf8("torn");
+        client.SendFromServer(torn, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), Second());
+        Headless.Until(() => Room.RoomId == 2);
+        client.SendFromServer(Change(client), First());
+        Headless.Until(() => Room.RoomId == 1 && Map.Active);
+    });
+
+    [Fact]
+    public void FoesAreCountedAndBossesFallOnce() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(First());
+        var counts = new List<(int, int)>();
+        foreach (uint left in (uint[])[5, 3, 1, 3])
+        {
+            client.SendFromServer(Doors(left: left));
+            counts.Add((Room.AimNow, Room.AimTotal));
+        }
+        Assert.Equal([(0, 5), (2, 5), (4, 5), (4, 7)], counts);
+        client.SendFromServer(Boss(), Doors(isDone: true), Doors(isDone: true));
+        Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
+    });
+
+    /// <summary>By the numbers of their templates.</summary>
+    [Fact]
+    public void DoorsAndRoomsHaveTheirEffects() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(First());
+        Assert.Equal(["1082"], DoorEffects());
+        Open(true);
+        Assert.Equal(["1083"], DoorEffects());
+        Pass(1.2f);
+        Assert.Equal(["1106"], DoorEffects());
+        Open(false);
+        Open(true);
+        Open(false);
+        Pass(1.2f);
+        Assert.Equal(["1082"], DoorEffects());
+        var weather = WeatherManager.Instance.WeatherObj!;
+        weather.roguelike_boss1_cube = weather.identity_cube;
+        client.SendFromServer(Boss());
+        Assert.Equal(["1082", "1091"], DoorEffects().Order());
+        Assert.Same(weather.identity_cube, weather.GetWeatherCube());
+
+        // The change takes the effect of the boss with it, and the next room has its own again.
+        client.SendFromServer(Change(client), Second());
+        Headless.Until(() => Room.RoomId == 2);
+        Assert.Equal(["1082"], DoorEffects());
+        Assert.NotSame(weather.identity_cube, weather.GetWeatherCube());
+        Assert.Empty(Headless.Errors);
+
+        void Open(bool up) => client.SendFromServer(Doors(up));
+
+        static string[] DoorEffects() =>
+            [.. World.Objects.Where(one => one is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(one => one.Name)];
+    });
+
+    [Fact]
+    public void EachRoomHasItsMusic() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        foreach (var (aim, isDone, music) in new[]
+        {
+            (1u, false, SoundEvent.BGMRoguelikeFight), (1u, true, SoundEvent.BGMRoguelike), (2u, false, SoundEvent.BGMRoguelikeBoss),
+            (2u, true, SoundEvent.BGMRoguelike), (3u, false, SoundEvent.BGMRoguelike), (4u, true, SoundEvent.BGMRoguelikeShop),
+            (5u, true, SoundEvent.BGMRoguelikeFight), (6u, false, SoundEvent.BGMRoguelikeTrap),
+        })
+        {
+            var room = First();
+            (((Server_Roguelike_AimID)room.Item2).Room.Aimid, ((Server_Roguelike_AimID)room.Item2).Room.Roomfinish) = (aim, isDone);
+            client.SendFromServer(room);
+            var playing = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera)!;
+            Assert.Contains(playing[music], sound => sound.State() is PlaybackState.Playing or PlaybackState.Starting);
+        }
+    });
+
+    [Fact]
+    public void TheViewStopsAtTheWalls() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        var large = First();
+        ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 by 24, around 2, 0
+        client.SendFromServer(large);
+        Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
+        foreach (var (corner, seen) in new[]
+        {
+            (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -25.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
+        })
+        {
+            // The camera may still be busy with the way into the room.
+            Headless.Until(() =>
+            {
+                Place = corner;
+                Pass(FrameTime);
+                var camera = Game.LevelManager!.CameraCtrl!.Camera!.Transform.Position;
+                return Vector2.Distance(new Vector2(camera.X, camera.Z), seen) < 0.01f;
+            });
+        }
+    });
+
+    /// <summary>The worm takes the letterbox with it.</summary>
+    [Fact]
+    public void AWormFetchesTheMail() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(First(), Doors(up: true));
+        foreach (bool leaves in (bool[])[false, true])
+        {
+            client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+            {
+                X = 200, Z = 400, Creature = new Common_Creature
+                {
+                    UserObjId = 900_001, Prefab = "bitten_mailbox", Build = "bitten_mailbox", Bank = "bitten_mailbox", Animname = "idle",
+                    Prop = new Server_Prop { ObjId = 900_001, PropertyInt = { Value(ValueType.PropPosX, 200), Value(ValueType.PropPosZ, 400) } },
+                },
+            }));
+            client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = 1 }));
+            Assert.Null(Find("worm_delivery"));
+            client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
+            Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
+            if (leaves)
+            {
+                Place = Map.RoomOffset;
+                Pass(1.2f);
+                Place = Room.doorDict[DirTypeE.up].CenterPos;
+                Pass(0.1f);
+                Assert.Null(Find("worm_delivery"));
+            }
+            Headless.Until(() =>
+            {
+                Pass(FrameTime);
+                return Find("worm_delivery") == null;
+            });
+            Assert.Null(Find("bitten_mailbox"));
+        }
+
+        static UnitBase? Find(string prefab) => Game.UnitManager.GetUnitByObjName(prefab);
+    });
+
+    [Fact]
+    public void TheDoorOfTheCampAsksOnceUntilThePortalIsThere() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldCamp);
+        Assert.Single(client.SentMessages.Requests(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
+        WalkThere(2);
+        client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature { UserObjId = 900_002, Prefab = "portal03", Build = "portal03", Bank = "portal03", Animname = "idle_loop" },
+        }));
+        WalkThere(2);
+
+        static void WalkThere(int expected)
+        {
+            for (int time = 0; time < 2; time++)
+            {
+                Place = new Vector3(2, 0, 2);
+                Pass(0.1f);
+                Place = new Vector3(2, 0, 12);
+                Pass(0.2f);
+            }
+            Assert.Equal(expected, Count(GameMessage.Roguelike_GoNextLevel));
+        }
+    });
+
+    static ClientInRoom Enter(WorldType kind)
+    {
+        var client = new ClientInRoom();
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, Describe(client, kind, "cellar")));
+        client.AwaitRoom("cellar");
+        return client;
+    }
+
+    static Server_Enter_Room_Rsp Describe(ClientInRoom client, WorldType kind, string name)
+    {
+        const int size = 24;
+        var tiles = new GROUND[size, size];
+        for (int i = 0; i < tiles.Length; i++)
+            tiles[i / size, i % size] = GROUND.GROUND_ENTRANCE01;
+        using var packed = new MemoryStream();
+        using (var packing = new ZLibStream(packed, CompressionLevel.Fastest))
+            packing.Write(MapFiles.Write(tiles));
+        var room = client.RoomNamed(name);
+        (room.Roomtype, room.Mapid, room.World) = (kind, 0, new WorldInfo { Tiles = ByteString.CopyFrom(packed.ToArray()) });
+        return room;
+    }
+
+    static (ServerMessageID, IMessage) Change(ClientInRoom client)
+    {
+        var room = Describe(client, WorldType.WorldRoguelikeServer, "next");
+        room.Issame = true;
+        return (ServerMessageID.ServerEnterRoomRsp, room);
+    }
+
+    static (ServerMessageID, IMessage) First() => Notice(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
+
+    static (ServerMessageID, IMessage) Second() =>
+        Notice(new rogueLike_room { Aimid = 2, Mapid = 1, Doordown = 1, Roomid = 2, Posy = 1 });
+
+    static (ServerMessageID, IMessage) Boss() =>
+        Notice(new rogueLike_room { Aimid = 2, Mapid = 5, Doordown = 1, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
+
+    static (ServerMessageID, IMessage) Notice(rogueLike_room room) =>
+        (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID { Room = room, Path = { room }, Envlist = { 1 } });
+
+    static (ServerMessageID, IMessage) Doors(bool up = false, bool isDone = false, uint left = 0) => (
+        ServerMessageID.ServerRoguelikeAimIdDoorStatus,
+        new Server_Roguelike_AimID_Door_Status { Doorup = up, Roomfinish = isDone, NeedKill = left });
+
+    static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
+
+    static uint[] AskedDoors(ClientInRoom client)
+    {
+        // What was asked before has arrived when this has.
+        int known = Probes();
+        GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
+        Headless.Until(() => Probes() > known);
+        return [.. client.SentMessages.Requests(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser)
+            .Select(asked => asked.Door)];
+
+        int Probes() => client.SentMessages.Requests(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
+    }
+
+    static int Ready(ClientInRoom client) => client.SentMessages.Requests(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
+
+    static int Count(string happened) => Headless.Events.Count(name => name == happened);
+
+    static void Pass(float seconds)
+    {
+        for (float time = 0; time < seconds; time += FrameTime)
+            Headless.FrameWithServer(FrameTime);
+    }
+}

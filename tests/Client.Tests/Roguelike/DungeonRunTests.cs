@@ -1,0 +1,457 @@
+using System.Numerics;
+using System.Text.Json;
+using Engine.Scenes;
+using Engine.Ui;
+using RogueLike;
+using Servers;
+using Tovrin;
+using static Game.Tests.DungeonDriver;
+
+namespace Game.Tests;
+
+public sealed class DungeonRunTests
+{
+    /// <summary>Somebody has been down to the end of the first dungeon.</summary>
+    const string Passed = """{ "dungeons": { "passed": [1] } }""";
+
+    static GameApp Game => GameApp.Instance;
+
+    static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
+
+    /// <summary>What the record of <see cref="EnterDungeon"/> gives.</summary>
+    static DungeonFloor Top { get; } = new(1, 5);
+
+    static int[] AllRooms => [.. Top.Rooms.Select(room => room.Id)];
+
+    [Fact]
+    public void EveryFloorLeadsPastItsBossToTheWayOut()
+    {
+        for (int seed = 0; seed < 1000; seed++)
+        {
+            var floor = new DungeonFloor(1 + seed % 9, seed);
+            var seen = new HashSet<DungeonRoom>();
+            See(floor.Entry);
+            Assert.Equal(floor.Rooms.Count, seen.Count);
+            var exit = Assert.Single(seen, room => room.Kind == DungeonRoomKind.Exit);
+            Assert.Equal(DungeonRoomKind.Boss, Assert.Single(exit.Neighbours.Values).Kind);
+            Assert.All(seen, room => Assert.DoesNotContain(room.Neighbours.Keys, side => side == room.Gate));
+
+            void See(DungeonRoom room)
+            {
+                if (!seen.Add(room))
+                    return;
+                foreach (var next in room.Neighbours.Values)
+                    See(next);
+            }
+        }
+    }
+
+    /// <summary>Somebody has been everywhere, and no foes are left.</summary>
+    [Fact]
+    public void OneGoesDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = EnterDungeon(world, done: AllRooms);
+        var level = Game.LevelManager;
+        var way = new Stack<DirTypeE>();
+        while (CurrentRoom!.RoomType != RoomTypeE.Exit)
+        {
+            var room = CurrentRoom;
+
+            // On through any door but the one that leads back, and back where there is no other.
+            uint here = room.RoomId;
+            var on = room.doorDict.Values.FirstOrDefault(door =>
+                door.DoorType == DoorTypeE.Default && !Tried.Contains((here, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
+            var side = on?.DirType ?? way.Pop();
+            Tried.Add((here, side));
+            GoThroughDoor(room.doorDict[side], () => CurrentRoom!.RoomId != here);
+            if (on != null)
+                way.Push(Opposite(side));
+            Assert.Same(level, Game.LevelManager);
+        }
+        GoThroughDoor(CurrentRoom.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () =>
+            Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+
+        // What somebody has left in a chest of his own is in his bag again.
+        Headless.Until(() => Step() && Has("spear"));
+
+        // Who comes to the door of the camp is asked how far down he wants to go.
+        bool asked = false;
+        GameEvents.Roguelike_GoNextLevel.Add(() => asked = true);
+        player.Await("room");
+        WalkTo(new Vector3(2, 0, 10.5f), () => asked);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
+        WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
+    });
+
+    /// <summary>The camp is larger than the room at the top.</summary>
+    [Fact]
+    public void WhoBeginsAnewStandsInside() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = EnterDungeon(world, done: [], room: 0);
+        WalkTo(new Vector3(2, 0, 9.8f), static () => PlayerPosition.Z > 9);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        player.Call("GoDown()");
+        Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
+        Assert.InRange(PlayerPosition.Z, -1, 1);
+    });
+
+    [Fact]
+    public void WhoCameAlongEndsOnlyHisOwnRun() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = EnterDungeon(world, done: [], room: 0);
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
+        using (var other = RemotePlayer.Enter(realm, bob))
+        {
+            Headless.Until(() => Step() && IsBobThere());
+            other.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        }
+        Headless.Until(() => Step() && !IsBobThere());
+        var before = Game.LevelManager!.WorldMap;
+        player.Call("GoDown()");
+        Headless.Until(() => Game.LevelManager?.WorldMap is { } map && map != before);
+        Assert.IsType<RogueLikeCampWorldMap>(Game.LevelManager!.WorldMap);
+
+        bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
+    });
+
+    /// <summary>Somebody else is still where the last way down has ended.</summary>
+    [Fact]
+    public void OnceMoreIsAnotherWay() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = EnterDungeon(world, done: AllRooms, Top.Rooms.First(room => room.Kind == DungeonRoomKind.Lucky).Id);
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
+        using var other = RemotePlayer.Enter(realm, bob);
+        Headless.Until(() => Step() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
+
+        // He liked how she fought, and says so once.
+        var likes = Headless.Received<Server_Intance_GiveALike_Nft>();
+        for (int i = 0; i < 2; i++)
+            other.Send(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
+        Headless.Until(() => Step() && likes.Count > 0);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        player.Call("GoDown()");
+        Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
+        Assert.Single(likes);
+    });
+
+    [Fact]
+    public void WhatIsBoughtIsShown() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: AllRooms, Top.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
+            """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        UnitBase? ware = null;
+        Headless.Until(() => Step() && (ware = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
+            && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
+        string item = ware!.Data!.Prefab;
+        WalkTo(ware.Skin!.Position, () => Vector3.Distance(PlayerPosition, ware.Skin.Position) < 1);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: ware.Data.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        ((GButton)((Window)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
+        Headless.Until(() => Step() && Has(item));
+
+        // What is explained to newcomers comes first.
+        Game.FairyManager.uiMgr!.CloseWindow("GuideWnd", dispose: true, withAnim: false);
+        Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("GetItemWnd"));
+
+        // She went down in the middle of her first story, which could still be ended.
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void EachFloorIsPaidOnce() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], room: 0, floors: """{ "1": { "seconds": 60 } }""");
+        var news = Headless.Received<Server_Roguelike_Info>();
+        for (int i = 0; i < 2; i++)
+            GNetUtil.SendNetMessage(new Client_Get_Roguelike_Travel_Prize { Floor = 1 }, GGameTcpConnect.Name);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
+        Headless.Until(() => Step() && news.Count == 2);
+        Assert.Equal((60, 2), (news[1].FloorInfoList[0].UseTime, news[1].FloorInfoList[0].PrizeFlag));
+        Assert.True(Has("gold"));
+    });
+
+    [Fact]
+    public void NobodyStarvesInTheCamp() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], room: 0, """{ "body": { "health": 50, "hunger": 0 } }""");
+
+        // Elsewhere hunger hurts more often than it gets colder.
+        var colder = Headless.Received<Server_Temperature_Ntf>();
+        Headless.Until(() => Step() && colder.Count == 2);
+        Assert.Equal(50, Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]);
+    });
+
+    /// <summary>The servers have started anew meanwhile: what stood in the camp is in their files only.</summary>
+    [Fact]
+    public void AnotherWayDownBeginsAtItsOwnTop() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = CreateAnn(world, Passed);
+        world.WriteRoom(Realm.DungeonOf(ann.Card.RoleId), """
+            { "cellar": { "seed": 4, "chamber": 0 }, "structures": [ { "kind": "cellar_tent", "x": 0, "z": 0 } ] }
+            """);
+        var player = new LoginDriver();
+        player.Enter();
+        player.Call("GoDown(3, 1)");
+        Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
+        player.Await("room");
+        Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("brazier") != null);
+        Assert.Null(Game.UnitManager.GetUnitByObjName("cellar_tent"));
+    });
+
+    [Fact]
+    public void FoesShutTheDoors() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var fight = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
+        var (side, before) = fight.Neighbours.First();
+        EnterDungeon(world, done: [.. AllRooms.Except([fight.Id])], before.Id);
+        var room = CurrentRoom!;
+        GoThroughDoor(room.doorDict[(DirTypeE)DungeonFloor.Opposite(side)], () => room.RoomId == fight.Id);
+        Headless.Until(() => Step() && room.AimTotal > 0 && Foes.Any());
+        Assert.InRange(room.AimTotal, 2, 3);
+        Assert.False(room.AimFinish);
+        Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
+    });
+
+    /// <summary>By somebody whom nothing hurts much, on the second level.</summary>
+    [Fact]
+    public void TheBossFalls() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss).Id, """
+            { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
+            """, level: 2, dropped: """[{ "what": { "kind": "honey" }, "x": 0, "z": 0, "isNew": true, "by": 7002 }]""");
+        var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
+        var news = Headless.Received<Server_Roguelike_Info>();
+        var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
+        var ends = Headless.Received<Server_Dungeon_End_Info>();
+        var won = Headless.Received<Server_Roguelike_Total_Prize>();
+        Headless.Until(() => Step() && Foes.Any(enemy => enemy.Skin != null));
+
+        // Bob is still on the way in when the boss falls.
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.DungeonOf(world.RoleOfAnn.Card.RoleId))!;
+        using var slow = new RemotePlayer(realm.Find(bob.Room)!);
+        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokens.Issue(bob.Card.RoleId) });
+        Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+        WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? PlayerPosition, static () =>
+        {
+            if (Foes.FirstOrDefault() is { } enemy)
+                GNetUtil.SendNetMessage(new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)enemy.Data!.UserObjId },
+                    GGameTcpConnect.Name);
+            return CurrentRoom!.AimFinish;
+        });
+        Assert.Contains(GameMessage.Roguelike_OnLevelClear, Headless.Events);
+        Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("prize") != null && CurrentRoom!.doorDict.Values.Any(door => door.IsOpen));
+        Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+
+        const int next = 3;
+        Assert.False(Dungeons.IsOpenTo(bob, next, level: 1));
+        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Headless.Until(() => Step() && Dungeons.IsOpenTo(bob, next, level: 1));
+
+        // Of what lies in chests, there is twice as much; all else is worth half as much again.
+        Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
+        Assert.Equal(1, news[^1].BattleSeasonPrize);
+        Assert.Equal(2, Game.UnitManager.Self!.Level);
+
+        // Once only, however often somebody asks.
+        for (int i = 0; i < 2; i++)
+            GNetUtil.SendNetMessage(new Client_Instance_Team_Get_Prize { Instid = 1 }, GGameTcpConnect.Name);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        Headless.Until(() => Step() && won.Count == 1);
+        Assert.Equal(2, prizes.Sum(static prize => prize.FirstLoot.Count));
+        var me = ends[0].TeamInfo.Single(player => player.PlayerUUID == (long)world.RoleOfAnn.Card.RoleId);
+        Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, won[0].Exp));
+
+        // What the boss had is hers by now, but not what lies there since a friend had no room for it.
+        Headless.Until(() => Step() && Has("meat"));
+        Assert.False(Has("honey"));
+    });
+
+    [Fact]
+    public void OneHearsOnceOfEachWayDown() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        CreateAnn(world, Passed);
+        var player = new LoginDriver();
+        player.Enter();
+        var told = Headless.Received<Server_InstanceUnlockTipmsg_Ntf>();
+        GNetUtil.SendNetMessage(
+            new Client_Save_InstanceUnlockTipmsg_Req { Info = { new InstanceUnlockTipmsg { Id = 3, InstanceId = 3 } } }, GGameTcpConnect.Name);
+        player.Call("GoDown()");
+        Headless.Until(() => Step() && told.Count > 0);
+        Assert.Equal(3, Assert.Single(told[0].Info).InstanceId);
+    });
+
+    [Fact]
+    public void AWormGoesWhereSomebodyHasBeen() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        CreateAnn(world, Passed);
+        new LoginDriver().Enter();
+        var answers = new List<int>();
+        bool isBack = false;
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerCleanUpInstanceRes, e => answers.Add(((Server_CleanUp_Instance_Res)e.Data!).Ret));
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerGetCleanUpInstanceRewardRes, e => answers.Add(((Server_Get_CleanUp_Instance_Reward_Res)e.Data!).Ret));
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCleanUpInstanceNotify, _ => isBack = true);
+        foreach (int dungeon in (int[])[2, 1, 1])
+            GNetUtil.SendNetMessage(new Client_CleanUp_Instance_Req { Instid = dungeon }, GGameTcpConnect.Name);
+        Unload();
+        Headless.Until(() => answers.Count == 4);
+        Assert.Equal([1, 0, 1, 1], answers);
+
+        Headless.Until(() =>
+        {
+            Headless.FrameWithServer(1);
+            return isBack;
+        });
+        Unload();
+        Headless.Until(() => answers.Count == 5);
+        Assert.Equal(0, answers[^1]);
+        Headless.Until(() => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Count > 0);
+
+        static void Unload() => GNetUtil.SendNetMessage(new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 }, GGameTcpConnect.Name);
+    });
+
+    [Fact]
+    public void RoomsLeaveNothingBehind() => FreshClient.Run(static () =>
+    {
+        const int changes = 52;
+        using var world = new TestWorld();
+        var player = EnterDungeon(world, done: AllRooms);
+        var before = Leave(player);
+        player.Call("GoDown()");
+        Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
+        player.Await("room");
+        var side = CurrentRoom!.doorDict.Values.First(door => door.DoorType == DoorTypeE.Default).DirType;
+        for (int change = 0; change < changes; change++)
+        {
+            uint here = CurrentRoom.RoomId;
+            GoThroughDoor(CurrentRoom.doorDict[side], () => CurrentRoom.RoomId != here);
+            side = Opposite(side);
+        }
+        var after = Leave(player);
+        Assert.Equal(before with { Memory = 0 }, after with { Memory = 0 });
+        Assert.InRange(after.Memory - before.Memory, long.MinValue, 2_000_000);
+        Assert.True(WorldMapManager.FALLOFF_SWITCH);
+
+        static Rest Leave(LoginDriver player)
+        {
+            player.Call("ChangeRoom('meadow')");
+            Headless.Until(() => Step() && Game.LevelManager?.WorldMap is not RogueLikeWorldMap and not null);
+            player.Await("room");
+            ActionStage.Advance(5);
+            int listeners = typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct()
+                .Sum(name => ((EventListener)Game.GetEventListener(name)).Count);
+            Headless.Events.Clear();
+            LuaInstance.luaEnv.Collect();
+            return new Rest(World.Objects.Count, Game.UnitManager.UnitLst.Count(), listeners, GC.GetTotalMemory(forceFullCollection: true));
+        }
+    });
+
+    [Fact]
+    public void TheFloorIsDrawnRoomByRoom() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var floor = new RogueLikeMiniMapGenerator(new DefaultWorldMap());
+        var drawn = new HashSet<MiniMapIcon>();
+        GameEvents.LevelMsg_OnAddIcon.Add(icon => Assert.True(drawn.Add(icon)));
+        GameEvents.LevelMsg_OnDeleteIcon.Add(icon => Assert.True(drawn.Remove(icon)));
+        floor.AddOneRoomIcons(new rogueLike_room { Roomid = 1, Roomtype = 1, Doorup = 1, Doorright = 1, Doordown = 2 });
+        Assert.Equal(
+            ["roguelike_room 1057,1002", "room_frame 1057,1002", "roguelike_door 1057,1002", "roguelike_room_unknown 1057,941",
+                "room_frame 1057,941", "roguelike_room_unknown 1140,1002", "room_frame 1140,1002", "vertial_road 1057,971.5",
+                "transverse_road 1098.5,1002", " 1057,1002"],
+            floor.MiniMapIconList.Select(icon => FormattableString.Invariant($"{icon.iconName} {icon.pos.x / 100f},{icon.pos.y / 100f}")));
+
+        // The room above turns out to be the boss's. The road to it is there already.
+        floor.AddOneRoomIcons(new rogueLike_room { Roomid = 2, Roomtype = 3, Posy = 1, Doordown = 1 });
+        Assert.Equal(11, floor.MiniMapIconList.Length);
+        Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
+        Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
+    });
+
+    /// <summary>Two have gone down, and have put things down there.</summary>
+    [Fact]
+    public void EachGetsWhatIsHis() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var fight = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
+        var (side, before) = fight.Neighbours.First();
+        EnterDungeon(world, done: AllRooms, fight.Id, dropped: """
+            [
+              { "what": { "kind": "axe" }, "x": 200, "z": 200, "by": ANN }, { "what": { "kind": "potion" }, "x": 300, "z": 200, "by": 7002 },
+              { "what": { "kind": "feather" }, "x": 400, "z": 200, "isNew": true }
+            ]
+            """);
+        GoThroughDoor(CurrentRoom!.doorDict[(DirTypeE)side], () => CurrentRoom!.RoomId == before.Id);
+        Assert.False(Has("axe") || Has("potion") || Has("feather"));
+
+        // It lies there until the floor begins anew, and all come back to the way in.
+        GNetUtil.SendNetMessage(new Client_Roguelike_Reset_Floor(), GGameTcpConnect.Name);
+        Headless.Until(() => Step() && Has("axe"));
+        Assert.False(Has("potion") || Has("feather"));
+    });
+
+    [Fact]
+    public void WhenAllHaveFallenTheyGetUpAtTheWayIn() => FreshClient.Run(static () =>
+    {
+        const string Fallen = """{ "health": 0, "ghost": true }""";
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss).Id, $$"""{ "body": {{Fallen}} }""");
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Parts["body"] = JsonDocument.Parse(Fallen).RootElement;
+        bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
+        using var other = RemotePlayer.Enter(realm, bob);
+        Headless.Until(() => Step() && Game.UnitManager.Self is { IsGhost: true } && Bob() is { IsGhost: true });
+
+        // Only she has had enough of waiting.
+        GNetUtil.SendNetMessage(new Client_Reborn_Role_Req(), GGameTcpConnect.Name);
+        Headless.Until(() => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
+        other.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Headless.Until(() => Step() && Bob() is { IsGhost: false });
+
+        UnitBase? Bob() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
+    });
+
+    [Fact]
+    public void APetKeepsBesideItsOwner() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = CreateAnn(world, "{}");
+        world.WriteRoom(Realm.DungeonOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "fallen": { "{{ann.Card.RoleId}}": 7 } } }""");
+        var player = new LoginDriver();
+        player.Enter();
+        var (caves, levels) = (Headless.Received<Server_CavePets_Info>(), Headless.Received<Server_CavePets_TaskLevel>());
+        player.Call("GoDown()");
+        Headless.Until(() => Step() && levels.Count > 0);
+        Assert.Equal((1, 2), (Assert.Single(caves).Mapid, Assert.Single(levels).Num));
+        player.Await("room");
+        var goal = PlayerPosition + new Vector3(5, 0, 0);
+        WalkTo(goal, () => Vector3.Distance(PlayerPosition, goal) < 0.5f);
+        Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("dockhare") is { Skin: { } pet }
+            && Vector3.Distance(pet.Position, PlayerPosition) < 2.5f);
+    });
+
+    static bool Has(string item) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(thing => thing.Prefab == item);
+
+    static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
+
+    readonly record struct Rest(int Objects, int Units, int Listeners, long Memory);
+}

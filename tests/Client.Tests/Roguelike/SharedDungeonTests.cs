@@ -1,0 +1,426 @@
+using System.Text.Json.Nodes;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Friends and strangers in one cellar: what becomes of them there, and of what is theirs.</summary>
+public sealed class SharedDungeonTests
+{
+    /// <summary>Its owner never goes down again, the servers were killed soon after his friend had gone, and then the disk was full.</summary>
+    [Fact]
+    public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("rooms/cellar%207001", """
+                {
+                    "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, { "what": { "kind": "twigs" }, "x": 0, "z": 0, "by": 7001 }],
+                    "structures": [
+                        { "kind": "chest", "x": 300, "z": 300, "by": 7002, "things": [{ "kind": "gold", "place": 1 }] },
+                        { "kind": "prize", "x": 600, "z": 300, "shares": { "7002": [{ "kind": "feather", "place": 1 }] } },
+                        { "kind": "crate", "x": 0, "z": 300, "things": [{ "kind": "rope", "place": 1, "by": 7002 }, { "kind": "flint", "place": 2, "by": 7001 }] }
+                    ]
+                }
+                """));
+        var messages = new ReceivedMessages();
+        using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
+            messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 0);
+        using var later = new TestRealm(world.Records);
+        bool isFull = true;
+        AtomicFiles.Change = (file, change) =>
+        {
+            if (isFull && file.StartsWith(later.FileOf("letters/7002")))
+            {
+                isFull = false;
+                throw new IOException("The disk is full");
+            }
+            change();
+        };
+        Headless.Until(() =>
+        {
+            Headless.Frame(10);
+            return !File.Exists(later.FileOf("visited/cellar%207001"));
+        });
+        string letters = File.ReadAllText(later.FileOf("letters/7002"));
+        Assert.Equal(["honey", "gold", "feather", "rope"],
+            new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Where(kind => letters.Contains($"\"{kind}\"")));
+        Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var dungeon
+            && dungeon.Contains("twigs") && !dungeon.Contains("gold"));
+    });
+
+    /// <summary>His friend's machine is faster. Behind the next door lies a treasure.</summary>
+    [Fact]
+    public void WhoComesIntoTheCellarMoreSlowlyIsWhereHisFriendHasGone() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Lucky, out var side);
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        var bob = world.Realm.Players.Find(7002)!;
+        using var slow = new RemotePlayer(world.Realm.Find(bob.Room)!, "Bob", bobMessages);
+        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GameTokens.Issue(7002) });
+        slow.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        var before = bobMessages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        bobMessages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        using var fast = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        fast.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        var next = annMessages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+
+        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(next.World, bobMessages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).World);
+        Assert.NotEqual(next.World, before.World);
+        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var dungeon
+            && JsonNode.Parse(dungeon)!["structures"]?.AsArray().FirstOrDefault(static one => $"{one!["kind"]}" == "prize") is { } prize
+            && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
+    });
+
+    /// <summary>The game was updated meanwhile.</summary>
+    [Fact]
+    public void WhatIsNoMoreInTheTablesKeepsNobodyInTheCellar() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Shop, out var side, """
+            "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
+            """, "mill");
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+
+        // An errand that is no more keeps no other one from ending in time.
+        Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
+        connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        messages.Clear(ServerMessageID.ServerReadyRsp);
+        connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        connection.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req());
+        messages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+    });
+
+    /// <summary>The next time she begins at the top. He goes on where he is.</summary>
+    [Fact]
+    public void WhoseFriendHasHadEnoughOfTheCellarComesToTheCampAllTheSame() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Camp, out var side, "\"isOver\": true,");
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        connection.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        Assert.Equal(WorldType.WorldCamp, messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
+    });
+
+    /// <summary>She has had enough, and another friend comes after them.</summary>
+    [Fact]
+    public void WhoGoesOnInAFriendsCellarStaysWhereHeIsWhoeverComes() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Camp, out _, "\"isOver\": true,");
+        var (bobMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var eve = world.Create("Eve");
+        eve.Room = Realm.DungeonOf(7001);
+        using var connection = new RemotePlayer(world.Realm.Find(eve.Room)!, "Eve", eveMessages);
+        connection.Send(ClientMessageID.ClientAuthGameRequest,
+            new Client_AuthGameRequest { RoleId = eve.Card.RoleId, Token = world.Realm.GameTokens.Issue(eve.Card.RoleId) });
+        connection.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Until(() =>
+            bobMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Name == "Eve"));
+        Assert.False(bobMessages.Has(ServerMessageID.ServerChangeWorld));
+    });
+
+    /// <summary>She has ended her game when she saw what she had won.</summary>
+    [Fact]
+    public void WhoHasHadEnoughOfTheCellarBeginsAtTheTop() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Camp, out _);
+        var messages = new ReceivedMessages();
+        using (var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages))
+        {
+            connection.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            messages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        }
+        var dungeon = world.Realm.Find(Realm.DungeonOf(7001))!;
+        Headless.Until(() => dungeon.Peers.Count == 0);
+        using var next = new RemotePlayer(dungeon, "Ann", messages = new ReceivedMessages());
+        next.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GameTokens.Issue(7001) });
+        next.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req { Reconnect = 1 });
+        next.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(1u, messages.Await(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
+    });
+
+    /// <summary>It has stood there before all players, and nobody comes back to it.</summary>
+    [Fact]
+    public void WhatSomebodyPutsIntoACrateInTheCellarIsHisWhenHeGoesOn() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Camp, out var side);
+        var bob = world.Realm.Players.Find(7002)!;
+        var messages = new ReceivedMessages();
+        using (var connection = RemotePlayer.Enter(world.Realm, bob, messages))
+        {
+            // The crate is the first thing of the room, and the axe in his bag the first that can be carried.
+            const int crate = 2_000_000;
+            connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
+            connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, messages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        }
+        Assert.Contains("axe", Inventory.CountEverything(bob).Keys);
+    });
+
+    /// <summary>Ann takes the crate apart, or has the worm fetch what lies in the letterbox.</summary>
+    [Fact]
+    public void WhatLiesWithAFriendsThingsInTheCellarStaysHisWhateverSheDoes() => FreshClient.Run(static () =>
+    {
+        foreach (string box in new[] { "crate", "bitten_mailbox" })
+        {
+            using var world = Descend(DungeonRoomKind.Camp, out var side, box: box);
+            var (anns, bobs) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
+            var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
+            using var bob = RemotePlayer.Enter(world.Realm, bobs, first);
+
+            // The box is the first thing of the room, and the axe in his bag the first that can be carried.
+            const int thing = 2_000_000;
+            var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = thing };
+            bob.Send(ClientMessageID.ClientPlayActionReq, look);
+            bob.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+            Assert.Equal(Game_ErrorCode.Success, first.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            using var ann = RemotePlayer.Enter(world.Realm, anns, second);
+            if (box == "crate")
+            {
+                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = thing });
+                Headless.Until(() =>
+                {
+                    Headless.Time.Advance(0.02);
+                    return second.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Prefab == "log");
+                });
+            }
+            else
+            {
+                ann.Send(ClientMessageID.ClientPlayActionReq, look);
+                ann.Send(ClientMessageID.ClientRoguelikeMail,
+                    new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
+                Assert.Equal(0, second.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
+            }
+            ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+            second.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            Headless.Until(() => Inventory.CountEverything(bobs).ContainsKey("axe")
+                || File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("axe"));
+            Assert.Equal(box == "crate", Inventory.CountEverything(anns).ContainsKey("log"));
+        }
+    });
+
+    /// <summary>Both have honey at Ann's fire, and he has cooked there.</summary>
+    [Fact]
+    public void WhatLiesAmongAFriendsThingsOfTheSameKindIsStillHis() => FreshClient.Run(static () =>
+    {
+        using var world = Descend(DungeonRoomKind.Camp, out var side, box: "campfire", bag: "honey", inside: """
+            "things": [{ "kind": "honey", "place": 1, "count": 3, "by": 7001 }], "meal": { "dish": "roast", "portions": 2, "ready": 1e9, "by": 7002 }
+            """);
+        var bob = world.Realm.Players.Find(7002)!;
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, bob, messages);
+
+        // The fire is the first thing of the room, and his honey the first that can be carried.
+        connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
+        connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+        Assert.Equal(Game_ErrorCode.Success, messages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+        connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        Assert.Equal([("honey", 1), ("roast", 2)], Inventory.CountEverything(bob).Select(static own => (own.Key, own.Value)).Order());
+    });
+
+    [Fact]
+    public void WhoComesToTheCellarLaterGetsNothingForWhatWasDoneBefore() => FreshClient.Run(static () =>
+    {
+        const int waits = 1;
+        using var world = Descend(DungeonRoomKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var eve = world.Create("Eve");
+        eve.Room = Realm.DungeonOf(7001);
+        foreach (var (who, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
+        {
+            var messages = new ReceivedMessages();
+            using var connection = RemotePlayer.Enter(world.Realm, who, messages);
+            connection.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+            var floor = Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+            Assert.Equal(gets, floor.PrizeFlag == waits);
+        }
+    });
+
+    /// <summary>Bob has asked for others while she looked at them.</summary>
+    [Fact]
+    public void NobodyPaysInTheCampForWhatHeHasNotSeen() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001", "belongings": { "bag": [
+                        { "kind": "gold", "place": 1, "count": 20 }, { "kind": "mushroom", "place": 2, "count": 9 }, { "kind": "meat", "place": 3, "count": 9 },
+                        { "kind": "feather", "place": 4, "count": 9 }, { "kind": "stone", "place": 5, "count": 9 }
+                    ] }
+                }
+                """),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0 } }"""));
+        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, first);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, second);
+        Assert.Equal(0, Ask(0));
+        bob.Send(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
+        second.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+        Assert.Equal(0, Ask(1));
+        Assert.Equal(1, Ask(1));
+
+        // How many of them are gone then.
+        int Ask(uint wanted)
+        {
+            first.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
+            ann.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = wanted });
+            return first.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
+                .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
+        }
+    });
+
+    /// <summary>In the midst of the fight she has looked at what they had won until then.</summary>
+    [Fact]
+    public void WhoHasFoughtFindsHisShareThoughHisLineIsLostWhenTheBossFalls() => FreshClient.Run(static () =>
+    {
+        using var world = MeetBoss();
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using (var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages))
+            Strike(bob, bobMessages, () => BlowsToBoss(bobMessages).Length > 0);
+        Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 0);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        annMessages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
+        string dungeon = "";
+        Headless.Until(() => (dungeon = File.ReadAllText(world.FileOf("rooms/cellar%207001"))).Contains("\"prize\""));
+        var prize = JsonNode.Parse(dungeon)!["structures"]!.AsArray().Single(static one => $"{one!["kind"]}" == "prize");
+        Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
+    });
+
+    /// <summary>His client names the boss again and again, and says each time that he has just come.</summary>
+    [Fact]
+    public void ASkillHitsEachFoeOnceAndRests() => FreshClient.Run(static () =>
+    {
+        using var world = MeetBoss();
+        var messages = new ReceivedMessages();
+        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        Strike(connection, messages, () => BlowsToBoss(messages).Length > 0);
+        int ofSpear = BlowsToBoss(messages)[0];
+        var skill = new Client_Player_Attack_Req
+        {
+            Skillid = messages.All(ServerMessageID.ServerLearnSkillRsp, Server_LearnSkill_Rsp.Parser)[0].Skill.Skillid,
+            TargetObjIds = { Enumerable.Repeat((int)BossOf(messages), 5) },
+        };
+        for (int i = 1; i <= 2; i++)
+        {
+            connection.Send(ClientMessageID.ClientPlayerAttackReq, skill);
+            connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            Headless.Until(() => messages.All(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Count == i);
+        }
+        Assert.Single(BlowsToBoss(messages), blow => blow != ofSpear);
+    });
+
+    /// <summary>Ann's cellar, where she and Bob stand before its lord. Nothing hurts them much.</summary>
+    static TestRealm MeetBoss()
+    {
+        const string Fighter = """
+            "room": "cellar 7001", "body": { "health": 9000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
+            """;
+        int lair = new DungeonFloor(1, 5).Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Boss).Id;
+        return new TestRealm(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, """ + Fighter),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, """ + Fighter),
+            ("rooms/cellar%207001", $$"""{ "cellar": { "seed": 4, "chamber": {{lair}} } }"""));
+    }
+
+    static uint BossOf(ReceivedMessages messages)
+    {
+        string prefab = messages.Await(ServerMessageID.ServerInstanceTeamBossSpawnNtf, Server_Instance_Team_Boss_Spawn_Ntf.Parser).Prefab;
+        return messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
+    }
+
+    /// <summary>How hard each of them was.</summary>
+    static int[] BlowsToBoss(ReceivedMessages messages) => [.. messages.All(ServerMessageID.ServerShowTakeDamage, Server_Show_Take_Damage.Parser)
+        .Where(blow => blow.ObjId == BossOf(messages)).Select(static blow => blow.Damage)];
+
+    /// <summary>Until the boss is near enough, nothing comes of it.</summary>
+    static void Strike(RemotePlayer by, ReceivedMessages messages, Func<bool> isOver)
+    {
+        while (!isOver())
+        {
+            messages.Clear(ServerMessageID.ServerPlayActionRsp);
+            by.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)BossOf(messages) });
+            Headless.Until(() =>
+            {
+                Headless.Frame(0.05);
+                return messages.Has(ServerMessageID.ServerPlayActionRsp);
+            });
+        }
+    }
+
+    /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
+    [Fact]
+    public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""));
+        var bob = world.Realm.Players.Find(7002)!;
+        using var connection = RemotePlayer.Enter(world.Realm, bob);
+        Headless.Until(() => bob.Room == Realm.FirstRoom);
+    });
+
+    /// <summary>Ann stands at a door of her cellar, and Bob goes with her.</summary>
+    /// <param name="next">What lies behind it.</param>
+    /// <param name="more">Of the cellar's record.</param>
+    /// <param name="thing">Stands behind it.</param>
+    /// <param name="box">Ann has set it up at the door; by default a crate stands there that is nobody's.</param>
+    /// <param name="inside">Of the box's record.</param>
+    /// <param name="bag">What Bob has in his.</param>
+    static TestRealm Descend(
+        DungeonRoomKind next, out Side side, string more = "", string? thing = null, string? box = null, string inside = "\"things\": []",
+        string bag = "axe")
+    {
+        var floor = new DungeonFloor(1, 5);
+        var goal = floor.Rooms.FirstOrDefault(dungeonRoom => dungeonRoom.Kind == next) ?? DungeonRoom.Camp;
+        var here = goal.Neighbours.Values.FirstOrDefault() ?? floor.Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Exit);
+        side = here.Neighbours.FirstOrDefault(way => way.Value == goal, new(here.Gate ?? 0, goal)).Key;
+        var door = here.Size.DoorAt(side) * 100;
+        string things = thing == null ? "" : $$"""
+            "things": { "{{goal.Id}}": [{ "kind": "{{thing}}", "x": 0, "z": 0 }] },
+            """;
+        string place = FormattableString.Invariant($"\"room\": \"cellar 7001\", \"x\": {door.X}, \"z\": {door.Y}");
+        return new TestRealm(
+            ("roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{place}},
+                    "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } },
+                    "belongings": { "worn": [{ "kind": "hammer", "place": 1 }] }
+                }
+                """),
+            ("roles/7002", $$"""
+                {
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}},
+                    "belongings": { "bag": [{ "kind": "{{bag}}", "place": 1 }] }
+                }
+                """),
+            ("rooms/cellar%207001", $$"""
+                {
+                    "structures": [{
+                        "kind": "{{box ?? "crate"}}", "x": {{(int)door.X}}, "z": {{(int)door.Y}}, "by": {{(box == null ? 0 : 7001)}}, {{inside}}
+                    }],
+                    "cellar": {
+                        "seed": 4, "chamber": {{here.Id}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
+                        "done": [{{string.Join(',', floor.Rooms.Select(static dungeonRoom => dungeonRoom.Id))}}]
+                    }
+                }
+                """));
+    }
+}

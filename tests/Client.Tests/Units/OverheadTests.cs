@@ -1,0 +1,71 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Engine.Ui;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What scripts show over the heads of units.</summary>
+public sealed class OverheadTests
+{
+    [Fact]
+    public void OthersAreKnownByTheirNames() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('PeopleWnd', false)");
+        using (RemotePlayer.Enter(client.Realm, "Bob"))
+            Await("Role of ann, Bob", "Bob");
+        Await("Role of ann", "");
+
+        static void Await(string people, string overHeads) => Headless.Until(() =>
+        {
+            Headless.Time.Advance(0.1);
+            GameLoop.Step();
+            Headless.FrameWithServer(0);
+            return (TextsIn((GComponent)Pane("PeopleWnd").GetChild("people")!), TextsIn(Pane("MainWnd"))) == (people, overHeads);
+        }, people);
+
+        static string TextsIn(GComponent all) => string.Join(", ", all.Children
+            .Where(child => child.PackageItem?.Name is "Person" or "NamePlate").Select(child => child.Text));
+
+        static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
+    });
+
+    [Fact]
+    public void ASignFollowsItsUnitAndIsSeenFromNearby() => FreshClient.Run(static () =>
+    {
+        const uint Id = 7001;
+        UnitStage.Start();
+        Camera.Main!.Transform.Position = new Vector3(0, 10, -10);
+        var hare = UnitStage.Create(new Common_Creature
+        {
+            UserObjId = Id, Prefab = "dockhare", Prop = new Server_Prop { ObjId = Id },
+        });
+        UnitStage.Show(hare);
+        var sign = new GTextField { Text = "a hare" };
+        GRoot.Instance.AddChild(sign);
+        LockWndHelper.Instance.AddOne(Id, sign);
+
+        Assert.True(IsSeenAt(5));
+        var nearby = sign.XY;
+        Assert.Equal(FairyUtils.WorldPos2FuiPos(hare.Skin!.HeadUpPosition), nearby);
+        Assert.True(IsSeenAt(19));
+        Assert.NotEqual(nearby, sign.XY);
+        Assert.False(IsSeenAt(21));
+
+        // What belongs to a unit that is gone is its script's again.
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Id, Reason = 1 });
+        sign.Visible = true;
+        LockWndHelper.Instance.UpdatePos();
+        Assert.True(sign.Visible);
+
+        bool IsSeenAt(float distance)
+        {
+            hare.Skin!.Position = UnitStage.Units.Self!.Skin!.Position + new Vector3(distance, 0, 0);
+            Headless.Frame();
+            LockWndHelper.Instance.UpdatePos();
+            return sign.Visible;
+        }
+    });
+}

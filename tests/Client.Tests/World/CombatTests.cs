@@ -1,0 +1,199 @@
+using System.Numerics;
+using Tovrin;
+using static Game.Tests.PopulatedValley;
+
+namespace Game.Tests;
+
+/// <summary>Players and creatures fight, and one of them falls.</summary>
+public sealed class CombatTests
+{
+    [Fact]
+    public void ABeastStrikesBackAndFallsAndSoDoesWhoIsTooWeak() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(-7, 7),
+            """
+            "body": { "health": 12, "hunger": 100, "mind": 200 }, "belongings": { "worn": [{ "kind": "tunic", "place": 2, "left": 2 }] }
+            """,
+            """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        var self = GameApp.Instance.UnitManager.Self!;
+        Assert.Equal(12, self.Data!.Prop[ValueType.PropHealthCurrent]);
+
+        uint beast = 0;
+        Await(() => (beast = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
+
+        // A tunic keeps off a fifth of the first blow, and doesn't outlast it.
+        Strike(() => self.Data.Prop[ValueType.PropHealthCurrent] < 12);
+        Assert.Equal(12 - 8 * 4 / 5, self.Data.Prop[ValueType.PropHealthCurrent]);
+        Assert.Null(GameApp.Instance.GameData.Self.BagData.GetEquip(2));
+        Strike(() => self.IsGhost);
+        Assert.Contains(GameMessage.FUIMsg_OnAttackHurtEffectChange, Headless.Events);
+        Assert.Equal(0, self.Data.Prop[ValueType.PropHealthCurrent]);
+        Assert.NotEqual(0, valley.DoAction(Com_Actions.Attack, beast));
+
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Reborn_Role_Req());
+        Await(() => !self.IsGhost);
+        Await(() => Vector3.Distance(self.Skin!.Position, new Vector3(2, 0, -1)) < 0.1f);
+
+        // Half of it, and from then on it comes back.
+        Assert.InRange(self.Data.Prop[ValueType.PropHealthCurrent], 50, 60);
+
+        // So it does for the beast, once it has its peace.
+        Assert.True(HealthOfBeast() < 45);
+        Await(() => HealthOfBeast() == 45);
+
+        valley.WalkTo(new Vector3(-7, 0, 7));
+        Strike(() => !valley.Entities.ContainsKey(beast));
+        Assert.Contains("meat", valley.Entities.Values.Select(thing => thing.Prefab));
+
+        long HealthOfBeast() => GameApp.Instance.UnitManager.GetUnitByObjId(beast)!.Data!.Prop[ValueType.PropHealthCurrent];
+
+        void Strike(Func<bool> over) => Await(() =>
+        {
+            if (over())
+                return true;
+            if (GameApp.Instance.UnitManager.GetUnitByObjId(beast) is { Skin: { } skin } && valley.DistanceTo(skin.Position) > 2)
+                valley.WalkTo(skin.Position + new Vector3(0, 0, -1));
+            valley.DoAction(Com_Actions.Attack, beast);
+            return false;
+        });
+    });
+
+    [Fact]
+    public void WhoHasHuntedTooFarRunsHome() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        uint beast = 0;
+        Await(() => (beast = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
+        var ways = Headless.Received<Server_Pos_Sync>();
+        valley.DoAction(Com_Actions.Attack, beast);
+        Await(() => IsHunted());
+        valley.WalkTo(new Vector3(-33, 0, 7));
+        Await(() => !IsHunted());
+        ways.Clear();
+        Await(() => ways.Exists(way => way.ObjId == beast && way is { Action: "run_loop", Speed: > 200 }));
+
+        static bool IsHunted() => GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] == 1;
+    });
+
+    [Fact]
+    public void WhatHuntsByNightKeepsAwayFromLamps() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(-11, 12),
+            """
+            "body": { "health": 9000 }, "belongings": { "bag": [{ "kind": "torch", "place": 1 }] }
+            """,
+            """{ "seconds": 850 }""");
+        valley.Player.Enter();
+        var self = GameApp.Instance.UnitManager.Self!;
+
+        // Not before he has seen where he is.
+        double came = Headless.Time.Seconds;
+        Await(() => IsHunted());
+        Assert.True(Headless.Time.Seconds - came > 2);
+        Hold(torch: true);
+        Await(() => !IsHunted());
+        Hold(torch: false);
+        Await(() => IsHunted());
+
+        // The one at the camp belongs to the map.
+        valley.WalkTo(new Vector3(-5, 0, 10));
+        Await(() => !IsHunted());
+
+        bool IsHunted() => self.Data!.Prop[ValueType.PropFightState] == 1;
+
+        static void Hold(bool torch) => GameApp.Instance.ConnectManager.SendNetMessage(new Client_Equip_Operator_Req
+        {
+            ItemObjid = GameApp.Instance.GameData.Self.BagData.GetItemList().Single(item => item.Prefab == "torch").ItemObjId, Wearflag = torch ? 1 : 0,
+        });
+    });
+
+    [Fact]
+    public void WhoHasFallenStaysAwayThoughTheServersStartAnew()
+    {
+        FreshClient.Run(static () =>
+        {
+            using (var valley = new PopulatedValley(roleParts: """
+                "belongings": { "bag": [{ "kind": "arrow", "place": 1, "count": 9 }], "worn": [{ "kind": "bow", "place": 1 }] }
+                """))
+            {
+                valley.Player.Enter();
+                uint bird = 0;
+                Await(() => (bird = Find(valley)) != 0);
+                Await(() =>
+                {
+                    valley.DoAction(Com_Actions.Attack, bird);
+                    return !valley.Entities.ContainsKey(bird);
+                });
+            }
+            AppContext.SetData("room", RoomRecord);
+        });
+        FreshClient.Run(static () =>
+        {
+            using var valley = new PopulatedValley(room: (string)AppContext.GetData("room")!);
+            valley.Player.Enter();
+            Await(() => valley.EntityAt("barleytail", 1.4f, -4.4f) != 0);
+            valley.DoAction(Com_Actions.Attack, 0);
+            Assert.Equal(0u, Find(valley));
+            Headless.Time.Advance(600);
+            Await(() => Find(valley) != 0);
+        });
+
+        static uint Find(PopulatedValley valley) => valley.EntityAt("barleytail", 3, -3.2f);
+    }
+
+    [Fact]
+    public void ArrowsFlySkillsRestAndBuffsEnd() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            default,
+            """
+            "belongings": { "bag": [{ "kind": "arrow", "place": 1, "count": 1 }], "worn": [{ "kind": "bow", "place": 1 }] }
+            """,
+            """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        uint hare = 0;
+        Await(() => (hare = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "dockhare").Key) != 0);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Attack, hare));
+        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
+        Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
+
+        // The bow has brought a skill of its own, which takes a moment.
+        const int Rain = 5;
+        Assert.Equal([Rain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
+        Assert.Equal(0, Cast(Rain));
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(Rain, 0));
+        Await(() => GameApp.Instance.CdManager.GetRemainCd(Rain, 0) > 5);
+
+        // Beside the fire it is warm.
+        const int Warm = 3;
+        const int Strong = 4;
+        const int Call = 3;
+        Await(() => Has(Warm));
+        Assert.False(Has(Strong));
+        Assert.Equal(0, Cast(Call));
+        Await(() => Has(Strong) && GameApp.Instance.CdManager.GetRemainCd(Call, 0) > 20);
+        Assert.Equal(1, Cast(Call));
+        Headless.Until(() =>
+        {
+            Headless.FrameWithServer(0.5);
+            return !Has(Strong);
+        });
+
+        static bool Has(int buff) => GameApp.Instance.GameData.BuffData.GetPlayerBuffs().Exists(one => one.buffTemplateID == buff);
+
+        static int Cast(int skill)
+        {
+            int? result = null;
+            void Hear(GEvent e) => result = ((Server_Player_Attack_Rsp)e.Data!).Result;
+            GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, Hear);
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Player_Attack_Req { Skillid = skill });
+            Headless.Until(() => result != null);
+            GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, Hear);
+            return result!.Value;
+        }
+    });
+}

@@ -1,0 +1,127 @@
+using System.Numerics;
+using Tovrin;
+using static Game.Tests.MapUnits;
+
+namespace Game.Tests;
+
+public sealed class PathTests
+{
+    [Fact]
+    public void UnitsStandInEachOthersWay() => FreshClient.Run(static () =>
+    {
+        var (units, grid, colliders) = Start();
+        var tree = new Unit(2, 0) { Action = Com_Actions.Attack };
+        colliders.UnitChanged(tree);
+        colliders.UnitChanged(units.SelfOnMap!);
+        Assert.True(colliders.IsPassable(new Vector3(2, 0, 0)));
+        colliders.UpdateColliders();
+        Assert.False(colliders.IsPassable(null, new Vector3(2.9f, 0, 0), out var detected));
+        Assert.Same(tree, detected);
+        Assert.True(colliders.IsPassable(new Vector3(3, 0, 0)));
+        Assert.False(colliders.IsPassable(units.SelfOnMap, new Vector3(3.4f, 0, 0)));
+        Assert.True(colliders.IsPassable(units.SelfOnMap, new Vector3(3.4f, 0, 0), ignoreUnitsHaveHp: true));
+        Assert.True(colliders.IsPassable(new Vector3(-8, 0, 0)));
+        Assert.False(colliders.IsPassable(new Vector3(1000, 0, 0)));
+
+        // It walks off, then it is gone, in the middle of a step.
+        tree.SkinPosition = new Vector3(20, 0, 0);
+        colliders.UnitChanged(tree);
+        colliders.UpdateColliders();
+        Assert.True(colliders.IsPassable(new Vector3(2, 0, 0)));
+        Assert.False(colliders.IsPassable(new Vector3(20, 0, 0)));
+        colliders.UnitChanged(tree);
+        colliders.UnitDestroyed(tree);
+        colliders.UpdateColliders();
+        Assert.True(colliders.IsPassable(new Vector3(20, 0, 0)));
+    });
+
+    [Fact]
+    public void TheFirstOfTwoFencesKeepsItsPlace() => FreshClient.Run(static () =>
+    {
+        var (_, _, colliders) = Start();
+        var (first, second) = (new Unit(4, 4) { Prefab = "fence" }, new Unit(4, 4) { Prefab = "fence" });
+        colliders.UnitChanged(first);
+        colliders.UnitChanged(second);
+        colliders.UpdateColliders();
+        Assert.Same(first, colliders.walls[new Vector2(4, 4)]);
+        colliders.UnitDestroyed(second);
+        colliders.UpdateColliders();
+        Assert.Same(first, Assert.Single(colliders.walls).Value);
+        colliders.UnitDestroyed(first);
+        colliders.UpdateColliders();
+        Assert.Empty(colliders.walls);
+    });
+
+    [Fact]
+    public void AWayLeadsAroundWaterAndUnits() => FreshClient.Run(static () =>
+    {
+        var (_, grid, colliders) = Start();
+        var ways = new PathFinding(colliders, grid);
+
+        // A lake with a tree beside it.
+        for (int y = 58; y < 68; y++)
+            grid.SetTileInfo(66, y, GROUND.OCEAN_COASTAL);
+        colliders.UnitChanged(new Unit(10, -26));
+        colliders.UpdateColliders();
+        var path = ways.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(18, 0, 0), out bool found);
+        Assert.True(found);
+        Assert.Equal((new Vector3(2, 0, 0), new Vector3(18, 0, 0)), (path[0], path[^1]));
+        for (int i = 1; i < path.Count; i++)
+            Assert.True(ways.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
+
+        // Into the lake it ends at the shore, from within it nowhere; a step within a square needs no search.
+        path = ways.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(10, 0, 0), out found);
+        Assert.True(found);
+        Assert.InRange(path[^1].X, 7, 8);
+        Assert.Empty(ways.FindPathToPoint(new Vector3(10, 0, 0), Vector3.Zero, out found));
+        Assert.False(found);
+        Assert.Equal(2, ways.FindPathToPoint(new Vector3(0.2f, 0, 0.2f), new Vector3(0.8f, 0, 0.8f), out _).Count);
+        var center = new Vector3(-9, 0, 0);
+        Assert.Equal(3, Vector3.Distance(center, ways.FindPathToArea(Vector3.Zero, center, 3, out _)[^1]), 2);
+    });
+
+    [Fact]
+    public void ALongWayLeadsAroundTheSea() => FreshClient.Run(static () =>
+    {
+        var (_, grid, colliders) = Start();
+        var ways = new PathFinding(colliders, grid);
+
+        // Two bays, each with its way out at the other end; and an island.
+        for (int x = 30; x < 98; x++)
+        {
+            for (int y = 30; y < 98; y++)
+                grid.SetTileInfo(x, y, x == 60 && y != 31 || x == 68 && y != 96 || x > 90 && x < 95 ? GROUND.OCEAN_COASTAL : GROUND.GRASS);
+        }
+        var (start, goal) = (new Vector3(-30, 0, 0), new Vector3(30, 0, 0));
+        var path = ways.FindPathToPoint(start, goal, out bool found);
+        Assert.True(found);
+        Assert.Equal((start, goal), (path[0], path[^1]));
+        for (int i = 1; i < path.Count; i++)
+            Assert.True(ways.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
+        Assert.InRange(path.Zip(path.Skip(1), Vector3.Distance).Sum(), 500, 600);
+
+        path = ways.FindPathToPoint(start, new Vector3(130, 0, 0), out found);
+        Assert.True(found);
+        Assert.InRange(path[^1].X, 107, 108);
+    });
+
+    [Theory]
+    [InlineData(0, 1.9f, 0, true)]
+    [InlineData(1.9f, 0, 0, false)]
+    [InlineData(0, 2.5f, 1, true)]
+    [InlineData(0, 3.5f, 1, false)]
+    public void ATurnedRectangleIsTouched(float x, float z, float radius, bool touched)
+    {
+        var area = new RectangleCollider(Vector3.Zero, 4, 2, 90);
+        Assert.Equal(touched, area.CircleDetection(new Vector3(x, 0, z), radius));
+    }
+
+    static (MapUnits Units, WorldMapGenerator Grid, MapColliders Colliders) Start()
+    {
+        var units = MapUnits.Start();
+        units.Player = new Unit(0, 0) { PhysicsRange = 0.5f, collidersType = MapColliders.COLLISION_CHARACTERS };
+        var grid = new WorldMapGenerator(new WorldMapConfig());
+        grid.GenerateSquareMap(GROUND.GRASS);
+        return (units, grid, new MapColliders(grid.MapWidth, grid.MapHeight, grid));
+    }
+}

@@ -1,0 +1,123 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine;
+using Play;
+using Servers;
+using SquaredUnits;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Somebody in the first room, with everything that the sample servers let live and happen there.</summary>
+sealed class PopulatedValley : IDisposable
+{
+    readonly LocalWorld servers;
+    readonly RoleRecord role;
+    Vector3 place;
+
+    /// <param name="roleParts">What the role's record says besides its usual parts, as JSON without braces.</param>
+    /// <param name="room">The room's record.</param>
+    public PopulatedValley(Vector2 start = default, string roleParts = "", string room = "{}")
+    {
+        string world = Path.Combine(Folders.Persistent, "world");
+
+        // Worlds from before rooms had more to keep than the hour are still good.
+        WriteRecord("hours/meadow.json", room);
+        WriteRecord("roles/7001.json", $$"""
+            {
+                "account": "ann", "card": { "roleId": "7001", "name": "Ann", "modId": 2 }, "room": "meadow",
+                "x": {{(int)(start.X * 100)}}, "z": {{(int)(start.Y * 100)}} {{(roleParts == "" ? "" : "," + roleParts)}}
+            }
+            """);
+        new AccountStore(Path.Combine(world, "accounts")).SignUp("ann", "secret");
+        servers = new LocalWorld(world, new ClientsTime(), PackedMaps.Read);
+        LoginServices.Public = servers.Login.Url;
+        Player = new LoginDriver();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCreatureAppear, e =>
+        {
+            var appear = (Server_Creature_Appear)e.Data!;
+            Entities[appear.Creature.UserObjId] = (appear.Creature.Prefab, new Vector2(appear.X, appear.Z) / 100);
+        });
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerCreatureDisappear, e => Entities.Remove(((Server_Creature_Disappear)e.Data!).ObjId));
+        role = servers.Realms[0].Players.RolesOf("ann")[0];
+        place = new Vector3(role.X, 0, role.Z) / 100;
+    }
+
+    public LoginDriver Player { get; }
+
+    public Realm Realm => servers.Realms[0];
+
+    /// <summary>What the server lets the player see, by number, and where it has come up.</summary>
+    public Dictionary<uint, (string Prefab, Vector2 Place)> Entities { get; } = [];
+
+    /// <summary>The servers' own files.</summary>
+    public static string Folder => Path.Combine(Folders.Persistent, "world", "Willowmere");
+
+    /// <summary>What the room's record says now.</summary>
+    public static string RoomRecord => File.ReadAllText(Path.Combine(Folder, "rooms", "meadow.json"));
+
+    /// <summary>Changes what the servers find when they start.</summary>
+    public static void WriteRecord(string file, string text)
+    {
+        file = Path.Combine(Folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+
+    /// <summary>Time passes by itself, faster than for us.</summary>
+    public static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        const int Haste = 5;
+        long last = Stopwatch.GetTimestamp();
+        Headless.Until(() =>
+        {
+            long now = Stopwatch.GetTimestamp();
+            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds * Haste);
+            last = now;
+            return condition();
+        }, what);
+    }
+
+    public static uint Nearest(string prefab, Com_Actions action = 0) => SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
+
+    /// <returns>0 when no such thing stands there.</returns>
+    public uint EntityAt(string prefab, float x, float z) => Entities
+        .FirstOrDefault(thing => thing.Value.Prefab == prefab && Vector2.Distance(thing.Value.Place, new Vector2(x, z)) < 0.02f).Key;
+
+    /// <summary>Tells the server of the way to a place, as far as the player gets in the time of a frame.</summary>
+    public void WalkTo(Vector3 goal)
+    {
+        const float Seconds = 0.3f;
+        const float Longest = 6 * Seconds;
+        while (place != goal)
+        {
+            Headless.FrameWithServer(Seconds);
+            var way = goal - place;
+            place = way.Length() < Longest ? goal : place + Vector3.Normalize(way) * Longest;
+            var step = new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true };
+            GameApp.Instance.ConnectManager.SendNetMessage(step);
+
+            // Steps that the server hears late and all at once are too fast for it.
+            Headless.Until(() => (role.X, role.Z) == (step.X, step.Z));
+        }
+    }
+
+    public float DistanceTo(Vector3 other) => Vector3.Distance(place, other);
+
+    /// <summary>Asks the server to do something, and waits for its answer.</summary>
+    public int DoAction(Com_Actions action, uint target, int state = 0)
+    {
+        Server_Play_Action_Rsp? response = null;
+        void Hear(GEvent e) => response = ((Server_Play_Action_Rsp)e.Data!).Clone();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, Hear);
+        GameApp.Instance.ConnectManager.SendNetMessage(
+            new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, ActionState = state });
+        Headless.Until(() => response != null);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, Hear);
+        return response!.Errorcode;
+    }
+
+    public void Dispose() => servers.Dispose();
+}

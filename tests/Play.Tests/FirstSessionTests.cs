@@ -1,0 +1,133 @@
+using Engine.Audio;
+using Engine.Display;
+using Engine.Ui;
+using Game;
+using Game.Tests;
+using Servers;
+
+namespace Play.Tests;
+
+/// <summary>The whole client against the real sample servers, as a player goes through it.</summary>
+public sealed class FirstSessionTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void WhoComesBackStandsWhereHeLeft()
+    {
+        using (var world = new LocalWorld(folder))
+        {
+            AppContext.SetData("service", world.Login.Url);
+            AppContext.SetData("known place", () => world.Realms[0].Players.RolesOf("wren")[0].X / 100f);
+            FreshClient.Run(static () =>
+            {
+                using var player = GameDriver.SignUp();
+                player.CreateCharacter("hat", "color");
+                float start = GameDriver.Position.X;
+                player.HoldUntil(Key.D, () => GameDriver.Position.X > start + 3);
+                var known = (Func<float>)AppContext.GetData("known place")!;
+
+                // While he walks the server follows him by guess, and may be right for a moment.
+                int right = 0;
+                GameDriver.Until(() => (right = Math.Abs(known() - GameDriver.Position.X) < 0.02f ? right + 1 : 0) == 10,
+                    "the server knows where he stopped");
+                AppContext.SetData("place", GameDriver.Position.X);
+                AppContext.SetData("look", GameDriver.Appearance);
+            });
+        }
+
+        // The servers were off in between.
+        using (var world = new LocalWorld(folder))
+        {
+            AppContext.SetData("service", world.Login.Url);
+            FreshClient.Run(static () =>
+            {
+                using var player = GameDriver.LogIn();
+                GameDriver.AwaitWorld();
+                Assert.Equal((float)AppContext.GetData("place")!, GameDriver.Position.X, 0.1f);
+                Assert.Equal(AppContext.GetData("look"), GameDriver.Appearance);
+
+                // What he is asked about his role isn't asked at the login.
+                GameDriver.AwaitHidden("hint");
+                LuaInstance.luaEnv.Run("require('LoginFlow').LeaveRoom()");
+                player.Click("delete");
+                GameDriver.AwaitVisible("yes");
+                LuaInstance.luaEnv.Run("require('LoginFlow').LogOut()");
+                GameDriver.AwaitVisible("enter");
+                GameDriver.AwaitHidden("yes");
+            });
+        }
+    }
+
+    [Fact]
+    public void TheMenuTellsWhoIsHere()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        FreshClient.Run(static () =>
+        {
+            using var player = GameDriver.SignUp();
+            player.CreateCharacter();
+            player.Click("menu");
+            player.Click("people");
+            GameDriver.Until(() => GameDriver.Rows("people") is ["Wren"]);
+        });
+    }
+
+    [Fact]
+    public void ALostLineIsToldOfUntilItIsBack()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        AppContext.SetData("cut", () =>
+        {
+            foreach (var peer in world.Realms[0].Games[0].Peers.Concat(world.Realms[0].Lobby.Peers))
+                peer.Drop();
+        });
+        FreshClient.Run(static () =>
+        {
+            using var player = GameDriver.SignUp();
+            player.CreateCharacter();
+
+            // The window of the first way in may still be fading out.
+            GameDriver.AwaitHidden("hint");
+            ((Action)AppContext.GetData("cut")!)();
+            GameDriver.Until(() => GRoot.Instance.ModalWaiting);
+            GameDriver.AwaitVisible("hint");
+            Assert.False(GRoot.Instance.ModalWaiting);
+            GameDriver.AwaitHidden("hint");
+            player.Click("menu");
+            GameDriver.AwaitVisible("ways");
+        });
+    }
+
+    [Fact]
+    public void ANewcomerHearsTheLoginAndTheWorld()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        FreshClient.Run(static () =>
+        {
+            var device = new RecordingDevice();
+            Speakers.Open(device);
+            using var player = GameDriver.SignUp();
+            GameDriver.Until(Hears);
+            player.CreateCharacter();
+
+            // What played before fades out.
+            GameDriver.Until(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.BGMWorld));
+            GameDriver.Until(static () => !SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "music/login"));
+            device.Clear();
+            GameDriver.Until(Hears);
+
+            bool Hears()
+            {
+                bool heard = device.Heard.Any(static sample => Math.Abs(sample) > 0.01f);
+                device.Clear();
+                return heard;
+            }
+        });
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Ui;
+using Game;
+using Game.Tests;
+using Servers;
+
+namespace Play.Tests;
+
+/// <summary>Somebody who clicks, drags and writes whatever comes to his mind, on whatever he sees.</summary>
+public sealed class RandomInputTests : IDisposable
+{
+    static readonly Key[] keys =
+    [
+        Key.B, Key.C, Key.J, Key.M, Key.O, Key.T, Key.L, Key.U, Key.Digit4, Key.Enter, Key.Escape, Key.Escape, Key.Backspace, Key.Left, Key.Down,
+    ];
+
+    static readonly string[] words = ["hello", "0", "-1", "über Fuß", "你好", "😀", "[b]", "{0} #STR0# %s", new('W', 300)];
+
+    static readonly Vector2[] sizes = [new(1280, 720), new(800, 600), new(2560, 1080), new(900, 1400)];
+
+    /// <summary>They lead out of the game or the room, which takes long.</summary>
+    static readonly string[] exits = ["ways", "home", "visit", "board"];
+
+    readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void WhateverSomebodyClicksHeCanPlayOn()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        FreshClient.Run(static () =>
+        {
+            var actions = new List<string>();
+            using var player = GameDriver.SignUp();
+            player.CreateCharacter();
+            for (int seed = 1; seed <= 3; seed++)
+            {
+                var chance = new Random(seed);
+                actions.Clear();
+                for (int action = 0; action < 60 && !GameDriver.Errors.Any(); action++)
+                    actions.Add(DoRandomAction(player, chance));
+                PlayOn(player);
+                Assert.False(GameDriver.Errors.Any(), $"{string.Join('\n', GameDriver.Errors)}\ncame of {string.Join(", ", actions.TakeLast(8))}");
+            }
+        });
+    }
+
+    /// <returns>What he did.</returns>
+    static string DoRandomAction(GameDriver player, Random chance)
+    {
+        switch (chance.Next(10))
+        {
+            case 0:
+                var key = Any(keys);
+                player.Press(key);
+                return $"{key}";
+            case 1:
+                string text = Any(words);
+                player.EnterText(text);
+                return $"\"{text}\"";
+            case 2:
+                var size = Any(sizes);
+                player.Resize(size);
+                return $"{size}";
+        }
+        var seen = Clickable(GRoot.Instance).ToArray();
+        var (one, other) = (Any(seen), Any(seen));
+        player.PointAt(Middle(one));
+        string what = NameOfTarget();
+        if (exits.Any(what.Contains))
+            return "nothing";
+        bool drags = chance.Next(6) == 0;
+        player.Drag(Middle(one), Middle(drags ? other : one), clicks: chance.Next(1, 3));
+        return drags ? $"{what} to {NameOfTarget()}" : what;
+
+        T Any<T>(T[] choices) => choices[chance.Next(choices.Length)];
+    }
+
+    /// <summary>Closes whatever is open, walks, and looks into his bag.</summary>
+    static void PlayOn(GameDriver player)
+    {
+        player.Resize(sizes[0]);
+        GameDriver.Until(() =>
+        {
+            if (Open() != "")
+                player.Press(Key.Escape);
+            return Open() == "";
+        });
+        Stage.Instance.Focus = null;
+        float start = GameDriver.Position.X;
+        player.HoldUntil(Key.D, () => Math.Abs(GameDriver.Position.X - start) > 0.1f);
+        player.Press(Key.B);
+        GameDriver.Until(static () => Open() == "BagWnd");
+        GameLoop.Step(); // before he has seen it, the key doesn't close it
+        player.Press(Key.B);
+        GameDriver.Until(static () => Open() == "");
+    }
+
+    /// <summary>The uppermost window between the player and the world.</summary>
+    static string Open() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:Uppermost() return wnd and wnd.name or ''")[0]!;
+
+    static IEnumerable<GObject> Clickable(GComponent inside) => inside.Children
+        .Where(static child => child.Visible && child.OnStage)
+        .SelectMany(static child => (child is GComponent deeper ? Clickable(deeper) : []).Concat(child is GButton or GTextInput or GSlider ? [child] : []));
+
+    static Vector2 Middle(GObject seen) => seen.LocalToGlobal(seen.Size / 2);
+
+    /// <summary>What is under the pointer, and what that belongs to.</summary>
+    static string NameOfTarget()
+    {
+        var names = new List<string>();
+        for (var above = Stage.Instance.Pointer.Target; above != null; above = above.BubblesTo)
+        {
+            if (above is GObject { Name: var name and not "" })
+                names.Insert(0, name);
+        }
+        return string.Join('.', names);
+    }
+}
