@@ -121,7 +121,7 @@ static class PlayCommand
     static void WriteReport()
     {
         Singleton<NetStreamLogger>.Instance.ToFile(Path.Combine(Folders.Persistent, "NetworkReport.txt"));
-        Console.WriteLine($"The messages are in {Folders.Persistent}");
+        Console.WriteLine($"All messages were logged in {Folders.Persistent}");
     }
 
     /// <summary>The window opens as the player left it.</summary>

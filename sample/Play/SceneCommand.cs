@@ -41,7 +41,7 @@ static class SceneCommand
                     subject = word;
                     break;
                 default:
-                    return Fail($"What does \"{arguments[i]}\" mean?");
+                    return Fail($"Unknown argument: {arguments[i]}");
             }
         }
         if (name != null && scenes.TryGetValue(name, out var scene))
@@ -50,7 +50,7 @@ static class SceneCommand
             return Show(scene, width, height, shot);
         }
         if (name != null)
-            return Fail($"There is no scene \"{name}\".");
+            return Fail($"Unknown scene: {name}. Run \"scene\" without a name to list all scenes.");
         foreach (string known in scenes.Keys.Order())
             Console.WriteLine(known);
         return 0;

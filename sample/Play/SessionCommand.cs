@@ -87,7 +87,7 @@ static class SessionCommand
         }
         catch (JsonException e)
         {
-            Console.Error.WriteLine($"This is no recording: {e.Message}");
+            Console.Error.WriteLine($"This file isn't a valid recording: {e.Message}");
             return 1;
         }
         if (!unseen && !PlayCommand.OpenWindow(watched: manager.GetState))

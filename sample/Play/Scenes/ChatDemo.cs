@@ -20,7 +20,7 @@ public sealed class ChatDemo : ServiceScene<ChatClientDemo>
         }
         catch (Exception e) when (e is HttpListenerException or SocketException)
         {
-            Console.WriteLine("Another one has the chat service already");
+            Console.WriteLine("A chat service is already running");
         }
     }
 }

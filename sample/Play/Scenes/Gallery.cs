@@ -84,7 +84,7 @@ public sealed class Gallery : WindowScene
         pane.GetChild("ask")!.OnClick.Add(_ => Ask(pane));
         pane.GetChild("wait")!.OnClick.Add(_ =>
         {
-            GRoot.Instance.ShowModalWait("Nearly there …");
+            GRoot.Instance.ShowModalWait("Almost there…");
             GTween.DelayedCall(1.5f, _ => GRoot.Instance.CloseModalWait());
         });
     }

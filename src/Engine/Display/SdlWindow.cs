@@ -42,7 +42,7 @@ public sealed unsafe class SdlWindow : IWindow
             if (window != null)
                 SDL_DestroyWindow(window);
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
-            throw new DisplayException("The window can't be drawn to with OpenGL 3.3", error);
+            throw new DisplayException("OpenGL 3.3 isn't available", error);
         }
         SDL_GL_SetSwapInterval(1);
         var shown = window;

@@ -158,7 +158,7 @@ public sealed class LoginFlowTests
             (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 1 }),
             (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 77 }));
         Headless.Until(() => shown.Count == 5);
-        Assert.Equal(["The well is dry.", "Back in the lobby.", "OK", LoginDriver.Text("error.1"), "The server reports error 77."], shown);
+        Assert.Equal(["The well is dry.", "Connected again.", "OK", LoginDriver.Text("error.1"), "Something went wrong (server error 77). Please try again."], shown);
     });
 
     [Fact]
@@ -232,11 +232,11 @@ public sealed class LoginFlowTests
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
-        AssertRefused("LogIn('eve', 'secret')", "Name and password don't fit together.");
-        AssertRefused("SignUp('ann', 'other')", "Somebody else has this name already.");
-        AssertRefused("SignUp('qv:eve', 'secret')", "An account can't have this name.");
+        AssertRefused("LogIn('eve', 'secret')", "Wrong name or password.");
+        AssertRefused("SignUp('ann', 'other')", "This name is already taken.");
+        AssertRefused("SignUp('qv:eve', 'secret')", "This name isn't allowed.");
         world.RejectWrites("../accounts/eve.json", true);
-        AssertRefused("SignUp('eve', 'secret')", "The server has no room for new accounts.");
+        AssertRefused("SignUp('eve', 'secret')", "The server can't accept new accounts right now.");
         world.RejectWrites("../accounts/eve.json", false);
 
         // What somebody wanted to be reminded of just now refuses nobody.
@@ -284,7 +284,7 @@ public sealed class LoginFlowTests
         Headless.Until(() => player.Message == LoginDriver.Text("login.refused"));
         player.CallAndAwait("LogIn('ann', 'wrong')", "asking");
         player.Await("login");
-        Assert.Equal("Name and password don't fit together.", player.Message);
+        Assert.Equal("Wrong name or password.", player.Message);
         Assert.Equal("secret", ServerManager.Instance.GetLastPassword());
 
         player.Enter("bob");

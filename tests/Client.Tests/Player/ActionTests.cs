@@ -135,7 +135,7 @@ public sealed class ActionTests
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
         Assert.Empty(stage.TakeRequests());
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
-        Assert.StartsWith("Give 3 × Gold nugget for 1 × ", question.GetChild("question")!.Text);
+        Assert.StartsWith("Trade 3 × Gold nugget for 1 × ", question.GetChild("question")!.Text);
         question.GetChild("yes")!.Dispatch(UIEvent.Click);
         Assert.Equal(((int)First, Com_Actions.Buy), stage.TakeRequests() is [var asked] ? (asked.TargetObjId, asked.ActionType) : default);
     });
@@ -333,7 +333,7 @@ public sealed class ActionTests
             sea += new Vector3(1, 0, -1);
         Build(sea + new Vector3(6, 0, -6));
         Assert.Empty(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
-        Assert.Equal(["That is too far away to build."], stage.ChatLines);
+        Assert.Equal(["That's too far away to build."], stage.ChatLines);
 
         static void Build(Vector3 place)
         {

@@ -56,7 +56,7 @@ public sealed class NightTests
         using var valley = new PopulatedValley(
             new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, """{ "seconds": 900, "days": 900 }""");
         bool told = false;
-        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You are being attacked!");
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You're under attack!");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
         PopulatedValley.Await(() => told);

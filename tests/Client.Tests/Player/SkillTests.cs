@@ -77,7 +77,7 @@ public sealed class SkillTests
         row.NeedTarget = 5242000;
         AssertRefused("There is nobody to fight.");
         (row.NeedTarget, row.TerrianCheck, row.DirectionRadius) = (0, 130, 9000);
-        AssertRefused("That is too far away to build.");
+        AssertRefused("That's too far away to build.");
 
         void AssertRefused(string why)
         {

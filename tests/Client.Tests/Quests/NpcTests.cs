@@ -95,7 +95,7 @@ public sealed class NpcTests
         // Nobody knows where she is but who has to find her.
         Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var place) && place.x == -5600);
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
-        Assert.Contains("Given up: The fire burns low", toasts);
+        Assert.Contains("Failed: The fire burns low", toasts);
 
         // Of the six berries that he has picked he has eaten two.
         uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;

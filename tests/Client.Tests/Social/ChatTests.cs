@@ -318,9 +318,9 @@ public sealed class ChatTests
         Assert.StartsWith("World", PromptAfter(ChatChannelType.World));
 
         // Players can't write in the recruitment channel.
-        Assert.StartsWith("Join us", PromptAfter(ChatChannelType.Recruit));
+        Assert.StartsWith("Recruit", PromptAfter(ChatChannelType.Recruit));
         say.RequestFocus();
-        Assert.StartsWith("Near", say.PromptText);
+        Assert.StartsWith("Nearby", say.PromptText);
 
         // No key takes the focus away from the text.
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");

@@ -75,7 +75,7 @@ public sealed class FriendsTests
             end
             """);
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
-        Assert.Equal("Do you really want to end your friendship with Bob?", question.GetChild("question")!.Text);
+        Assert.Equal("Remove Bob from your friends?", question.GetChild("question")!.Text);
         Assert.Equal(1, friends.FriendsNum);
         ((GButton)question.GetChild("yes")!).FireClick();
         Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));

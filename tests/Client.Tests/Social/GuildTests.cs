@@ -404,7 +404,7 @@ public sealed class GuildTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
         var (cost, barred) = (window.GetChild("cost")!, window.GetChild("barred")!);
-        Assert.Equal(("It takes level 1, and costs nothing.", false), (cost.Text, barred.Visible));
+        Assert.Equal(("Requires level 1.", false), (cost.Text, barred.Visible));
 
         client.SendFromServer((ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init
         {
@@ -412,7 +412,7 @@ public sealed class GuildTests
         }));
         client.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanSocial, new Server_Ban_Social { Isban = true, Bantime = -1 });
         Headless.Until(() => barred.Visible);
-        Assert.Equal(("It takes level 5 and 3 × Log.", LoginDriver.Text("guild.barredForGood")), (cost.Text, barred.Text));
+        Assert.Equal(("Requires level 5 and 3 × Log.", LoginDriver.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
 
     static IReadOnlyList<Guild> Listed(ReceivedMessages messages) => messages.Last(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser)?.Guild ?? [];

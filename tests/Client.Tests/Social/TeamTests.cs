@@ -340,8 +340,8 @@ public sealed class TeamTests
 
         // The leader only has to give the start once. The team leaves as soon as everyone is ready.
         LuaInstance.luaEnv.Run("require 'Team'.SetOut()");
-        Assert.Equal("Stay after all", Title("go"));
-        Assert.Equal("I am ready", Title("ready"));
+        Assert.Equal("Cancel", Title("go"));
+        Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
         Headless.Until(() => Title("ready") is "Ready");
         var chosen = Next<Server_Instance_Team_Select_Item_Ntf>();

@@ -97,14 +97,14 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
-        Assert.Equal(("Enter the world", "Stay", "Best", "Back"), Shown());
+        Assert.Equal(("Log in", "Resume", "High", "Back"), Shown());
         var copy = new GTextField();
         copy.CopyTextFrom(Pane("SettingWnd").GetChild("stay")!);
         var languages = (GComboBox)login.GetChild("language")!;
         languages.SelectedIndex = 1;
         languages.Dispatch(UIEvent.Changed);
-        Assert.Equal(("In die Welt", "Bleiben", "Am besten", "Zurück"), Shown());
-        Assert.Equal("Bleiben", copy.Text);
+        Assert.Equal(("Anmelden", "Weiterspielen", "Hoch", "Zurück"), Shown());
+        Assert.Equal("Weiterspielen", copy.Text);
         Assert.Equal("Wren", login.GetChild("name")!.Text);
         login.GetChild("enter")!.Text = "Go";
         LanguageManager.Instance.CurLanguage = GameLanguage.english;
@@ -130,7 +130,7 @@ public sealed class WindowTests
             }
             bag:Draw(things)
             """);
-        Assert.Equal("Put in 1", Chosen());
+        Assert.Equal("Store 1", Chosen());
         LuaInstance.luaEnv.Run("bag:Choose('chestGoods', 1)");
         Assert.Equal("Take 2", Chosen());
 
@@ -273,7 +273,7 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false):Child('ways'):GetChildAt(2):Dispatch 'onClick'");
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
         Assert.Equal(
-            ("All that you have done is kept.", "End the game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
+            ("Your progress is saved.", "Quit game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
     });
 
     [Fact]

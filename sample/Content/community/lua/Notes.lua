@@ -9,7 +9,7 @@ return {
   {
     by = { en = 'The baker of Willowmere', de = 'Die Bäckerin von Willowmere', ['zh-cn'] = 'Willowmere 的面包师' },
     text = {
-      en = 'Fresh bread every morning ' .. loaf .. ' Bring berries and I bake them in ' .. smile,
+      en = 'Fresh bread every morning ' .. loaf .. " Bring berries and I'll bake them in " .. smile,
       de = 'Jeden Morgen frisches Brot ' .. loaf .. ' Bring Beeren mit, ich backe sie hinein ' .. smile,
       ['zh-cn'] = '每天早晨都有新鲜面包' .. loaf .. '带浆果来，我就烤进去' .. smile,
     },
@@ -17,8 +17,8 @@ return {
   {
     by = { en = 'Old Hobb', de = 'Der alte Hobb', ['zh-cn'] = '老霍布' },
     text = {
-      en = 'Whoever walks in the wood by night: take a torch.\nAnd a friend ' .. wink,
-      de = 'Wer nachts durch den Wald geht: Nimm eine Fackel mit.\nUnd einen Freund ' .. wink,
+      en = 'Going into the woods at night? Take a torch.\nAnd a friend ' .. wink,
+      de = 'Nachts in den Wald? Nimm eine Fackel mit.\nUnd einen Freund ' .. wink,
       ['zh-cn'] = '夜里进森林的人：带上火把。\n再带上一位朋友' .. wink,
     },
   },
@@ -33,8 +33,8 @@ return {
   {
     by = { en = 'Emberfen', de = 'Emberfen', ['zh-cn'] = '余烬沼' },
     text = {
-      en = 'A capcroak ate our mailbox ' .. laugh .. ' If you miss a letter, write it again.',
-      de = 'Eine Kappenkröte hat unseren Briefkasten gefressen ' .. laugh .. ' Fehlt dir ein Brief, schreib ihn noch einmal.',
+      en = 'A capcroak ate our mailbox ' .. laugh .. ' If you are missing a reply, please write again.',
+      de = 'Eine Kappenkröte hat unseren Briefkasten gefressen ' .. laugh .. ' Fehlt dir eine Antwort, schreib uns noch einmal.',
       ['zh-cn'] = '蘑菇蛙吃了我们的信箱' .. laugh .. '没收到信的话，请再写一封。',
     },
   },

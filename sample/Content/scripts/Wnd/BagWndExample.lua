@@ -24,7 +24,7 @@ local things = {
 for place = #things + 1, 35 do things[place] = {} end
 
 return {
-  coins = '1,284', places = '22 of 35 places', things = things,
+  coins = '1,284', places = '22 of 35 slots', things = things,
   player = {
     name = 'Wren', role = 'Woodcutter, level 7', look = people.Wren,
     bars = { health = { 82, 100 }, hunger = { 56, 100 }, mind = { 91, 100 } },

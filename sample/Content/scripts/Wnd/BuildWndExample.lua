@@ -8,8 +8,8 @@ end
 
 return {
   keys = {
-    { key = 'Click', title = 'Place' }, { key = 'R', title = 'Turn' }, { key = 'Shift', title = 'Place more' },
-    { key = 'Esc', title = 'Put back' }, { key = 'Q X', title = 'Look around' },
+    { key = 'Click', title = 'Place' }, { key = 'R', title = 'Rotate' }, { key = 'Shift', title = 'Place several' },
+    { key = 'Esc', title = 'Cancel' }, { key = 'Q X', title = 'Rotate view' },
   },
   kind = 'walls',
   level = 2,
@@ -19,8 +19,8 @@ return {
     walls = {
       piece('Fence', 'fence', of('wood', 2)), piece('Post', 'fence-post', of('wood', 1)),
       piece('Lamp', 'lamp', of('wood', 4) .. of('honey', 1)), piece('Stone wall', 'boulder-1', of('stone', 12), 'missing'),
-      piece('Hedge', 'berrybush-full', of('seeds', 3)), piece('Gatehouse', 'hut', 'Home 3', 'locked'),
-      piece('Tent wall', 'tent', 'Home 4', 'locked'),
+      piece('Hedge', 'berrybush-full', of('seeds', 3)), piece('Gatehouse', 'hut', 'Home level 3', 'locked'),
+      piece('Tent wall', 'tent', 'Home level 4', 'locked'),
     },
     things = { piece('Workbench', 'workbench', of('wood', 8)), piece('Chest', 'chest', of('wood', 6)) },
     plants = { piece('Flower', 'flower-1', of('seeds', 1)), piece('Sapling', 'sapling-1', of('seeds', 1)) },

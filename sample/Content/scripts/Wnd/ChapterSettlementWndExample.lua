@@ -1,4 +1,4 @@
 return {
-  title = 'A roof', story = 'The first night under beams that you have felled. Nobody will call this place empty again.',
-  facts = { { icon = 'ui://Common/mark-tasks', title = 'Tasks done', number = 14 }, { icon = 'ui://Common/mark-time', title = 'Days', number = 3 } },
+  title = 'A roof', story = 'Your first night under beams you felled yourself. Nobody will call this place empty again.',
+  facts = { { icon = 'ui://Common/mark-tasks', title = 'Quests completed', number = 14 }, { icon = 'ui://Common/mark-time', title = 'Days in the valley', number = 3 } },
 }

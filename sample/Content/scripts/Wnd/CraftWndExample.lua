@@ -5,7 +5,7 @@ end
 return {
   recipes = {
     {
-      name = 'Lantern', icon = 'lantern', kind = 'tools', note = 'Thread is missing', state = 'missing',
+      name = 'Lantern', icon = 'lantern', kind = 'tools', note = 'Missing: Thread', state = 'missing',
       text = 'Burns for three nights. Gloombells keep away from its light.', place = 'At a workbench, 20 s',
       needs = {
         { title = 'Iron ingot', icon = 'ingot', where = 'bag and chest', count = '4 / 1' },
@@ -13,14 +13,14 @@ return {
         { title = 'Thread', icon = 'thread', where = 'spun from grass', count = '1 / 2', state = 'missing' },
         { title = 'Wood', icon = 'wood', where = 'bag', count = '17 / 2' },
       },
-      hint = 'One thread is missing. Click it to see how it is made.',
+      hint = "One thread is missing. Click it to see how it's made.",
     },
-    recipe('Stone axe', 'axe', 'tools', '2 can be made'),
-    recipe('Torch', 'torch', 'tools', '8 can be made'),
-    recipe('Spear', 'spear', 'tools', '1 can be made'),
-    recipe('Bucket', 'bucket', 'home', '3 things are missing', 'missing'),
-    recipe('Stew', 'stew', 'food', 'Nobody told you yet', 'unknown'),
-    recipe('Straw hat', 'straw-hat', 'wear', '1 can be made'),
+    recipe('Stone axe', 'axe', 'tools', 'Can craft 2'),
+    recipe('Torch', 'torch', 'tools', 'Can craft 8'),
+    recipe('Spear', 'spear', 'tools', 'Can craft 1'),
+    recipe('Bucket', 'bucket', 'home', '3 materials missing', 'missing'),
+    recipe('Stew', 'stew', 'food', 'Learn at a workbench', 'unknown'),
+    recipe('Straw hat', 'straw-hat', 'wear', 'Can craft 1'),
   },
   queue = {
     { icon = 'axe', time = 'Done', state = 'done' },

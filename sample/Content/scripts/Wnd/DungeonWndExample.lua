@@ -2,16 +2,16 @@ return {
   {
     name = 'Steps under the stones', note = 'Four floors, never twice the same', icon = 'ui://Common/mark-dungeon',
     state = 'open',
-    text = 'Somebody dug here for a long time, and then stopped. The lamps still burn. Nobody fills them.',
+    text = 'Someone dug here for a long time, and then stopped. The lamps still burn. Nobody fills them.',
     facts = {
-      { icon = 'buff-strong', title = 'For level 6 to 9' }, { icon = 'ui://Common/mark-friends', title = 'One or two people' },
+      { icon = 'buff-strong', title = 'For levels 6 to 9' }, { icon = 'ui://Common/mark-friends', title = '1 to 2 players' },
       { icon = 'ui://Common/mark-time', title = 'About 20 minutes' }, { icon = 'ui://Common/mark-star', title = 'Best time: 18:40' },
     },
     prizes = { { icon = 'gem' }, { icon = 'gold' }, { icon = 'ingot' }, { icon = 'knife' }, { icon = 'potion' } },
-    levels = { { name = 'Easy' }, { name = 'Fair' }, { name = 'Hard' }, { name = 'Mad', closed = true } },
-    worm = {}, withOthers = true, why = 'Mad opens at level 12.',
+    levels = { { name = 'Easy' }, { name = 'Normal' }, { name = 'Hard' }, { name = 'Insane', closed = true } },
+    worm = {}, withOthers = true, why = '“Insane” unlocks at level 12',
   },
-  { name = 'The frozen cellar', note = 'Opens at level 10', icon = 'buff-cold', state = 'locked' },
-  { name = 'Below the reedmoor', note = 'First finish the steps under the stones', icon = 'buff-wet', state = 'locked' },
-  { name = 'The old kiln', note = 'Only with a team of two or more', icon = 'buff-warm', state = 'locked' },
+  { name = 'The frozen cellar', note = 'Unlocks at level 10', icon = 'buff-cold', state = 'locked' },
+  { name = 'Below the Reedmoor', note = 'Complete “Steps under the stones” first', icon = 'buff-wet', state = 'locked' },
+  { name = 'The old kiln', note = 'Requires a team of two or more', icon = 'buff-warm', state = 'locked' },
 }

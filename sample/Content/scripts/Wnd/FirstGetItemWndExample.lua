@@ -1,1 +1,1 @@
-return { icon = 'lantern', title = 'Lantern', note = 'For the first time' }
+return { icon = 'lantern', title = 'Lantern', note = 'New item!' }

@@ -13,16 +13,16 @@ return {
   near = { person('Mirabel', 'by the rocks') },
   blocked = {},
   channels = {
-    { name = 'World', news = 9, lines = {} }, { name = 'Near', lines = {} }, { name = 'Team', news = 1, lines = {} },
+    { name = 'World', news = 9, lines = {} }, { name = 'Nearby', lines = {} }, { name = 'Team', news = 1, lines = {} },
     { name = 'Guild', lines = {} },
     { name = 'Mirabel', lines = {
       { text = 'Today' },
       { by = 'Mirabel', time = '18:02', text = 'Are you coming to the rocks? There is a mossback, and it carries a whole meadow.' },
       { by = 'Wren', me = true, time = '18:04', text = 'Soon. I still have to light the lamp for Odo.' },
-      { by = 'Mirabel', time = '18:05', text = 'Bring an axe, the old tree fell across the way.' },
+      { by = 'Mirabel', time = '18:05', text = 'Bring an axe, the old tree fell across the path.' },
       { by = 'Wren', me = true, time = '18:05', text = 'I have it. And soup!' },
-      { time = '18:06', text = 'Mirabel invites you to her team.' },
-      { by = 'Mirabel', time = '18:07', text = "Then I wait by the reeds. It won't run away, it is asleep." },
+      { time = '18:06', text = 'Mirabel invites you to join a team.' },
+      { by = 'Mirabel', time = '18:07', text = "I'll wait by the reeds, then. It won't run away, it's asleep." },
     } },
   },
 }

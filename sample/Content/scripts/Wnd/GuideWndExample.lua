@@ -1,3 +1,3 @@
 return {
-  title = 'The cellar', story = 'Each floor is left once nobody fights there any more. What you find is yours when you come up again.',
+  title = 'The cellar', story = 'Defeat every enemy on a floor to open the way down. You keep everything you find.',
 }

@@ -27,10 +27,10 @@ return {
   build = { title = 'V' }, guild = { title = 'U' }, mail = { title = 'L', news = { title = 1 } },
   friends = { title = 'O', news = { title = 2 } },
   tasks = { title = 'J' }, craft = { title = 'C' }, bag = { title = 'B' }, menu = { title = 'Esc' }, minimap = { title = 'M' },
-  toasts = { { icon = 'lantern', title = 'The lamp at the path burns. Its light keeps the gloombells away.' } },
+  toasts = { { icon = 'lantern', title = 'The lamp by the path is lit. Its light keeps the gloombells away.' } },
   gains = { { icon = 'wood', title = 'Wood +3' }, { icon = 'twigs', title = 'Twigs +2' } },
   chat = {
-    { text = 'Tamsin is there now.' }, { by = 'Odo', text = 'The soup is nearly done.' },
+    { text = 'Tamsin is online.' }, { by = 'Odo', text = 'The soup is nearly done.' },
     { by = 'Mirabel', text = 'I saw a mossback by the rocks!' },
     { by = 'Odo', text = 'Then leave it in peace. It carries the whole meadow on its back.' },
     { by = 'Mirabel', text = 'I only looked!' },

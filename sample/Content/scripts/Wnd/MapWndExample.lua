@@ -7,16 +7,16 @@ local function sign(name, icon, x, y)
 end
 
 return {
-  place = 'The valley', known = '62 of 100 seen',
+  place = 'The valley', known = '62% explored',
   kinds = {
     kind('Friends', 'ui://Common/mark-friends', 2), kind('Homes', 'ui://Common/mark-home', 3),
-    kind('Tasks', 'ui://Common/mark-ask', 4), kind('Great beasts', 'ui://Common/mark-boss', 1),
-    kind('Dungeons', 'ui://Common/mark-dungeon', 1), kind('Things to gather', 'pickaxe', nil, true),
-    kind('My marks', 'ui://Common/mark-place', 1),
+    kind('Quests', 'ui://Common/mark-ask', 4), kind('Bosses', 'ui://Common/mark-boss', 1),
+    kind('Dungeons', 'ui://Common/mark-dungeon', 1), kind('Resources', 'pickaxe', nil, true),
+    kind('My markers', 'ui://Common/mark-place', 1),
   },
   marks = { { title = 'Mushrooms' } },
   regions = {
-    { name = 'Dry grass', at = { 150, 140 } }, { name = 'Firwood', at = { 560, 170 } }, { name = 'Stillwater', at = { 520, 450 } },
+    { name = 'Dry Grass', at = { 150, 140 } }, { name = 'Firwood', at = { 560, 170 } }, { name = 'Stillwater', at = { 520, 450 } },
     { name = 'Reedmoor', at = { 240, 490 } },
   },
   signs = {

@@ -1,4 +1,4 @@
 return {
-  title = 'Welcome to Willowmere', content = 'What you build here stays, and so do those who help you.',
+  title = 'Welcome to Willowmere', content = 'What you build here stays. So do the friends who help you.',
   picture = 'ui://Resources/lantern',
 }

@@ -1,1 +1,1 @@
-return { title = 'Land of your own', note = 'New task' }
+return { title = 'Land of your own', note = 'New quest' }

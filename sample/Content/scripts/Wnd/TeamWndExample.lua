@@ -7,7 +7,7 @@ return {
       supplies = { { icon = 'potion', count = 2 }, { icon = 'torch', count = 4 }, { icon = 'stew' } } },
     { name = 'Mirabel', look = people.Mirabel, note = 'Level 8', state = 'ready',
       supplies = { { icon = 'arrow', count = 40 }, { icon = 'honey', count = 3 }, {} } },
-    { name = 'Barnaby', look = people.Barnaby, note = 'Lost the line, will be back', state = 'away', supplies = { {}, {}, {} } },
+    { name = 'Barnaby', look = people.Barnaby, note = 'offline', state = 'away', supplies = { {}, {}, {} } },
     { name = '', note = 'Room for one more', state = 'free' },
   },
 }
