@@ -24,7 +24,7 @@ static class Message
 
     static (double, double, double) Measure()
     {
-        using var realm = new Realm(Path.Combine(Path.GetTempPath(), "bench"));
+        using var realm = new Realm(new Database(Path.Combine(Path.GetTempPath(), "bench")));
         var server = realm.Games[0];
         server.Faults = new Faults { Flood = Count };
         server.Start();

@@ -1,6 +1,8 @@
+using Microsoft.Data.Sqlite;
+
 namespace Servers;
 
-/// <summary>All servers that a client needs, on free ports of this machine. What players do is kept in one folder.</summary>
+/// <summary>All servers that a client needs, on free ports of this machine. What players do is kept in one folder, in one <see cref="Database"/>.</summary>
 public sealed class LocalWorld : IDisposable
 {
     static readonly string[] names = ["Willowmere", "Emberfen"];
@@ -10,17 +12,29 @@ public sealed class LocalWorld : IDisposable
 
     readonly FolderLock folderLock;
     readonly FileStream? reserve;
+    readonly Database database;
 
     /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
     /// <exception cref="FolderTakenException">Another world runs there; its login service is named.</exception>
+    /// <exception cref="IOException">The disk refuses.</exception>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
     {
         folderLock = new FolderLock(folder);
         reserve = ReserveSpace(Path.Combine(folder, "reserve"));
+        try
+        {
+            database = new Database(folder);
+        }
+        catch (SqliteException e)
+        {
+            reserve?.Dispose();
+            folderLock.Dispose();
+            throw new IOException($"The world can't be opened: {e.Message}", e);
+        }
 
         var (valley, yard) = (Read("valley"), Read("yard"));
-        Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley, yard))];
-        Login = new LoginService(new AccountStore(Path.Combine(folder, "accounts")), Realms);
+        Realms = [.. names.Select((name, index) => new Realm(database, name + "/", index + 1, name, clock, valley, yard))];
+        Login = new LoginService(new AccountStore(database), Realms);
         foreach (var realm in Realms)
             realm.OtherRealms = [.. Realms.Where(other => other != realm)];
         foreach (var realm in Realms)
@@ -45,6 +59,7 @@ public sealed class LocalWorld : IDisposable
         Login.Dispose();
         foreach (var realm in Realms)
             realm.Dispose();
+        database.Dispose();
         folderLock.Dispose();
     }
 

@@ -34,51 +34,49 @@ public sealed class Realm : IDisposable
     /// <summary>By their names, the rooms that belong to one role. Held only for a look: rooms ask for each other.</summary>
     readonly Dictionary<string, GameServer> ownedRooms = [];
 
-    /// <summary>Those of them that write down their last. They begin anew only when that is done.</summary>
+    /// <summary>Those of them that are just ending. They begin anew only when that is done.</summary>
     readonly HashSet<string> closing = [];
     bool isClosed;
 
     /// <summary>By their names, the rooms that have yet to send after their guests what these have left there.</summary>
-    readonly RecordFolder<object> visited;
+    readonly Records<object> visited;
+
+    readonly Records<RoomRecord> places;
 
     readonly Func<string, ulong, GameServer> createOwned;
 
     /// <summary>By account.</summary>
     readonly ConcurrentDictionary<string, RateLimiter> joining = [];
 
+    /// <param name="place">The kinds of all its records begin with it.</param>
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
     /// <param name="yard">The land of all homes, as it is before anybody has built there.</param>
     public Realm(
-        string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null, Lazy<Terrain>? valley = null,
-        Lazy<Terrain>? yard = null)
+        Database database, string place = "", int id = 1, string name = "Willowmere", TimeProvider? clock = null,
+        Lazy<Terrain>? valley = null, Lazy<Terrain>? yard = null)
     {
         this.clock = clock ??= TimeProvider.System;
+        Database = database;
         Id = id;
         Name = name;
-        string places = Path.Combine(folder, "rooms");
-        AtomicFiles.FinishAll(places);
-        Players = new CharacterStore(Path.Combine(folder, "roles"), area: id - 1, clock);
-        SaveQueue = new SaveQueue(Players, places);
+        Players = new CharacterStore(database, place + "roles", area: id - 1, clock);
+        places = new Records<RoomRecord>(database, place + "rooms");
         LobbyTokens = new EntryTokens<string>(clock);
         GameTokens = new EntryTokens<ulong>(clock);
         Queue = new LoginQueue(LobbyTokens, clock);
         Clock = new WorldClock(clock, role => Lobby!.IsOnline(role));
-        Lobby = new LobbyServer(this, Path.Combine(folder, "settings"), clock);
-        Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
+        Lobby = new LobbyServer(this, place + "settings", clock);
+        Chat = new ChatServer(Players, database, place + "chat", clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Lobby.Repeat(EntryTokens<ulong>.TimeToReconnect, () => Chat.KeepOnly(GameTokens.Holders));
-        Invitations = new Invitations(this, Path.Combine(folder, "invitations"), clock);
-        Friends = new FriendLists(this, Path.Combine(folder, "friends"), clock);
-        Mail = new MailStore(this, Path.Combine(folder, "letters"), clock);
-        Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
-        Leaderboard = new Leaderboard(this, Path.Combine(folder, "ranks"));
-        visited = new RecordFolder<object>(Path.Combine(folder, "visited"));
-        Teams = new TeamStore(Path.Combine(folder, "teams"));
-        Lobby.Saving += Teams.SaveChanges;
-        Teams.DeleteOldChannels(Chat); // The power may have failed before that was done.
-        string hours = Path.Combine(folder, "hours");
-        if (Directory.Exists(hours) && !Directory.Exists(places))
-            Directory.Move(hours, places); // Once, nothing but the hour was kept.
+        Invitations = new Invitations(this, place + "invitations", clock);
+        Friends = new FriendLists(this, place + "friends", clock);
+        Mail = new MailStore(this, place + "letters", clock);
+        Guilds = new Guilds(this, place + "guilds", clock);
+        Leaderboard = new Leaderboard(this, place + "ranks");
+        visited = new Records<object>(database, place + "visited");
+        Teams = new TeamStore(database, place + "teams");
+        Teams.DeleteOldChannels(Chat);
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
         createOwned = (room, owner) => room switch
         {
@@ -104,6 +102,8 @@ public sealed class Realm : IDisposable
             Players.OtherRealms = [.. value.Select(other => other.Players)];
         }
     } = [];
+
+    public Database Database { get; }
 
     public CharacterStore Players { get; }
 
@@ -131,8 +131,6 @@ public sealed class Realm : IDisposable
 
     internal Invitations Invitations { get; }
 
-    internal SaveQueue SaveQueue { get; }
-
     internal WorldClock Clock { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
@@ -146,7 +144,7 @@ public sealed class Realm : IDisposable
             game.Start();
 
         // The servers were stopped before these had ended.
-        foreach (string room in visited.Names)
+        foreach (string room in visited.Keys)
             StartRoom(room);
     }
 
@@ -203,7 +201,7 @@ public sealed class Realm : IDisposable
     /// <summary>A role is being deleted. When its home ends, that sends after others what they have left there.</summary>
     internal void CloseHomeOf(ulong role)
     {
-        foreach (string room in new[] { HomeOf(role), HouseInteriorOf(role) }.Where(SaveQueue.HasRecordOf))
+        foreach (string room in new[] { HomeOf(role), HouseInteriorOf(role) }.Where(places.Has))
         {
             SetVisited(room, isVisited: true);
             StartRoom(room);
@@ -272,6 +270,7 @@ public sealed class Realm : IDisposable
         foreach (var game in all)
             game.Dispose();
         Chat.Dispose();
+        Database.Save();
     }
 
     /// <summary>Rooms of somebody's own end when nobody has been in for a while; they begin anew when they are asked for.</summary>
@@ -291,10 +290,6 @@ public sealed class Realm : IDisposable
                     Monitor.PulseAll(ownedRooms);
                 }
             }
-
-            // The disk has refused what was to go after its guests. It ends again a while later.
-            if (visited.Has(game.RoomId))
-                StartRoom(game.RoomId);
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class ChatDemo : ServiceScene<ChatClientDemo>
     {
         try
         {
-            Keep(new TestChatServer(folder)).Start(TestChatServer.UsualPort);
+            Keep(new TestChatServer(Keep(new Database(folder)))).Start(TestChatServer.UsualPort);
             Keep(new TextServer(TextServer.UsualPort));
         }
         catch (Exception e) when (e is HttpListenerException or SocketException)

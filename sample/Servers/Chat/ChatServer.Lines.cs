@@ -25,9 +25,8 @@ public partial class ChatServer
     /// <summary>Somebody of the land, whom everybody can ask.</summary>
     const string Npc = "#Npc";
 
-    /// <summary>Lines of which nobody hears before they are written down.</summary>
+    /// <summary>Lines that nobody hears yet: they aren't saved.</summary>
     readonly List<PendingLine> pendingLines = [];
-    bool isSaving;
     ulong lastLine;
 
     /// <summary>By account: of who speaks to strangers, as whichever of his roles.</summary>
@@ -159,8 +158,13 @@ public partial class ChatServer
                 added.Add((server, known, server.Add(known, line.Clone(), response.Guid)));
         }
         response.Mid = places[0].Known.Find(user, response.Guid)!.Mid;
-        pendingLines.Add(new PendingLine(user, response, added));
-        SaveSoon();
+        var one = new PendingLine(user, response, added);
+        pendingLines.Add(one);
+        database.WhenSaved(() =>
+        {
+            lock (gate)
+                Send(one);
+        });
     }
 
     MsgData Add(Conversation to, MsgData line, string called)
@@ -168,15 +172,17 @@ public partial class ChatServer
         // Nobody has heard it yet, also when the clock was put back since somebody went away.
         line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, NumberAt(clock.GetUtcNow()));
         to.Add(line, called);
-        unsaved.Add(to);
+        Save(to);
         return line;
     }
 
     /// <summary>Whom it concerns hears it, and the user that it is kept.</summary>
     void Send(PendingLine one)
     {
+        pendingLines.Remove(one);
         foreach (var (server, known, line) in one.Lines)
         {
+            known.LastSaved = line.Mid;
             foreach (string member in known.Heard.Keys)
             {
                 if (member != one.User && known.IsReceiving(member) && line.Mid > known.Came.GetValueOrDefault(member)

@@ -29,7 +29,7 @@ public partial class ChatServer : JsonServer
     readonly CharacterStore players;
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    readonly Timer saving;
+    readonly Timer tidying;
     readonly ChatBans bans;
     readonly Dictionary<string, string> tokens = [];
     readonly Dictionary<string, ChatPeer> peers = [];
@@ -39,23 +39,14 @@ public partial class ChatServer : JsonServer
 
     int lastPeer;
 
-    public ChatServer(CharacterStore players, string folder, TimeProvider clock)
+    public ChatServer(CharacterStore players, Database database, string kind, TimeProvider clock)
     {
-        (this.players, this.clock) = (players, clock);
-        files = new RecordFolder<Conversation>(folder);
+        (this.players, this.database, this.clock) = (players, database, clock);
+        records = new Records<Conversation>(database, kind);
         bans = new ChatBans(clock);
-        foreach (string name in files.Names.Where(Conversation.IsChannel))
-        {
-            if (Register(name, Load(name)) is { IsOver: true } over)
-                unsaved.Add(over);
-        }
-        saving = new Timer(
-            _ =>
-            {
-                Save();
-                UnloadIdle();
-            },
-            null, betweenSaves, betweenSaves);
+        foreach (string name in records.Keys.Where(Conversation.IsChannel))
+            Register(name, Load(name));
+        tidying = new Timer(_ => Run(UnloadIdle), null, IdleTime, IdleTime);
         OnGet("/proxy", () => new
         {
             return_code = 0,
@@ -84,13 +75,12 @@ public partial class ChatServer : JsonServer
     {
         base.Dispose();
         listener.Dispose();
-        saving.Dispose();
+        tidying.Dispose();
         lock (gate)
         {
             foreach (var peer in peers.Values)
                 peer.Drop();
         }
-        Save();
     }
 
     /// <summary>As the chat calls a role.</summary>
@@ -145,7 +135,7 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    /// <summary>Takes the role out of all others of that type, too: when the power failed, it couldn't leave the last one.</summary>
+    /// <summary>Takes the role out of all others of that type, too: after a crash, it still belongs to the last one.</summary>
     public void JoinOnly(ulong role, uint type, string channel)
     {
         lock (gate)
@@ -250,8 +240,7 @@ public partial class ChatServer : JsonServer
             // Where nothing was said, nothing is kept of who belongs there.
             if (left.Lines.Count == 0 && !left.IsOver)
                 return;
-            unsaved.Add(left);
-            SaveSoon(); // If the servers broke down before, he would go on hearing what is said there.
+            Save(left);
         }
     }
 
@@ -268,7 +257,7 @@ public partial class ChatServer : JsonServer
     async Task Serve(ChatPeer peer)
     {
         await peer.Run();
-        lock (gate)
+        Run(() =>
         {
             if (peers.GetValueOrDefault(peer.User) != peer)
                 return;
@@ -280,7 +269,7 @@ public partial class ChatServer : JsonServer
                 return;
             foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.IsReceiving(peer.User)))
                 channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(certain));
-        }
+        });
     }
 
     void Handle(ChatPeer peer, CmdClientProtoId id, byte[] body)
@@ -292,7 +281,7 @@ public partial class ChatServer : JsonServer
                 LogIn(peer, LoginReq.Parser.ParseFrom(body));
             return;
         }
-        lock (gate)
+        Run(() =>
         {
             // Who has logged in anew speaks only there, and a deleted role nowhere. The client may still have to read why.
             if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
@@ -319,14 +308,14 @@ public partial class ChatServer : JsonServer
             {
                 HandleOther(peer, id, body);
             }
-        }
+        });
     }
 
     void LogIn(ChatPeer peer, LoginReq login)
     {
         if (HasValidToken(login))
             LoadUnreadFor(login.Uid);
-        lock (gate)
+        Run(() =>
         {
             var other = peers.GetValueOrDefault(login.Uid);
             if (other?.Id > peer.Id)
@@ -355,7 +344,7 @@ public partial class ChatServer : JsonServer
                 new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
             foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
                 SendConversation(peer, known);
-        }
+        });
     }
 
     bool HasValidToken(LoginReq login)
@@ -416,7 +405,7 @@ public partial class ChatServer : JsonServer
         // Nobody has heard what will be said.
         known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, known.LastSaved));
         known.Trim();
-        unsaved.Add(known);
+        Save(known);
     }
 
     void SendHistory(ChatPeer peer, MsgHistoryReq request)

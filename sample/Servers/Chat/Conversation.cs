@@ -31,7 +31,7 @@ sealed class Conversation
     [JsonIgnore]
     public bool IsOver => Heard.Count == 0;
 
-    /// <summary>The number of the last line that is written down. Nobody hears of later ones yet.</summary>
+    /// <summary>The number of the last line that is saved. Nobody hears of later ones yet.</summary>
     [JsonIgnore]
     public ulong LastSaved { get; set; }
 

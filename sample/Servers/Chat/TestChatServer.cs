@@ -19,7 +19,7 @@ public sealed class TestChatServer : ChatServer
 
     readonly Dictionary<string, RoleRecord> testers = [];
 
-    public TestChatServer(string folder) : base(new CharacterStore(folder), Path.Combine(folder, "chat"), TimeProvider.System)
+    public TestChatServer(Database database) : base(new CharacterStore(database), database, "chat", TimeProvider.System)
     {
         string[] known = ["Master", "TestLogInOut", .. Enumerable.Range(0, 30).Select(number => $"Client{number:00}")];
         foreach (string user in known)

@@ -32,7 +32,7 @@ sealed class MailBox : RoomSystem
 
     /// <summary>A letter from the worm, with things from below.</summary>
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
-        new(Guid.NewGuid(), Role: 0, "", "", "", [.. items.Select(item => item with { })]) { Table = Worm };
+        new(Role: 0, "", "", "", [.. items.Select(item => item with { })]) { Table = Worm };
 
     /// <summary>Only what lies in the box goes, and all of it. Each gets what he has put in; the rest is for who posts it.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
@@ -42,7 +42,7 @@ sealed class MailBox : RoomSystem
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
         foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.Role.Card.RoleId : item.By))
-            mail.Send(player, own.Key, CreateLetter(own));
+            mail.MailItems(own.Key, own);
 
         // Clients see how a worm takes it away.
         box.Viewers.Clear();

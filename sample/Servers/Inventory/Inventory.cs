@@ -368,7 +368,8 @@ public sealed class Inventory : RoomSystem
                 continue;
             if (bags[i].Owner is Player player)
             {
-                player.Role.Shared.IsChanged |= bags[i] == playerBags[player].Shared;
+                if (bags[i] == playerBags[player].Shared)
+                    room.Realm.Players.Save(player.Role.Shared);
                 player.Save();
             }
             else

@@ -180,15 +180,14 @@ sealed class Structures : RoomSystem
             room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
-    /// <summary>What others than the owner have left here comes after them. What the disk refuses now does so when the room ends again.</summary>
+    /// <summary>What others than the owner have left here comes after them.</summary>
     internal void ReturnGuestItems()
     {
         var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
             .Concat(inventory.Collect(lying => lying.BelongsToGuest(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
         foreach (var own in left.ToLookup(static one => one.Role, static one => one.What))
             mail.MailItems(own.Key, own);
-        if (mail.Deliver() && room.SaveNow())
-            room.Realm.SetVisited(room.Id, isVisited: false);
+        room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
     /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>

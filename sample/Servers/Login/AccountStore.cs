@@ -2,18 +2,20 @@ using System.Security.Cryptography;
 
 namespace Servers;
 
-/// <summary>All accounts, each in a file of its own.</summary>
-public sealed class AccountStore(string folder)
+/// <summary>All accounts of a world.</summary>
+public sealed class AccountStore(Database database)
 {
     const int Rounds = 100_000;
     const int MaxNameLength = 24;
     const string Platform = "qv:";
 
-    readonly RecordFolder<Account> accounts = new(folder);
+    const string Kind = "accounts";
+
+    readonly Records<Account> accounts = new(database, Kind);
     readonly Lock gate = new();
 
     /// <summary>As their owners have written them, by how others would. Capitals make no difference.</summary>
-    readonly Dictionary<string, string> names = new RecordFolder<Account>(folder).NamesEverUsed
+    readonly Dictionary<string, string> names = new Records<Account>(database, Kind).KeysEverUsed
         .DistinctBy(NameRules.Tidy, StringComparer.OrdinalIgnoreCase).ToDictionary(NameRules.Tidy, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Takes its time, in which others can log in, too.</summary>
@@ -23,9 +25,10 @@ public sealed class AccountStore(string folder)
             .Any(one => CryptographicOperations.FixedTimeEquals(known.Hash, Hash(one, known.Salt))) ? known : null;
 
     /// <summary>
-    /// Makes an account. Nobody can have the name of a damaged one: its roles would be theirs. Only its file can be mended.
+    /// Makes an account. Nobody can have the name of a damaged one: its roles would be theirs. It can only be repaired.
     /// </summary>
     /// <returns>None when somebody has the name.</returns>
+    /// <exception cref="IOException">The disk refuses it.</exception>
     public Account? SignUp(string name, string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
@@ -34,13 +37,13 @@ public sealed class AccountStore(string folder)
         {
             if (accounts.Has(KnownName(name)))
                 return null;
-            accounts.Save(name, made);
+            accounts.Add(name, made);
             names[NameRules.Tidy(name)] = name;
             return made;
         }
     }
 
-    /// <summary>Whether somebody can choose that name, which is his file's too.</summary>
+    /// <summary>Whether somebody can choose that name, which is the key of its record.</summary>
     public static bool IsValidName(string name) =>
         name.Length is > 0 and <= MaxNameLength && name.Trim() == name && !name.Any(char.IsControl)
             && !name.StartsWith(Platform, StringComparison.Ordinal);
@@ -56,11 +59,7 @@ public sealed class AccountStore(string folder)
 
     string KnownName(string name) => accounts.Has(name) ? name : names.GetValueOrDefault(NameRules.Tidy(name), name);
 
-    public void Save(Account account)
-    {
-        lock (gate)
-            accounts.Save(account.Name, account);
-    }
+    public void Save(Account account) => accounts.Save(account.Name, account);
 
     static byte[] Hash(string password, byte[] salt) =>
         Rfc2898DeriveBytes.Pbkdf2(password, salt, Rounds, HashAlgorithmName.SHA256, outputLength: 32);

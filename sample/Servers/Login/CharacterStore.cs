@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>All roles of a realm, each in a file of its own. The lobby and the game servers share it.</summary>
+/// <summary>All roles of a realm. The lobby and the game servers share it.</summary>
 public sealed class CharacterStore
 {
     /// <summary>Clients tell by the higher part of a role's number to which area it belongs.</summary>
@@ -22,20 +22,14 @@ public sealed class CharacterStore
     /// </summary>
     static readonly ComparedName[] reserved = [.. Json.Table<string[]>("names").Select(static name => new ComparedName(name))];
 
-    readonly RecordFolder<RoleRecord> files;
-    readonly RecordFolder<SharedRecord> sharedFiles;
+    readonly Records<RoleRecord> records;
+    readonly Records<SharedRecord> sharedRecords;
     readonly SortedDictionary<ulong, RoleRecord> roles = [];
     readonly Dictionary<string, SharedRecord> shared = [];
     readonly Lock gate = new();
 
-    /// <summary>Held around the other one, by whoever writes: nobody who only looks somebody up waits for the disk.</summary>
-    readonly Lock writing = new();
-
-    /// <summary>Held around both: nobody gets a name that somebody else is just getting in another realm.</summary>
+    /// <summary>Held around the other one: nobody gets a name that somebody else is just getting in another realm.</summary>
     static readonly Lock naming = new();
-
-    /// <summary>Grows with each description of roles, in whatever room.</summary>
-    static long lastMoment;
 
     readonly TimeProvider clock;
 
@@ -45,26 +39,20 @@ public sealed class CharacterStore
     /// </summary>
     long lastId;
 
-    public CharacterStore(string folder, int area = 0, TimeProvider? clock = null)
+    public CharacterStore(Database database, string kind = "roles", int area = 0, TimeProvider? clock = null)
     {
         this.clock = clock ?? TimeProvider.System;
-        AtomicFiles.FinishAll(folder);
-        files = new RecordFolder<RoleRecord>(folder);
-        sharedFiles = new RecordFolder<SharedRecord>(Path.Combine(folder, "accounts"));
-        lastId = files.NamesEverUsed.Select(name => long.TryParse(name, out long role) ? role : 0).Append((long)area << BitsInArea).Max();
-        foreach (string name in files.Names)
+        records = new Records<RoleRecord>(database, kind);
+        sharedRecords = new Records<SharedRecord>(database, kind + "/accounts");
+        lastId = records.KeysEverUsed.Select(key => long.TryParse(key, out long role) ? role : 0).Append((long)area << BitsInArea).Max();
+        foreach (var (key, role) in records.All)
         {
-            if (files.Load(name) is not { } role)
-                continue;
-            if (role.Card.RoleId.ToString() == name)
+            if (role.Card.RoleId.ToString() == key)
                 Add(role);
             else
-                Console.Error.WriteLine($"The record \"{name}\" is that of role {role.Card.RoleId}, and passed over");
+                Console.Error.WriteLine($"The record \"{key}\" is that of role {role.Card.RoleId}, and passed over");
         }
     }
-
-    /// <summary>What is described later than this has all that was done until now.</summary>
-    internal static long Moment => Interlocked.Read(ref lastMoment);
 
     /// <summary>Those of the other realms of the same world. Their players write to each other, and know each other by name.</summary>
     internal IReadOnlyList<CharacterStore> OtherRealms { private get; set; } = [];
@@ -93,10 +81,10 @@ public sealed class CharacterStore
     }
 
     /// <returns>The role with its new id; none when something speaks against it, see <see cref="ReasonToReject"/>.</returns>
+    /// <exception cref="IOException">The disk refuses it.</exception>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
         lock (naming)
-        lock (writing)
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             made.Card.Name = NameRules.Tidy(card.Name);
@@ -105,22 +93,11 @@ public sealed class CharacterStore
             if (ReasonToReject(account, made.Card) != RoleCreationError.None)
                 return null;
             lock (gate)
-            {
                 made.Card.RoleId = NextId();
-                (made.Card.Level, made.Card.LifeExperience) = (1, 0);
+            (made.Card.Level, made.Card.LifeExperience) = (1, 0);
+            records.Add($"{made.Card.RoleId}", made);
+            lock (gate)
                 Add(made);
-            }
-            try
-            {
-                Save(made);
-            }
-            catch
-            {
-                // His player will try it again, by the same name.
-                lock (gate)
-                    roles.Remove(made.Card.RoleId);
-                throw;
-            }
             return made;
         }
     }
@@ -152,59 +129,28 @@ public sealed class CharacterStore
 
     public bool Delete(string account, ulong role)
     {
-        lock (writing)
+        lock (gate)
         {
-            if (Find(role)?.Account != account)
+            if (roles.GetValueOrDefault(role)?.Account != account)
                 return false;
-            files.Delete(role.ToString());
-            lock (gate)
-                return roles.Remove(role);
+            records.Delete($"{role}");
+            return roles.Remove(role);
         }
     }
 
-    /// <summary>Who is only damaged may still be mended by hand.</summary>
-    internal bool IsDeleted(ulong role) => files.IsDeleted($"{role}");
-
-    public void Save(RoleRecord role) => Write(TakeSnapshots([role]));
-
-    /// <summary>The roles as they are now, with what has changed of their accounts' own.</summary>
-    internal static CharacterSnapshots TakeSnapshots(IReadOnlyCollection<RoleRecord> changed)
+    /// <summary>A deleted role doesn't come back, though it may still stand in a room.</summary>
+    public void Save(RoleRecord role)
     {
-        var common = changed.Select(role => role.Shared).Where(record => record.IsChanged).Distinct().ToArray();
-        long moment = Interlocked.Increment(ref lastMoment);
-        var now = new CharacterSnapshots(
-            [.. changed.Select(role => new Snapshot<RoleRecord>(role, RecordFolder<RoleRecord>.Serialize(role), moment))],
-            [.. common.Select(record => new Snapshot<SharedRecord>(record, RecordFolder<SharedRecord>.Serialize(record), moment))]);
-        foreach (var record in common)
-            record.IsChanged = false;
-        return now;
+        if (ReferenceEquals(Find(role.Card.RoleId), role))
+            records.Save($"{role.Card.RoleId}", role);
     }
 
-    /// <param name="others">Already written down, and to be kept together with them; see <see cref="AtomicFiles"/>.</param>
-    internal void Write(CharacterSnapshots then, params string[] others)
-    {
-        lock (writing)
-        {
-            // A deleted role doesn't come back. Nor does what a room couldn't write until the next one had written what came later.
-            var known = then.Roles.Where(one => one.IsNewer && ReferenceEquals(Find(one.Of.Card.RoleId), one.Of)).ToArray();
-            var common = then.Accounts.Where(one => one.IsNewer).ToArray();
-            AtomicFiles.Replace(
-            [
-                .. others,
-                .. known.Select(one => files.Write($"{one.Of.Card.RoleId}", one.Record)),
-                .. common.Select(one => sharedFiles.Write(one.Of.Account, one.Record)),
-            ]);
-            foreach (var one in known)
-                one.Of.Written = one.Moment;
-            foreach (var one in common)
-                one.Of.Written = one.Moment;
-        }
-    }
+    public void Save(SharedRecord record) => sharedRecords.Save(record.Account, record);
 
     void Add(RoleRecord role)
     {
         if (!shared.TryGetValue(role.Account, out var common))
-            shared[role.Account] = common = sharedFiles.Load(role.Account) ?? new SharedRecord { Account = role.Account };
+            shared[role.Account] = common = sharedRecords.Load(role.Account) ?? new SharedRecord { Account = role.Account };
         role.Shared = common;
         roles.Add(role.Card.RoleId, role);
     }
@@ -224,21 +170,4 @@ public enum RoleCreationError
 
     /// <summary>By the disk.</summary>
     NotSaved,
-}
-
-/// <summary>What belongs together, as it was at a moment.</summary>
-sealed record CharacterSnapshots(Snapshot<RoleRecord>[] Roles, Snapshot<SharedRecord>[] Accounts)
-{
-    /// <summary>Each record as it was last.</summary>
-    /// <param name="all">In their order.</param>
-    public static CharacterSnapshots Latest(IEnumerable<CharacterSnapshots> all) => new(
-        [.. all.SelectMany(one => one.Roles).Reverse().DistinctBy(one => one.Of.Card.RoleId)],
-        [.. all.SelectMany(one => one.Accounts).Reverse().DistinctBy(one => one.Of.Account)]);
-}
-
-/// <summary>What a record was like at a moment.</summary>
-sealed record Snapshot<T>(T Of, byte[] Record, long Moment) where T : RecordWithParts
-{
-    /// <summary>Nothing later is written down.</summary>
-    public bool IsNewer => Moment > Of.Written;
 }

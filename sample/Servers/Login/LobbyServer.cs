@@ -13,7 +13,7 @@ public sealed class LobbyServer : MessageServer
     const int MaxSettingLength = 16_000;
 
     readonly Realm realm;
-    readonly RecordFolder<Client_ClientSetting> settings;
+    readonly Records<Client_ClientSetting> settings;
     readonly Dictionary<Peer, string> accounts = [];
 
     /// <summary>
@@ -30,12 +30,11 @@ public sealed class LobbyServer : MessageServer
     static readonly TimeSpan timeToReconnect = TimeSpan.FromSeconds(20);
     readonly TimeProvider clock;
 
-    /// <param name="folder">Where it keeps what clients want to find again.</param>
-    public LobbyServer(Realm realm, string folder, TimeProvider clock)
+    /// <param name="kind">Of the records of what clients want to find again.</param>
+    public LobbyServer(Realm realm, string kind, TimeProvider clock) : base(realm.Database)
     {
         (this.realm, this.clock) = (realm, clock);
-        AtomicFiles.FinishAll(folder);
-        settings = new RecordFolder<Client_ClientSetting>(folder);
+        settings = new Records<Client_ClientSetting>(realm.Database, kind);
         On(ClientMessageID.ClientAuth, Client_Auth.Parser, Authenticate);
         On(ClientMessageID.ClientRoleCreate, Client_RoleCreate.Parser, CreateRole);
         On(ClientMessageID.ClientRoleDel, Client_RoleDel.Parser, DeleteRole);
@@ -47,14 +46,10 @@ public sealed class LobbyServer : MessageServer
         On(ClientMessageID.ClientLogoutFriendReq, Client_LogoutFriendReq.Parser, (peer, _) => LeaveWorld(peer));
         Repeat(TimeSpan.FromSeconds(1), realm.CloseUnused);
         Repeat(TimeSpan.FromSeconds(1), RemoveLost);
-        Repeat(TimeSpan.FromSeconds(1), () => Saving?.Invoke());
     }
 
     /// <summary>A role has come into the world, or left it.</summary>
     public event Action<RoleRecord, bool>? PresenceChanged;
-
-    /// <summary>Each second, and last of all: what the disk has refused is tried again.</summary>
-    internal event Action? Saving;
 
     /// <summary>The client of the role, if it is in the world.</summary>
     internal void Send(ulong role, ServerMessageID id, IMessage message) => ConnectionOf(role)?.Send(id, message);
@@ -75,7 +70,6 @@ public sealed class LobbyServer : MessageServer
     {
         foreach (var peer in roles.Keys)
             LeaveWorld(peer);
-        Saving?.Invoke();
     }
 
     protected override void OnDisconnected(Peer peer)
@@ -155,7 +149,7 @@ public sealed class LobbyServer : MessageServer
                 response.ErrCode = response.RoleBaseInfo != null ? 0 : (int)realm.Players.ReasonToReject(account, card);
             }
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (IOException e)
         {
             Console.Error.WriteLine($"{card.Name} can't be kept: {e.Message}");
             response.ErrCode = (int)RoleCreationError.NotSaved;
@@ -166,29 +160,18 @@ public sealed class LobbyServer : MessageServer
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
         var role = OwnRole(peer, request.RoleId);
-        bool isDeleted = false;
-        try
+        if (role != null)
         {
-            if (role != null)
-                realm.CloseHomeOf(request.RoleId);
-
-            // Before all else: when the power fails in between, the guild forgets the role as soon as the servers begin anew.
-            isDeleted = role != null && realm.Players.Delete(role.Account, request.RoleId);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"{role!.Card.Name} can't be deleted: {e.Message}");
-        }
-        if (isDeleted)
-        {
-            realm.Guilds.RemoveCharacter(request.RoleId, role!.Card.Name);
+            realm.CloseHomeOf(request.RoleId);
+            realm.Players.Delete(role.Account, request.RoleId);
+            realm.Guilds.RemoveCharacter(request.RoleId, role.Card.Name);
             realm.Kick(role, ClientKickOffStatus.Unknown);
             realm.Chat.RemoveRole(request.RoleId);
             if (ConnectionOf(request.RoleId) is { } there)
                 LeaveWorld(there);
             realm.Friends.SendDeletion(role);
         }
-        peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = isDeleted ? 0 : Rejected, RoleId = request.RoleId });
+        peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = role != null ? 0 : Rejected, RoleId = request.RoleId });
     }
 
     /// <summary>Nobody is in the world twice, with the same bag: not as another role of the account, nor as this one, where he was before.</summary>
@@ -229,7 +212,7 @@ public sealed class LobbyServer : MessageServer
             Res = role != null ? ClientRspStatus.Success : ClientRspStatus.NoAuth, Uid = request.Uid,
         });
         if (role != null)
-            ReportPresence(role, isOnline: true);
+            PresenceChanged?.Invoke(role, true);
     }
 
     /// <returns>None when the role doesn't belong to the peer's account.</returns>
@@ -243,22 +226,8 @@ public sealed class LobbyServer : MessageServer
         if (!roles.TryRemove(peer, out var role))
             return;
         connections.TryRemove(role.Card.RoleId, out _);
-        ReportPresence(role, isOnline: false);
+        PresenceChanged?.Invoke(role, false);
     }
 
-    /// <summary>When one of them can't take note of it, as the disk refuses, the others still do.</summary>
-    void ReportPresence(RoleRecord role, bool isOnline)
-    {
-        foreach (var hear in Delegate.EnumerateInvocationList(PresenceChanged))
-        {
-            try
-            {
-                hear(role, isOnline);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Console.Error.WriteLine($"That {role.Card.Name} has {(isOnline ? "come" : "gone")} is not kept: {e.Message}");
-            }
-        }
-    }
+
 }

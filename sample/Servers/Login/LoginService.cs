@@ -51,7 +51,7 @@ public sealed class LoginService : JsonServer
         {
             return await answer(request, from);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (IOException e)
         {
             Console.Error.WriteLine($"An account can't be kept: {e.Message}");
             return Result(NotSaved);
@@ -103,11 +103,11 @@ public sealed class LoginService : JsonServer
         });
     }
 
-    /// <summary>So that the player needn't choose again. A full disk keeps nobody out.</summary>
+    /// <summary>So that the player needn't choose again.</summary>
     void SaveRealm(Account account, int realm)
     {
         account.Realm = realm;
-        AtomicFiles.Try($"Which realm {account.Name} has chosen", () => accounts.Save(account));
+        accounts.Save(account);
     }
 
     /// <summary>Who comes from a platform has its token in place of a password, and an account from the first time on.</summary>

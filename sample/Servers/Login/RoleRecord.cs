@@ -29,7 +29,7 @@ public sealed record RoleRecord : RecordWithParts
     [JsonIgnore]
     internal CharacterStatus? Status { get; set; }
 
-    /// <summary>In a file of its own.</summary>
+    /// <summary>A record of its own.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
 

@@ -6,7 +6,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Listens on a free port of this machine and hands each message to what a server registered for it.</summary>
-public abstract class MessageServer : IDisposable
+/// <param name="database">Keeps what its work changes; none when that is nothing.</param>
+public abstract class MessageServer(Database? database = null) : IDisposable
 {
     readonly Dictionary<uint, Action<Peer, ByteString>> handlers = [];
     readonly List<Peer> peers = [];
@@ -51,15 +52,16 @@ public abstract class MessageServer : IDisposable
     public void Dispose()
     {
         listener?.Dispose();
-        lock (gate)
+        Invoke(() =>
         {
             closed = true;
-            foreach (var peer in peers)
+            foreach (var peer in peers.ToArray())
+            {
                 peer.Drop();
-            while (peers.Count > 0)
-                Monitor.Wait(gate);
+                End(peer);
+            }
             OnClosed();
-        }
+        });
         GC.SuppressFinalize(this);
     }
 
@@ -78,11 +80,21 @@ public abstract class MessageServer : IDisposable
             }
         });
 
-    /// <summary>Runs work on this server from another thread, when no message is handled, and waits for its end.</summary>
+    /// <summary>
+    /// Runs work on this server from another thread, when no message is handled, and waits for its end. All that it changes is saved together.
+    /// </summary>
     protected void Invoke(Action work)
     {
-        lock (gate)
-            work();
+        if (database == null)
+            Work();
+        else
+            database.Run(Work);
+
+        void Work()
+        {
+            lock (gate)
+                work();
+        }
     }
 
     /// <summary>
@@ -101,8 +113,7 @@ public abstract class MessageServer : IDisposable
     });
 
     /// <summary>Does something again and again, but never while a message is handled.</summary>
-    /// <param name="then">Done each time after it, whatever else is done meanwhile.</param>
-    internal void Repeat(TimeSpan interval, Action work, Action? then = null) => _ = RepeatAsync(interval, work, then);
+    internal void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);
 
     /// <summary>Nobody is connected, and nobody will be.</summary>
     protected virtual void OnClosed() { }
@@ -110,71 +121,63 @@ public abstract class MessageServer : IDisposable
     /// <summary>Nobody is connected now.</summary>
     protected bool IsEmpty => peers.Count == 0;
 
-    /// <summary>Everybody is dropped, and <see cref="OnClosed"/> comes next.</summary>
-    protected bool IsClosing => closed;
-
     /// <summary>A client has gone.</summary>
     protected virtual void OnDisconnected(Peer peer) { }
 
-    async Task RepeatAsync(TimeSpan interval, Action work, Action? then)
+    async Task RepeatAsync(TimeSpan interval, Action work)
     {
         using var timer = new PeriodicTimer(interval);
-        while (await timer.WaitForNextTickAsync())
+        while (!closed && await timer.WaitForNextTickAsync())
         {
-            lock (gate)
+            Invoke(() =>
             {
-                if (closed)
-                    return;
                 try
                 {
-                    work();
+                    if (!closed)
+                        work();
                 }
                 catch (Exception e)
                 {
                     Console.Error.WriteLine($"The world stumbles: {e}");
                 }
-            }
-            then?.Invoke();
+            });
         }
     }
 
     async Task Serve(Peer peer)
     {
-        lock (gate)
+        Invoke(() =>
         {
             if (closed)
-            {
                 peer.Drop();
-                return;
-            }
-            peers.Add(peer);
-        }
+            else
+                peers.Add(peer);
+        });
         await peer.Run();
-        lock (gate)
+        Invoke(() => End(peer));
+    }
+
+    /// <summary>Either its connection ends first, or the server.</summary>
+    void End(Peer peer)
+    {
+        if (!peers.Remove(peer))
+            return;
+        try
         {
-            try
-            {
-                OnDisconnected(peer);
-            }
-            catch (Exception e)
-            {
-                Console.Error.WriteLine($"What a client's leaving changes is not kept: {e}");
-            }
-            finally
-            {
-                peers.Remove(peer);
-                Monitor.PulseAll(gate);
-            }
+            OnDisconnected(peer);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"What a client's leaving changes is not kept: {e}");
         }
     }
 
-    void Receive(Peer peer, uint id, ByteString body)
+    void Receive(Peer peer, uint id, ByteString body) => Invoke(() =>
     {
-        lock (gate)
-        {
-            Watcher?.Invoke((ClientMessageID)id, body);
-            if (handlers.TryGetValue(id, out var handle))
-                handle(peer, body);
-        }
-    }
+        if (closed)
+            return;
+        Watcher?.Invoke((ClientMessageID)id, body);
+        if (handlers.TryGetValue(id, out var handle))
+            handle(peer, body);
+    });
 }

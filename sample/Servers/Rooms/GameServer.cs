@@ -13,12 +13,11 @@ public sealed class GameServer : MessageServer
 
     readonly Dictionary<Peer, Player> players = [];
 
-    /// <param name="folder">Where the room is saved.</param>
     /// <param name="terrain">The walkable terrain. Without it, the room has no NPCs and animals.</param>
     /// <param name="owner">The character that owns the room; 0 if it is public.</param>
     public GameServer(
-        Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? terrain = null, ulong owner = 0,
-        WorldType type = WorldType.WorldCommon)
+        Realm realm, string id, Records<RoomRecord> records, TimeProvider clock, Lazy<Terrain>? terrain = null, ulong owner = 0,
+        WorldType type = WorldType.WorldCommon) : base(realm.Database)
     {
         Realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
@@ -31,8 +30,8 @@ public sealed class GameServer : MessageServer
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, VisitHome);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, LeaveGame);
-        room = new Room(this, id, folder, clock, terrain, owner, type);
-        Repeat(Room.TickInterval, room.Tick, room.WriteSnapshots);
+        room = new Room(this, id, records, clock, terrain, owner, type);
+        Repeat(Room.TickInterval, room.Tick);
     }
 
     public Realm Realm { get; }
@@ -50,8 +49,7 @@ public sealed class GameServer : MessageServer
     /// <summary>See <see cref="Room.IsClosed"/>.</summary>
     public bool IsClosed => room.IsClosed;
 
-    /// <summary>Whether nobody is connected and everything is saved, so that the server can shut down.</summary>
-    internal bool IsUnused => IsEmpty && room.IsSaved;
+    internal bool IsUnused => IsEmpty;
 
     /// <summary>When the room was last used or requested; a timestamp.</summary>
     internal long LastUsed { get; set; }
@@ -274,8 +272,6 @@ public sealed class GameServer : MessageServer
         finally
         {
             player.Save();
-            if (!IsClosing)
-                room.SaveNow(); // On shutdown, the room is saved once for all players, which is much faster.
         }
     }
 }

@@ -81,7 +81,7 @@ public sealed class Player : Entity
     public void Send(ServerMessageID id, IMessage message) => Peer.Send(id, message);
 
     /// <summary>Call this after changing the character's record; see <see cref="Room.Save()"/>.</summary>
-    public void Save() => room.Save(this);
+    public void Save() => room.Realm.Players.Save(Role);
 
     /// <summary>Stops at the character's saved position, in the direction in which clients look at first.</summary>
     internal void StopAtSavedPosition() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Heading: 90, Speed: 0);

@@ -20,12 +20,6 @@ public sealed class Room
     /// <summary>At most this much progress is lost when the server crashes.</summary>
     const double SecondsBetweenSaves = 60;
 
-    /// <summary>Milliseconds until a failed save is tried again.</summary>
-    const int RetryDelay = 1000;
-
-    /// <summary>In old worlds, a snapshot takes long. The room then waits this many times as long until the next one.</summary>
-    const int SnapshotPause = 20;
-
     /// <summary>A text id in the client's tables.</summary>
     const int SavingFailsText = 85015;
 
@@ -46,17 +40,9 @@ public sealed class Room
 
     /// <summary>While saving fails, players are warned regularly, so that the disk can be cleaned up before their progress is lost.</summary>
     readonly IntervalTimer warningTimer = new(20);
-    volatile bool isSavingFailing;
     readonly Dictionary<uint, Entity> byId = [];
-
-    /// <summary>Players whose record has unsaved changes.</summary>
-    readonly HashSet<Player> changedPlayers = [];
     readonly TimeProvider clock;
-    bool isRecordChanged;
-
-    /// <summary>The earliest times for the next snapshot and the next write, in milliseconds of <see cref="Environment.TickCount64"/>.</summary>
-    long nextSnapshot;
-    long nextWrite;
+    readonly Records<RoomRecord> records;
     uint lastId = FirstId - 1;
     double lastTick;
 
@@ -64,10 +50,10 @@ public sealed class Room
     double startTime;
     long? occupiedSince;
 
-    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? terrain, ulong owner, WorldType type)
+    internal Room(GameServer server, string id, Records<RoomRecord> records, TimeProvider clock, Lazy<Terrain>? terrain, ulong owner, WorldType type)
     {
-        (this.server, Id, this.clock, Terrain, Owner, Type) = (server, id, clock, terrain, owner, type);
-        Record = new RecordFolder<RoomRecord>(folder).Load(id) ?? new RoomRecord();
+        (this.server, Id, this.records, this.clock, Terrain, Owner, Type) = (server, id, records, clock, terrain, owner, type);
+        Record = records.Load(id) ?? new RoomRecord();
         lastTick = startTime = Record.Seconds;
 
         // Rooms once had separate clocks, and older records only know those.
@@ -198,67 +184,13 @@ public sealed class Room
     }
 
     /// <summary>
-    /// Call this after changing the room's record. The change is saved a moment later, together with all others made at the same time: an
+    /// Call this after changing the room's record. The change is saved about a second later, together with all others made until then: an
     /// item that changes hands or is put into a chest is never duplicated or lost.
     /// </summary>
-    public void Save() => isRecordChanged = true;
-
-    internal void Save(Player player) => changedPlayers.Add(player);
-
-    /// <summary>Whether everything is saved.</summary>
-    internal bool IsSaved => !isRecordChanged && changedPlayers.Count == 0 && !Realm.SaveQueue.HasChangesOf(Id);
-
-    /// <summary>Saves all changes now.</summary>
-    /// <returns>False if that failed. It will be tried again.</returns>
-    internal bool SaveNow()
+    public void Save()
     {
-        try
-        {
-            TakeSnapshot();
-        }
-        catch (Exception e)
-        {
-            Console.Error.WriteLine($"Room \"{Id}\" can't prepare its changes for saving: {e}");
-            return false;
-        }
-        return Write();
-    }
-
-    /// <summary>Writes the last snapshot to disk. The room goes on in the meantime.</summary>
-    internal void WriteSnapshots()
-    {
-        if (Realm.SaveQueue.HasChangesOf(Id) && Environment.TickCount64 >= nextWrite && !Write())
-            nextWrite = Environment.TickCount64 + RetryDelay;
-    }
-
-    /// <summary>Takes a snapshot of all records that have changed.</summary>
-    void TakeSnapshot()
-    {
-        if (!isRecordChanged && changedPlayers.Count == 0)
-            return;
         (Record.Seconds, Record.Days) = (Now, Realm.Clock.Now);
-        Realm.SaveQueue.Add(
-            Id, isRecordChanged ? RecordFolder<RoomRecord>.Serialize(Record) : null,
-            CharacterStore.TakeSnapshots([.. changedPlayers.Select(player => player.Role)]));
-        changedPlayers.Clear();
-        isRecordChanged = false;
-    }
-
-    /// <summary>The room's record and those of its players are written together: either all of them or none.</summary>
-    bool Write()
-    {
-        try
-        {
-            Realm.SaveQueue.Write(Id);
-            isSavingFailing = false;
-            return true;
-        }
-        catch (Exception e)
-        {
-            isSavingFailing = true;
-            Console.Error.WriteLine($"Room \"{Id}\" can't be saved yet: {e.Message}");
-            return false;
-        }
+        records.Save(Id, Record);
     }
 
     /// <summary>What others may know about a player.</summary>
@@ -328,19 +260,12 @@ public sealed class Room
         Save();
     }
 
-    internal void ShutDown()
-    {
-        ForEach(system => system.ShutDown());
-        SaveNow();
-    }
+    internal void ShutDown() => ForEach(system => system.ShutDown());
 
     internal void Tick()
     {
         if (players.Count == 0)
-        {
-            TakeSnapshotIfDue();
             return;
-        }
         double now = Now;
         double seconds = now - lastTick;
         lastTick = now;
@@ -354,21 +279,10 @@ public sealed class Room
         }
         ForEach(players, player => staticEntities.UpdateView(player, now));
         ForEach(system => system.Tick(seconds));
-        if (warningTimer.IsDue(seconds) && isSavingFailing)
+        if (warningTimer.IsDue(seconds) && Realm.Database.IsRefusing)
             Broadcast(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = SavingFailsText });
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
-        TakeSnapshotIfDue();
-    }
-
-    void TakeSnapshotIfDue()
-    {
-        long now = Environment.TickCount64;
-        if (now < nextSnapshot || Realm.SaveQueue.HasChangesOf(Id))
-            return;
-        nextSnapshot = now + RetryDelay;
-        TakeSnapshot();
-        nextSnapshot = now + SnapshotPause * (Environment.TickCount64 - now);
     }
 
     static void UpdateView(Player player, Entity entity, double now)

@@ -25,7 +25,7 @@ static class RoomSystems
         if (areas != null)
             yield return areas;
         var mail = new MailDelivery(room, inventory);
-        yield return new MailAttachments(room, inventory, mail);
+        yield return new MailAttachments(room, inventory);
         yield return new DailyRewards(room, inventory);
         yield return mail;
         yield return new Dungeons(room, inventory);

@@ -30,11 +30,8 @@ public sealed partial class FriendLists
 
     readonly Realm realm;
     readonly TimeProvider clock;
-    readonly RecordFolder<FriendRecord> files;
-    readonly Dictionary<ulong, FriendRecord> records = [];
-
-    /// <summary>Characters whose record has unsaved changes.</summary>
-    readonly HashSet<ulong> unsaved = [];
+    readonly Records<FriendRecord> records;
+    readonly Dictionary<ulong, FriendRecord> byRole = [];
 
     /// <summary>When any player last came online or went offline, and when the first one did so after the last long pause.</summary>
     long lastActivity, lastOutageEnd;
@@ -45,16 +42,15 @@ public sealed partial class FriendLists
     /// <summary>Hosts who may not invite a guest again for now, with the timestamp of the guest's answer.</summary>
     readonly Dictionary<(ulong Host, ulong Guest), long> inviteCooldowns = [];
 
-    public FriendLists(Realm realm, string folder, TimeProvider clock)
+    public FriendLists(Realm realm, string kind, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
-        AtomicFiles.FinishAll(folder);
-        files = new RecordFolder<FriendRecord>(folder);
-        foreach (string name in files.Names)
+        records = new Records<FriendRecord>(realm.Database, kind);
+        foreach (var (key, record) in records.All)
         {
-            if (!ulong.TryParse(name, out ulong role) || files.Load(name) is not { } record)
+            if (!ulong.TryParse(key, out ulong role))
                 continue;
-            records[role] = record;
+            byRole[role] = record;
             (lastActivity, lastOutageEnd) = (Math.Max(lastActivity, record.Moved), Math.Max(lastOutageEnd, record.Reopened));
             foreach (ulong other in record.Blocked.Keys)
                 realm.Chat.Block(role, other, isBlocked: true);
@@ -73,7 +69,6 @@ public sealed partial class FriendLists
             }
         };
         RegisterRequests();
-        lobby.Saving += SaveChanges;
     }
 
     /// <summary>Whether a character is online and where, in the clients' terms.</summary>
@@ -133,7 +128,7 @@ public sealed partial class FriendLists
     internal long LastSeen(ulong role)
     {
         lock (gate)
-            return records.GetValueOrDefault(role)?.Moved ?? 0;
+            return byRole.GetValueOrDefault(role)?.Moved ?? 0;
     }
 
     /// <summary>
@@ -150,7 +145,7 @@ public sealed partial class FriendLists
     public bool AreFriends(ulong one, ulong other)
     {
         lock (gate)
-            return records.GetValueOrDefault(one)?.Friends.Contains(other) == true;
+            return byRole.GetValueOrDefault(one)?.Friends.Contains(other) == true;
     }
 
     /// <summary>Whether the host has invited the guest, who may then enter even a closed home.</summary>
@@ -256,7 +251,7 @@ public sealed partial class FriendLists
             return ClientRspStatus.ApplicationFull;
 
         // If the clock is slow, the request would expire as soon as the clock is corrected.
-        theirs.Applications[id] = Math.Max(Now, InRealmOf(other).records.Values.Max(record => record.Moved));
+        theirs.Applications[id] = Math.Max(Now, InRealmOf(other).byRole.Values.Max(record => record.Moved));
         Save(other);
         Send(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
@@ -411,7 +406,7 @@ public sealed partial class FriendLists
             RecordOf(role).IsLinked = true;
             Save(role);
         }
-        return InAllRealms.SelectMany(friends => friends.records).Where(one => one.Value.IsLinked)
+        return InAllRealms.SelectMany(friends => friends.byRole).Where(one => one.Value.IsLinked)
             .OrderByDescending(one => one.Value.Moved).Select(one => one.Key)
             .Where(other => other != role.Card.RoleId && RoleOf(other) != null).Take(MaxSuggestions);
     }
@@ -438,7 +433,7 @@ public sealed partial class FriendLists
 
     FriendRecord RecordOf(RoleRecord role)
     {
-        var all = InRealmOf(role).records;
+        var all = InRealmOf(role).byRole;
         if (!all.TryGetValue(role.Card.RoleId, out var record))
             all[role.Card.RoleId] = record = new FriendRecord();
         return record;
@@ -447,31 +442,7 @@ public sealed partial class FriendLists
     void Save(params RoleRecord[] roles)
     {
         foreach (var role in roles)
-            InRealmOf(role).unsaved.Add(role.Card.RoleId);
-        SaveChanges();
-    }
-
-    /// <summary>
-    /// Saves both sides of a friendship together, so that a crash never leaves only one of them. The list of the files belongs to the
-    /// lowest character id, because that realm starts first. Failed writes are tried again, together with later changes in any realm.
-    /// </summary>
-    void SaveChanges()
-    {
-        lock (gate)
-        {
-            AtomicFiles.Try("Friend lists", () =>
-            {
-                AtomicFiles.Replace(
-                [
-                    .. from friends in InAllRealms
-                    from role in friends.unsaved
-                    orderby role
-                    select friends.files.Write($"{role}", RecordFolder<FriendRecord>.Serialize(friends.records[role])),
-                ]);
-                foreach (var friends in InAllRealms)
-                    friends.unsaved.Clear();
-            });
-        }
+            InRealmOf(role).records.Save($"{role.Card.RoleId}", RecordOf(role));
     }
 
     /// <summary>A character's friends, requests and blocked players, as they are saved. Times are in seconds since 1970.</summary>

@@ -1,12 +1,8 @@
-using System.Text.Json.Serialization;
 using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// Counts the honour that players earn for their guild, and sends the price of founding one. A guild gets the honour only after the
-/// player's record is saved. Otherwise, a player could finish the same quest again after a crash, and the guild would count it twice.
-/// </summary>
+/// <summary>Counts the honour that players earn for their guild, and sends the price of founding one.</summary>
 sealed class GuildHonour : RoomSystem
 {
     const int HonourPerQuest = 10;
@@ -15,7 +11,6 @@ sealed class GuildHonour : RoomSystem
     const int FoundingLevel = 1;
 
     readonly Room room;
-    readonly IntervalTimer timer = new(1);
 
     public GuildHonour(Room room, Quests quests)
     {
@@ -30,41 +25,17 @@ sealed class GuildHonour : RoomSystem
         Earn(player, 0); // If the servers crashed, the guild may have missed the latest honour.
     }
 
-    public override void Tick(double seconds)
+    /// <summary>Sends the player's total honour. The guild counts what is new, even if it gets the same total twice.</summary>
+    void Earn(Player player, int amount)
     {
-        if (!timer.IsDue(seconds))
-            return;
-        foreach (var player in room.Players)
-        {
-            var record = RecordOf(player);
-            if (player.Role.Written <= record.Since)
-                continue;
-            var (sum, news) = (record.Sum, record.News);
-            room.Realm.Lobby.Post(() => room.Realm.Guilds.AddHonour(player.Role.Card.RoleId, news, sum));
-            (record.News, record.Since) = (0, long.MaxValue);
-        }
-    }
-
-    static HonourRecord RecordOf(Player player) => player.Role.Part<HonourRecord>("honour");
-
-    static void Earn(Player player, int amount)
-    {
-        var record = RecordOf(player);
+        var record = player.Role.Part<HonourRecord>("honour");
         record.Sum += amount;
-        record.News += amount;
-        record.Since = CharacterStore.Moment;
         player.Save();
+        room.Realm.Lobby.Post(() => room.Realm.Guilds.AddHonour(player.Role.Card.RoleId, amount, record.Sum));
     }
 
     sealed class HonourRecord
     {
         public long Sum { get; set; }
-
-        /// <summary>Honour that the guild hasn't heard of yet.</summary>
-        public int News { get; set; }
-
-        /// <summary>When the latest was earned; see <see cref="CharacterStore.Moment"/>.</summary>
-        [JsonIgnore]
-        public long Since { get; set; }
     }
 }

@@ -27,35 +27,26 @@ public sealed class Guilds
 
     readonly Realm realm;
     readonly TimeProvider clock;
-    readonly RecordFolder<GuildRecord> files;
+    readonly Records<GuildRecord> records;
     readonly Dictionary<long, GuildRecord> guilds = [];
-
-    /// <summary>Guilds with unsaved changes. They are saved together, so that a crash can't leave a player in two guilds.</summary>
-    readonly HashSet<GuildRecord> unsaved = [];
 
     /// <summary>The latest id. Ids are never used again.</summary>
     long lastId;
 
-    public Guilds(Realm realm, string folder, TimeProvider clock)
+    public Guilds(Realm realm, string kind, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
-        AtomicFiles.FinishAll(folder);
-        files = new RecordFolder<GuildRecord>(folder);
-        lastId = files.NamesEverUsed.Select(name => long.TryParse(name, out long id) ? id : 0).Append(0).Max();
-        foreach (var guild in files.Names.Select(files.Load).OfType<GuildRecord>())
+        records = new Records<GuildRecord>(realm.Database, kind);
+        lastId = records.KeysEverUsed.Select(key => long.TryParse(key, out long id) ? id : 0).Append(0).Max();
+        foreach (var (_, guild) in records.All)
         {
             if (guild.Members.Count > 0 && guild.Level > 0 && guild.Level <= levels.Length)
                 guilds[guild.Id] = guild;
             else
                 Console.Error.WriteLine($"Guild \"{guild.Name}\" has no members or an unknown level, and is ignored");
         }
-
-        // The servers may have crashed after a character was deleted, and before its guild was saved.
-        foreach (ulong gone in guilds.Values.SelectMany(static guild => guild.Members.Keys).Where(realm.Players.IsDeleted).ToArray())
-            RemoveCharacter(gone);
         DeleteOldChannels();
         var lobby = realm.Lobby;
-        lobby.Saving += SaveChanges;
         lobby.PresenceChanged += (role, _) =>
         {
             if (GuildOf(role.Card.RoleId) is not { } guild)
@@ -96,12 +87,12 @@ public sealed class Guilds
         if (GuildOf(role) is not { } guild)
             return;
         var member = guild.Members[role];
-
-        // If the member's record was damaged, their sum starts again.
-        long counted = member.Counted <= sum ? member.Counted.Value : sum - amount;
-        member.Counted = sum;
-        if (sum == counted)
+        long counted = member.Counted ?? sum - amount;
+        if (counted > sum)
+            counted = 0; // The player's record was damaged, so their sum has started again.
+        if (counted == sum)
             return;
+        member.Counted = sum;
         guild.Honour += sum - counted;
         member.Contribution += sum - counted;
         SaveAndSend(guild);
@@ -298,7 +289,6 @@ public sealed class Guilds
             SaveAndSend(guild);
         }
 
-        // Notify everybody only after saving: a crash in between would bring the member back.
         UpdateChannel(role, guild, isMember: false);
         SendGuild(role);
         foreach (ulong member in guild.Members.Keys)
@@ -324,7 +314,6 @@ public sealed class Guilds
             UpdateChannel(member, guild, isMember: false);
             SendGuild(member);
         }
-        DeleteOldChannels();
     }
 
     /// <summary>The inviter gets a response only if the invitation fails.</summary>
@@ -401,24 +390,16 @@ public sealed class Guilds
 
     void SaveAndSend(params GuildRecord[] changed)
     {
-        unsaved.UnionWith(changed);
-        SaveChanges();
+        foreach (var guild in changed)
+        {
+            if (guild.Members.Count > 0)
+                records.Save($"{guild.Id}", guild);
+            else
+                records.Delete($"{guild.Id}");
+        }
         foreach (ulong member in changed.SelectMany(static guild => guild.Members.Keys))
             SendGuild(member);
     }
-
-    /// <summary>Failed writes are tried again. Guilds without members are deleted.</summary>
-    void SaveChanges() => AtomicFiles.Try("Guilds", () =>
-    {
-        foreach (var over in unsaved.Where(static guild => guild.Members.Count == 0).ToArray())
-        {
-            if (files.Has($"{over.Id}"))
-                files.Delete($"{over.Id}");
-            unsaved.Remove(over);
-        }
-        AtomicFiles.Replace([.. unsaved.Select(one => files.Write($"{one.Id}", RecordFolder<GuildRecord>.Serialize(one)))]);
-        unsaved.Clear();
-    });
 
     void SendGuild(ulong role)
     {
@@ -436,7 +417,7 @@ public sealed class Guilds
     }
 
     /// <summary>Deletes the chat history of guilds that no longer exist.</summary>
-    void DeleteOldChannels() => realm.Chat.KeepOnly(GuildChannel, files.NamesEverUsed.Where(files.Has).ToDictionary(
+    void DeleteOldChannels() => realm.Chat.KeepOnly(GuildChannel, records.KeysEverUsed.Where(records.Has).ToDictionary(
         ChannelOf, name => long.TryParse(name, out long id) ? guilds.GetValueOrDefault(id)?.Members.Keys.AsEnumerable() : null));
 
     static string ChannelOf(string guild) => "guild_" + guild;

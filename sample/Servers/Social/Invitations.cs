@@ -9,16 +9,15 @@ namespace Servers;
 /// </summary>
 sealed class Invitations
 {
-    const string File = "all";
+    const string All = "all";
 
     /// <summary>Clients need at most this long to reconnect when the servers restart.</summary>
     static readonly TimeSpan timeToReconnect = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
     readonly TimeProvider clock;
-    readonly RecordFolder<List<Invitation>> files;
+    readonly Records<List<Invitation>> records;
     readonly List<Invitation> pending;
-    bool isSaved = true;
 
     /// <summary>Answers that the host couldn't receive yet, and since when they have been waiting.</summary>
     readonly List<(ulong Role, long Since, Action Send)> answers = [];
@@ -26,18 +25,17 @@ sealed class Invitations
     /// <summary>Used by the lobby and the rooms. Never send anything while holding it.</summary>
     readonly Lock gate = new();
 
-    public Invitations(Realm realm, string folder, TimeProvider clock)
+    public Invitations(Realm realm, string kind, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
-        files = new RecordFolder<List<Invitation>>(folder);
-        pending = files.Load(File) ?? [];
+        records = new Records<List<Invitation>>(realm.Database, kind);
+        pending = records.Load(All) ?? [];
         long began = clock.GetTimestamp();
         realm.Lobby.PresenceChanged += (role, isOnline) =>
         {
             if (isOnline)
                 Resend(role.Card.RoleId);
         };
-        realm.Lobby.Saving += SaveChanges;
         realm.Lobby.Repeat(TimeSpan.FromSeconds(1), () =>
         {
             if (clock.GetElapsedTime(began) > timeToReconnect)
@@ -153,20 +151,7 @@ sealed class Invitations
         }
     }
 
-    void Save()
-    {
-        isSaved = false;
-        SaveChanges();
-    }
-
-    /// <summary>Failed writes are tried again.</summary>
-    void SaveChanges()
-    {
-        lock (gate)
-        {
-            isSaved = isSaved || AtomicFiles.Try("Invitations", () => files.Save(File, pending));
-        }
-    }
+    void Save() => records.Save(All, pending);
 }
 
 /// <summary>Exactly one of the messages is set: the one that the guest's client receives.</summary>

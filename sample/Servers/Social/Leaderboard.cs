@@ -20,21 +20,19 @@ public sealed class Leaderboard
     const int MaxEntries = 50;
 
     readonly Realm realm;
-    readonly RecordFolder<Entry> files;
+    readonly Records<Entry> records;
     readonly Dictionary<ulong, Entry> entries = [];
-    readonly HashSet<ulong> unsaved = [];
 
-    public Leaderboard(Realm realm, string folder)
+    public Leaderboard(Realm realm, string kind)
     {
         this.realm = realm;
-        files = new RecordFolder<Entry>(folder);
-        foreach (string name in files.Names)
+        records = new Records<Entry>(realm.Database, kind);
+        foreach (var (key, entry) in records.All)
         {
-            if (ulong.TryParse(name, out ulong role) && files.Load(name) is { } entry)
+            if (ulong.TryParse(key, out ulong role))
                 entries[role] = entry;
         }
         var lobby = realm.Lobby;
-        lobby.Saving += SaveChanges;
         lobby.On(ClientMessageID.ClientUpdateRoleRankInfoReq, Client_Update_Role_RankInfo_Req.Parser,
             ServerMessageID.ServerUpdateRoleRankInfoRsp, Show);
         lobby.On(ClientMessageID.ClientDeleteRoleRankInfoReq, Client_Delete_Role_RankInfo_Req.Parser,
@@ -56,22 +54,7 @@ public sealed class Leaderboard
 
     static bool IsKnown(uint template, ulong instance) => (template, instance) == (BoardId, BoardInstance);
 
-    void Save(ulong role, Entry entry)
-    {
-        entries[role] = entry;
-        unsaved.Add(role);
-        SaveChanges();
-    }
-
-    /// <summary>Failed writes are tried again.</summary>
-    void SaveChanges() => AtomicFiles.Try("The leaderboard", () =>
-    {
-        foreach (ulong role in unsaved.ToArray())
-        {
-            files.Save($"{role}", entries[role]);
-            unsaved.Remove(role);
-        }
-    });
+    void Save(ulong role, Entry entry) => records.Save($"{role}", entries[role] = entry);
 
     /// <summary>With equal scores, the one who had it first is ranked higher.</summary>
     List<RankItem> SortedEntries()

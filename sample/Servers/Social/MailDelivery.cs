@@ -10,7 +10,6 @@ sealed class MailDelivery : RoomSystem
     const int MaxTextLength = 600;
     const int MaxAttachments = 6;
     const int MaxIdLength = 64;
-    const int DeliveryInterval = 500;
 
     /// <summary>How many sent letters are remembered, to recognize one that a client sends again.</summary>
     const int MaxRememberedIds = 500;
@@ -21,25 +20,14 @@ sealed class MailDelivery : RoomSystem
     const int Rejected = 85003;
     const int Full = 85004;
     const int TooLong = 85007;
-    const int Waiting = 85008;
     const int Missing = 85009;
 
     readonly Room room;
     readonly Inventory inventory;
 
-    /// <summary>
-    /// The earliest time for the next delivery, in milliseconds of <see cref="Environment.TickCount64"/>. Each delivery waits for the disk,
-    /// and the room waits with it.
-    /// </summary>
-    long nextDelivery;
-
-    /// <summary>Letters from the room itself that aren't delivered yet.</summary>
-    readonly List<Outgoing> roomLetters;
-
     public MailDelivery(Room room, Inventory inventory)
     {
         (this.room, this.inventory) = (room, inventory);
-        roomLetters = room.Record.Part<List<Outgoing>>("post");
         room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
         {
             if (Accept(player, line.Content) is { } refusal)
@@ -47,37 +35,16 @@ sealed class MailDelivery : RoomSystem
         });
     }
 
-    public override void Tick(double seconds)
-    {
-        if (Environment.TickCount64 < nextDelivery)
-            return;
-        nextDelivery = Environment.TickCount64 + DeliveryInterval;
-        MailOldItems();
-        Deliver();
-        room.ForEach(room.Players, Deliver);
-    }
+    public override void Tick(double seconds) => MailOldItems();
 
     /// <summary>Guests may never come back, or may not be let in to fetch what didn't fit into their bag.</summary>
     public override void Leave(Player player)
     {
         if (player.IsGuest)
             MailItems(player.Role.Card.RoleId, inventory.CollectReserved(player));
-        Deliver();
-        Deliver(player);
     }
 
-    /// <summary>Delivery may have failed when the last guest left.</summary>
-    public override void ShutDown() => Deliver();
-
-    /// <summary>Delivers the room's own letters now: empty rooms have no ticks.</summary>
-    /// <returns>False if that failed for now.</returns>
-    internal bool Deliver()
-    {
-        Deliver(roomLetters, room.Save);
-        return roomLetters.Count == 0;
-    }
-
-    /// <returns>The text id for the player; null if the letter is accepted, which the player is told after delivery.</returns>
+    /// <returns>The text id for the player; null if the letter is accepted, which the player is told once it is saved.</returns>
     int? Accept(Player player, string written)
     {
         if (Parse(written) is not { } draft)
@@ -92,13 +59,13 @@ sealed class MailDelivery : RoomSystem
         if (string.IsNullOrWhiteSpace(title))
             return Rejected;
 
-        // A letter is sent once, even if the player clicks twice or the connection was lost in between.
+        // If the client got no response, it sends the letter again with the same id.
         var posted = player.Role.Part<List<string>>("posted");
-        bool isAgain = posted.Contains(draft.Called);
-        if (player.Role.Part<List<Outgoing>>("post").Find(waiting => waiting.Writing.Table == "" && waiting.To == to) is { } last)
-            return isAgain && (last.Writing.Title, last.Writing.Content) == (title, text) ? null : Waiting;
-        if (isAgain)
-            return Sent;
+        if (posted.Contains(draft.Called))
+        {
+            Confirm(player);
+            return null;
+        }
         var carried = inventory.BagsOf(player).Carried;
         var found = (draft.Things ?? []).Distinct()
             .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Id == number)).ToArray();
@@ -108,33 +75,19 @@ sealed class MailDelivery : RoomSystem
         bool isFriend = realm.Friends.AreFriends(to, role);
         if (!realm.Mail.CanReceive(to, player.Role.Account, isFriend))
             return Full;
-        var content = new LetterContent(
-            Guid.NewGuid(), role, player.Role.Card.Name, title, text, items.ConvertAll(item => item with { }))
-        {
-            Account = player.Role.Account, IsFriends = isFriend,
-        };
         if (draft.Called != "")
             posted.Add(draft.Called);
         posted.RemoveRange(0, Math.Max(0, posted.Count - MaxRememberedIds));
         foreach (var bag in carried)
             items.ForEach(bag.Remove);
         inventory.SendChanges(carried);
-        Send(player, to, content);
-        return null;
-    }
-
-    /// <summary>Delivers a player's letter a moment later.</summary>
-    internal void Send(Player player, ulong to, LetterContent content)
-    {
-        player.Role.Part<List<Outgoing>>("post").Add(new Outgoing(to, content));
         player.Save();
-    }
-
-    /// <summary>Delivers a letter from the room itself a moment later.</summary>
-    internal void Send(ulong to, LetterContent content)
-    {
-        roomLetters.Add(new Outgoing(to, content));
-        room.Save();
+        realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items)
+        {
+            Account = player.Role.Account, IsFriends = isFriend,
+        });
+        Confirm(player);
+        return null;
     }
 
     /// <summary>
@@ -154,46 +107,12 @@ sealed class MailDelivery : RoomSystem
     internal void MailItems(ulong role, IEnumerable<Stack> items)
     {
         foreach (var parcel in items.Chunk(MailBox.MaxItems))
-            Send(role, MailBox.CreateLetter(parcel));
+            room.Realm.RealmOf(role)?.Mail.Send(role, MailBox.CreateLetter(parcel));
+        room.Save();
     }
 
-    void Deliver(Player player)
-    {
-        var outgoing = player.Role.Part<List<Outgoing>>("post");
-        var written = outgoing.FindAll(static letter => letter.Writing.Table == "");
-        Deliver(outgoing, player.Save);
-
-        // Confirm a letter only now, when it can't get lost any more.
-        foreach (var _ in written.Except(outgoing))
-            Notify(player, Sent);
-    }
-
-    /// <summary>
-    /// Attachments are first saved in the record of the player or room that sends them, and stay there until the reader's mailbox is saved.
-    /// A crash neither loses nor duplicates them.
-    /// </summary>
-    void Deliver(List<Outgoing> outgoing, Action save)
-    {
-        if (outgoing.Count == 0)
-            return;
-
-        // Includes changes that the player's previous room couldn't save.
-        save();
-        if (!room.SaveNow())
-            return;
-
-        // If the reader was deleted, the letter returns to the sender. If the reader's mailbox can't be saved, the letter stays here and is
-        // delivered later.
-        room.ForEach(outgoing.ToArray(), letter =>
-        {
-            ulong reader = room.Realm.RealmOf(letter.To) != null ? letter.To : letter.Writing.Role;
-            room.Realm.RealmOf(reader)?.Mail.Send(reader, letter.Writing);
-
-            // One by one: if the next mailbox can't be saved, this letter must not be delivered again.
-            outgoing.Remove(letter);
-            save();
-        });
-    }
+    /// <summary>Tells the player that the letter was sent, but only when it is saved and can't get lost any more.</summary>
+    void Confirm(Player player) => room.Realm.Database.WhenSaved(() => Notify(player, Sent));
 
     static void Notify(Player player, int what) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = what });
 
@@ -220,6 +139,4 @@ sealed class MailDelivery : RoomSystem
     /// <param name="Role">The reader, if this is a reply: somebody else may have the name by now. 0 to look for the name.</param>
     /// <param name="Called">The client's own id for the letter. It sends the letter again with the same id if it got no response.</param>
     sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0, string Called = "");
-
-    sealed record Outgoing(ulong To, LetterContent Writing);
 }

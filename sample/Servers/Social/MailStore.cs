@@ -23,22 +23,21 @@ public sealed class MailStore
     /// <summary>For the text of all letters from strangers, because clients receive all letters at once.</summary>
     const int MaxTextFromStrangers = 60_000;
 
-    /// <summary>How many deleted letters are remembered.</summary>
-    const int MaxDeletedKeys = 500;
-
     /// <summary>Scripts may store ids as floating-point numbers, which are exact up to here.</summary>
     const long MaxId = 1L << 53;
 
     readonly Realm realm;
     readonly TimeProvider clock;
-    readonly RecordFolder<MailRecord> files;
+    readonly Records<MailRecord> records;
     readonly Dictionary<ulong, MailRecord> boxes = [];
-    readonly Lock gate = new();
 
-    public MailStore(Realm realm, string folder, TimeProvider clock)
+    /// <summary>One for all realms: their players write to each other.</summary>
+    static readonly Lock gate = new();
+
+    public MailStore(Realm realm, string kind, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
-        files = new RecordFolder<MailRecord>(folder);
+        records = new Records<MailRecord>(realm.Database, kind);
         realm.Lobby.PresenceChanged += (role, isOnline) =>
         {
             if (isOnline)
@@ -50,7 +49,7 @@ public sealed class MailStore
     /// <param name="what">A letter in letters.json.</param>
     public void Send(ulong role, string what) => Send(role, new Letter { Text = what });
 
-    /// <summary>Delivers a letter from a player. If it comes a second time, it is recognized by its key.</summary>
+    /// <summary>Sends a letter from a player, or items that the character has left in a room.</summary>
     internal void Send(ulong role, LetterContent content) => Send(role, new Letter { Writing = content });
 
     /// <summary>
@@ -71,31 +70,18 @@ public sealed class MailStore
         }
     }
 
-    /// <summary>
-    /// Attachments that were taken out of letters but aren't in the bag yet, and those that were rejected, with the character who gets them
-    /// back; 0 if nobody does.
-    /// </summary>
-    internal (ulong Letter, Stack[] Things, ulong Back)[] PendingAttachments(ulong role)
-    {
-        lock (gate)
-        {
-            return [.. RecordOf(role).Letters.Where(letter => letter.IsKnown && letter.Things is LetterState.Taken or LetterState.Refused)
-                .Select(letter => (letter.Id, AttachmentsOf(letter).Select(item => item with { }).ToArray(),
-                    letter.Things == LetterState.Refused ? letter.Writing!.Role : 0))];
-        }
-    }
-
-    /// <summary>The attachments are saved in the character's record, or on their way back.</summary>
-    internal void ConfirmAttachments(ulong role, ulong letter)
+    /// <summary>Returns the attachments taken out of letters since the last call. The caller adds them to the character's record.</summary>
+    internal Stack[] TakeOut(ulong role)
     {
         lock (gate)
         {
             var record = RecordOf(role);
-            if (record.Letters.Find(known => known.Id == letter) is { Things: LetterState.Refused } refused)
-                record.Delete(refused);
-            else
-                record.Letters.Find(known => known.Id == letter)?.Things = LetterState.HandedOver;
-            Save(role, record);
+            var taken = record.Visible.Where(static letter => letter.Things == LetterState.Taken).ToArray();
+            if (taken.Length == 0)
+                return [];
+            Array.ForEach(taken, static letter => letter.Things = LetterState.HandedOver);
+            records.Save($"{role}", record);
+            return [.. taken.SelectMany(AttachmentsOf).Select(static item => item with { })];
         }
     }
 
@@ -120,13 +106,13 @@ public sealed class MailStore
             }
             if (response.MailIds.Count == 0)
                 return null;
-            Save(role.Card.RoleId, record);
+            records.Save($"{role.Card.RoleId}", record);
             return response;
         }
     }
 
     /// <returns>False if that isn't possible, or was already done.</returns>
-    static bool Change(MailRecord record, Letter letter, MailCode what)
+    bool Change(MailRecord record, Letter letter, MailCode what)
     {
         bool isFull = letter.Things == LetterState.Inside && AttachmentsOf(letter).Count > 0;
         switch (what)
@@ -137,11 +123,12 @@ public sealed class MailStore
                 (letter.IsRead, letter.Things) = (true, LetterState.Taken);
                 return true;
             case MailCode.CodeMailRemove when isFull && letter.Table == "":
-                letter.Things = LetterState.Refused;
-                return true;
+                // The attachments go back to the sender.
+                ulong sender = letter.Writing!.Role;
+                realm.RealmOf(sender)?.Mail.Send(sender, MailBox.CreateLetter(letter.Writing.Things));
+                return record.Letters.Remove(letter);
             case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
-                record.Delete(letter);
-                return true;
+                return record.Letters.Remove(letter);
             default:
                 return false;
         }
@@ -192,14 +179,12 @@ public sealed class MailStore
         lock (gate)
         {
             var record = RecordOf(role);
-            if (letter.Writing is { Key: var key } && (record.ThrownAway.Contains(key) || record.Letters.Exists(known => known.Writing?.Key == key)))
-                return;
 
             // Players can write to a character that was never online.
             if (record.Last == 0 && letter.Text != WelcomeLetter)
                 Add(record, new Letter { Text = WelcomeLetter });
             Add(record, letter);
-            Save(role, record);
+            records.Save($"{role}", record);
         }
         realm.Lobby.Post(() => realm.Lobby.Send(
             role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
@@ -209,30 +194,16 @@ public sealed class MailStore
     {
         letter.Time = clock.GetUtcNow().ToUnixTimeSeconds();
 
-        // A new id every time: characters remember which letters they have emptied, even if a damaged mailbox starts over.
+        // A random id instead of the next number: clients remember ids, even if a damaged mailbox starts over.
         letter.Id = record.Last = (ulong)Random.Shared.NextInt64(1, MaxId);
         record.Letters.Add(letter);
-    }
-
-    /// <summary>If a change can't be saved, it is undone, and the sender or the reader tries again.</summary>
-    void Save(ulong role, MailRecord record)
-    {
-        try
-        {
-            files.Save($"{role}", record);
-        }
-        catch
-        {
-            boxes.Remove(role);
-            throw;
-        }
     }
 
     MailRecord RecordOf(ulong role)
     {
         if (boxes.TryGetValue(role, out var record))
             return record;
-        boxes[role] = record = files.Load($"{role}") ?? new MailRecord();
+        boxes[role] = record = records.Load($"{role}") ?? new MailRecord();
         foreach (var letter in record.Letters.Where(letter => !letter.IsKnown))
             Console.Error.WriteLine($"A letter to character {role} has the unknown text \"{letter.Table}\", and is ignored");
         return record;
@@ -246,9 +217,6 @@ public sealed class MailStore
         Taken,
 
         HandedOver,
-
-        /// <summary>Deleted together with the letter, and on their way back to the sender.</summary>
-        Refused,
     }
 
     sealed class MailRecord
@@ -258,22 +226,8 @@ public sealed class MailStore
 
         public List<Letter> Letters { get; init; } = [];
 
-        /// <summary>
-        /// Keys of the latest deleted letters. After a crash, a sender who returns later may deliver one of them again, with its
-        /// attachments.
-        /// </summary>
-        public List<Guid> ThrownAway { get; init; } = [];
-
         [JsonIgnore]
-        public IEnumerable<Letter> Visible => Letters.Where(letter => letter.IsKnown && letter.Things != LetterState.Refused);
-
-        public void Delete(Letter letter)
-        {
-            if (letter.Writing is { } content)
-                ThrownAway.Add(content.Key);
-            ThrownAway.RemoveRange(0, Math.Max(0, ThrownAway.Count - MaxDeletedKeys));
-            Letters.Remove(letter);
-        }
+        public IEnumerable<Letter> Visible => Letters.Where(letter => letter.IsKnown);
     }
 
     sealed class Letter
@@ -306,10 +260,9 @@ public sealed class MailStore
 }
 
 /// <summary>A letter that a player has written, with its attachments.</summary>
-/// <param name="Key">Unique for each letter.</param>
 /// <param name="Role">The sender.</param>
 /// <param name="From">The sender's name.</param>
-sealed record LetterContent(Guid Key, ulong Role, string From, string Title, string Content, List<Stack> Things)
+sealed record LetterContent(ulong Role, string From, string Title, string Content, List<Stack> Things)
 {
     /// <summary>The letter in letters.json that has the text; empty if it is in this one.</summary>
     public string Table { get; init; } = "";

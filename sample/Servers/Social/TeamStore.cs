@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The teams of a realm. Members can be in different rooms, so all rooms use it, one at a time.</summary>
-sealed class TeamStore(string folder)
+sealed class TeamStore(Database database, string kind)
 {
     /// <summary>The type of the teams' text channels in the chat.</summary>
     public const uint TextChannel = 9;
@@ -12,18 +12,17 @@ sealed class TeamStore(string folder)
     /// <summary>The type of their voice channels.</summary>
     public const uint VoiceChannel = 20;
 
-    const string File = "all";
+    const string All = "all";
 
-    readonly RecordFolder<List<Team>> files = new(folder);
+    readonly Records<List<Team>> records = new(database, kind);
 
     /// <summary>Hold this while reading or changing teams.</summary>
     public Lock Gate { get; } = new();
 
-    public List<Team> Teams => field ??= [.. (files.Load(File) ?? []).Where(team => team.Members.Count > 0)];
+    public List<Team> Teams => field ??= [.. (records.Load(All) ?? []).Where(team => team.Members.Count > 0)];
 
     /// <summary>The team of each character at the last save.</summary>
     volatile Dictionary<ulong, string> teamIds = [];
-    bool isSaved = true;
 
     /// <summary>Characters who are in a room now.</summary>
     public Dictionary<ulong, Player> PlayersInRooms { get; } = [];
@@ -61,17 +60,7 @@ sealed class TeamStore(string folder)
     public void Save()
     {
         teamIds = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();
-        isSaved = false;
-        SaveChanges();
-    }
-
-    /// <summary>Failed writes are tried again.</summary>
-    public void SaveChanges()
-    {
-        lock (Gate)
-        {
-            isSaved = isSaved || AtomicFiles.Try("Teams", () => files.Save(File, Teams));
-        }
+        records.Save(All, Teams);
     }
 }
 

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players form teams. Members see each other's health, and their place on the map.</summary>
-/// <remarks>In responses, 0 means success, and is only sent when the change is saved. In requests, 1 means yes.</remarks>
+/// <remarks>In responses, 0 means success. In requests, 1 means yes.</remarks>
 sealed partial class Teams : RoomSystem
 {
     const int MaxMembers = 4;
@@ -258,7 +258,7 @@ sealed partial class Teams : RoomSystem
         // Invitations to the former member, and from them, must not count any more.
         room.Realm.Invitations.Take(invitation =>
             invitation.TeamId == team.Id && invitation.Guest == role || invitation.Team?.Teamid == team.Id && invitation.Host == role);
-        store.Save(); // Before notifying anybody: a crash in between would bring the member back.
+        store.Save();
         UpdateChannels(role, team, isMember: false);
         Send(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
             new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });

@@ -10,9 +10,6 @@ public abstract record RecordWithParts
     [JsonExtensionData]
     public Dictionary<string, object> Parts { get; init; } = [];
 
-    /// <summary>The moment of what is written down, as <see cref="Snapshot{T}"/> has it.</summary>
-    internal long Written { get; set; }
-
     /// <summary>
     /// What changes in it is kept with the record. At first, and when it can't be read, it is new. Rooms ask about each other's players, too.
     /// </summary>

@@ -27,7 +27,7 @@ public sealed class BuildingTests
         Headless.Start();
         const uint fence = 11;
         const uint crate = 35;
-        using (var realm = new Realm(Folders.Persistent))
+        using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
             using var ann = new PlayerAtHome(realm, Things);
@@ -59,7 +59,7 @@ public sealed class BuildingTests
             Headless.Until(() => ann.Buildings.Count > 0);
             Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(one => (one.Name, one.X, one.Z)).Order());
         }
-        using (var realm = new Realm(Folders.Persistent))
+        using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
             using var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]);
@@ -82,7 +82,7 @@ public sealed class BuildingTests
     public void PiecesAreBuiltOneByOne() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
         Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(wish => ann.Request(
@@ -117,7 +117,7 @@ public sealed class BuildingTests
     public void GatesOpenForThoseWhoComeNear() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
         const uint gate = 12;
@@ -134,7 +134,7 @@ public sealed class BuildingTests
         const uint path = 22;
         const uint tiles = 23;
         const uint turf = 25;
-        using (var realm = new Realm(Folders.Persistent))
+        using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
             using var ann = new PlayerAtHome(realm, Things);
@@ -142,7 +142,7 @@ public sealed class BuildingTests
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
             Assert.Equal([TooLittle], ann.Build((tiles, 200, 200)));
         }
-        using (var realm = new Realm(Folders.Persistent))
+        using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
             var role = realm.Players.RolesOf("Ann")[0];
@@ -168,7 +168,7 @@ public sealed class BuildingTests
     public void LandOpensBesideOpenLandForItsPrice() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
         Assert.Equal([420, 421, 449, 450], ann.OpenAreas);

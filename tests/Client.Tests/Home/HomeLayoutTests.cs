@@ -15,7 +15,7 @@ public sealed class HomeLayoutTests
     public void AnArrangementComesBackAsItWas() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
         ann.Build((Fence, 100, 100), (Crate, 300, 300));
@@ -92,7 +92,7 @@ public sealed class HomeLayoutTests
 
         string[] Home() =>
         [
-            .. JsonNode.Parse(File.ReadAllText(world.FileOf("rooms/home%207001")))!["structures"]!.AsArray()
+            .. JsonNode.Parse(world.Read("rooms/home%207001"))!["structures"]!.AsArray()
                 .Select(static one => $"{one!["kind"]} {one["x"]} {one["look"]} {one["things"]?.AsArray().FirstOrDefault()?["kind"]} {one["crop"]?["grown"]}")
                 .Where(static one => !one.StartsWith("gloombell")).Order(StringComparer.Ordinal),
         ];
@@ -111,7 +111,7 @@ public sealed class HomeLayoutTests
                 Assert.Equal((0, id), Use(ann, id));
         }
         string record = "";
-        Headless.Until(() => (record = File.ReadAllText(world.FileOf("rooms/home%207001"))).Contains("\"current\": 1"));
+        Headless.Until(() => (record = world.Read("rooms/home%207001")).Contains("\"current\": 1"));
         Assert.Contains("\"z\": 700", record);
     });
 
@@ -123,11 +123,9 @@ public sealed class HomeLayoutTests
         Headless.Start();
         string spots = string.Join(',', Enumerable.Repeat("""{ "kind": "stone_fence_corner", "x": -1000, "z": -1000 }""", many));
         string layouts = string.Join(',', Enumerable.Range(1, 4).Select(id => $$"""{ "id": {{id}}, "name": "{{id}}", "spots": [ {{spots}} ] }"""));
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
-        string rooms = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "rooms")).FullName;
-        File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(Realm.HomeOf(role.Card.RoleId)) + ".json"),
-            $$"""{ "layouts": { "current": 4, "all": [ {{layouts}} ] } }""");
+        realm.Database.Change("rooms", Realm.HomeOf(role.Card.RoleId), () => $$"""{ "layouts": { "current": 4, "all": [ {{layouts}} ] } }""");
         realm.Start();
         using var ann = new PlayerAtHome(realm, role);
         var list = ann.Await(ServerMessageID.ServerHomeLayoutInfo, Server_Home_Layout_Info.Parser).HomeLayout;

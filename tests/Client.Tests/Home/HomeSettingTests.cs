@@ -93,7 +93,7 @@ public sealed class HomeSettingTests
     public void ThingsHaveTheLookThatTheirOwnerGivesThem() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 }, { "kind": "rope", "place": 3 } ] }
@@ -112,7 +112,7 @@ public sealed class HomeSettingTests
         Headless.Until(() => ann.VisibleStructures() is [var built] && ann.Entities[built.Number].Build == "bed_plum");
     });
 
-    static Realm WithYards() => new(Folders.Persistent, yard: new Lazy<Terrain>(
+    static Realm WithYards() => new(new Database(Folders.Persistent), yard: new Lazy<Terrain>(
         () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
 
     static HomeSettingInfo Ask(PlayerAtHome ann, HomeSettingInfo wish) => ann.Request(

@@ -30,7 +30,7 @@ public sealed class ProgressTests
     public void ABetterHouseAndLessonsOpenMore() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using (var ann = new PlayerAtHome(realm, Things))
         {
@@ -73,7 +73,7 @@ public sealed class ProgressTests
     public void PlantsGrowFasterOnPlotsOfSoil() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
 

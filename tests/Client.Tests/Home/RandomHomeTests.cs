@@ -39,8 +39,6 @@ public sealed class RandomHomeTests
 
         static readonly string[] kinds = ["fence", "crate", "workbench", "floor_homewood", "carrot_plant", "campfire", "rope", "axe"];
 
-        static readonly Lock disk = new();
-
         readonly TestRealm world = new(
             ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", {{Things}} }"""),
             ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7001", {{Things}} }"""),
@@ -52,11 +50,6 @@ public sealed class RandomHomeTests
 
         public HomeSession()
         {
-            AtomicFiles.Change = static (_, change) =>
-            {
-                lock (disk)
-                    change();
-            };
             players = [.. new ulong[] { 7001, 7002 }.Select(role => new PlayerWithBags(world.Realm, world.Realm.Players.Find(role)!))];
             before = Count();
         }
@@ -98,7 +91,6 @@ public sealed class RandomHomeTests
             foreach (var player in players)
                 player.Leave();
             world.Dispose();
-            AtomicFiles.Change = static (_, change) => change();
         }
 
         static object? KnownValue(PlayerWithBags who, Random chance, FieldDescriptor field)
@@ -118,18 +110,8 @@ public sealed class RandomHomeTests
         /// <summary>Of what the servers would find now, if they began anew.</summary>
         string Count()
         {
-            string folder = Path.GetDirectoryName(world.FileOf("all"))!;
-            (string File, string Record)[] records = [];
-            Headless.Until(() =>
-            {
-                lock (disk)
-                {
-                    records = world.Records;
-                    return !Directory.EnumerateFiles(folder, "*.together", SearchOption.AllDirectories).Any();
-                }
-            });
             var all = new SortedDictionary<string, double>();
-            foreach (var (_, record) in records)
+            foreach (var (_, record) in world.Records)
                 Add(JsonNode.Parse(record));
             return string.Join(", ", all.Select(static item => $"{item.Value} {item.Key}"));
 

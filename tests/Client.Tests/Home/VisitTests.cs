@@ -117,7 +117,7 @@ public sealed class VisitTests
     public void SomebodyAtHomeHasAWish() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
@@ -224,8 +224,7 @@ public sealed class VisitTests
         Headless.Until(() => ann.Entities.Values.Any(static one => one.Prefab == "honey"));
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => !ann.Entities.Values.Any(static one => one.Prefab == "honey"));
-        string letters = Path.Combine(Folders.Persistent, "letters", "7001.json");
-        Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
+        Headless.Until(() => Kept.Read(Folders.Persistent, "letters/7001").Contains("honey"));
     });
 
     [Fact]
@@ -240,8 +239,7 @@ public sealed class VisitTests
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
         Headless.Until(() => ann.Entities.Values.Any(static one => one.Animname == "sack"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
-        string letters = Path.Combine(Folders.Persistent, "letters", "7001.json");
-        Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("twigs"));
+        Headless.Until(() => Kept.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
     });
 
     /// <summary>Rooms live on for a moment, in which they would lead all guests away.</summary>
@@ -276,7 +274,7 @@ public sealed class VisitTests
             ("rooms/home%207001", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7001 }, {{litter}}] }"""));
         using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
         Headless.Until(() => ann.Entities.Values.Count(static one => one.Animname == "sack") == 21);
-        Headless.Until(() => File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Split("twigs").Length == 11);
+        Headless.Until(() => world.Read("letters/7002").Split("twigs").Length == 11);
     });
 
     /// <summary>They go in and out as they like, and are still there for the owner.</summary>
@@ -369,7 +367,7 @@ public sealed class VisitTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         return realm;
     }

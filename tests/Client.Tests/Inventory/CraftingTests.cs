@@ -24,7 +24,7 @@ public sealed class CraftingTests
     public void OneThingLeadsToTheNext() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", Things);
         (string Recipe, make_result Result)[] wishes =
@@ -70,10 +70,10 @@ public sealed class CraftingTests
         File.WriteAllText(Path.Combine(rooms, "meadow.json"), """
             { "structures": [ { "kind": "campfire", "x": 100, "z": 0, "things": [ { "kind": "meat", "place": 1 } ] } ] }
             """);
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", "{}");
-        string record = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "roles"), "*.json"));
+        string record = $"roles/{realm.Players.Find("Ann")!.Card.RoleId}";
         Headless.Until(() => ann.EntityIdOf("campfire") > 0);
         ann.Open("campfire");
 
@@ -81,9 +81,9 @@ public sealed class CraftingTests
 
         // With it all is kept that has changed before.
         ann.Request(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
-        Headless.Until(() => File.ReadAllText(record).Contains("\"x\": 20"));
-        Assert.DoesNotContain("\"roast\"", File.ReadAllText(record));
-        Await(ann, () => File.ReadAllText(record).Contains("\"roast\": 1"));
+        Headless.Until(() => Kept.Read(Folders.Persistent, record).Contains("\"x\": 20"));
+        Assert.DoesNotContain("\"roast\"", Kept.Read(Folders.Persistent, record));
+        Await(ann, () => Kept.Read(Folders.Persistent, record).Contains("\"roast\": 1"));
     });
 
     /// <summary>Windows tell players what the servers will do, out of tables of their own.</summary>

@@ -12,7 +12,7 @@ public sealed class GearAndBoxTests
     public void AWorkbenchMakesThingsBetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", """
             {
@@ -62,7 +62,7 @@ public sealed class GearAndBoxTests
     public void ThreadMendsClothes() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", """
             {
@@ -89,7 +89,7 @@ public sealed class GearAndBoxTests
         const int gift = 147;
         const int casket = 148;
         UnitStage.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
             [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2, "count": 4 } ]
@@ -153,7 +153,7 @@ public sealed class GearAndBoxTests
         File.WriteAllText(Path.Combine(rooms, Realm.FirstRoom + ".json"), """
             { "structures": [ { "kind": "prize", "x": 100, "z": 0, "things": [ { "kind": "rope", "place": 1, "count": 2 } ] } ] }
             """);
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", """{ "bag": [ { "kind": "log", "place": 1, "count": 5 }, { "kind": "rope", "place": 2 } ] }""");
         Headless.Until(() => ann.EntityIdOf("prize") > 0);

@@ -30,7 +30,7 @@ public sealed class SharedChestTests
         string folder = Path.Combine(Folders.Persistent, "world");
         var chance = new Random(7);
         PlayerWithBags[] owners;
-        using (var realm = new Realm(folder))
+        using (var realm = new Realm(new Database(folder)))
         {
             realm.Start();
             owners = [new PlayerWithBags(realm, "Ann", Things, "chest"), new PlayerWithBags(realm, "Bob", Things)];
@@ -68,49 +68,10 @@ public sealed class SharedChestTests
         }
 
         // Six planks and a rope have become the chest.
-        var kept = Kept(folder);
+        var kept = Count(folder);
         var had = StacksIn(JsonDocument.Parse(Things).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
         (had["plank"], had["rope"]) = (had["plank"] - 6, had["rope"] - 1);
         Assert.Equal(had.OrderBy(kind => kind.Key), kept.OrderBy(kind => kind.Key));
-    });
-
-    /// <summary>What comes out of the bag goes into the room's record, or stays where it was.</summary>
-    [Fact]
-    public void WhatIsKeptHalfIsMadeWhole() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        string folder = Path.Combine(Folders.Persistent, "world");
-        string role;
-        using (var realm = new Realm(folder))
-        {
-            realm.Start();
-            var ann = new PlayerWithBags(realm, "Ann", Things);
-            ann.Sync();
-
-            // The room is written, and then the player can't be, as if the power had failed in between.
-            role = Assert.Single(Directory.GetFiles(Path.Combine(folder, "roles"), "*.json"));
-            Headless.Until(() => Block(role));
-            ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("spear") });
-            ann.Sync();
-        }
-        Directory.Delete(role);
-        new Realm(folder).Dispose();
-        Assert.Equal(1, Kept(folder)["spear"]);
-        Assert.Equal(35, Kept(folder)["berries"]);
-        Assert.Empty(Directory.GetFiles(folder, "*.together*", SearchOption.AllDirectories));
-
-        static bool Block(string file)
-        {
-            File.Delete(file);
-            try
-            {
-                return Directory.CreateDirectory(file).Exists;
-            }
-            catch (IOException)
-            {
-                return false; // It was just being written.
-            }
-        }
     });
 
     [Fact]
@@ -149,13 +110,13 @@ public sealed class SharedChestTests
             });
             PopulatedValley.Await(() => self.BagData.FindItem("berries") == 0);
         }
-        Assert.Equal(35, Kept(PopulatedValley.Folder)["berries"]);
-        Assert.Contains("berries", File.ReadAllText(Path.Combine(PopulatedValley.Folder, "roles", $"{receiver}.json")));
+        Assert.Equal(35, Count(PopulatedValley.Folder)["berries"]);
+        Assert.Contains("berries", Kept.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));
     });
 
     /// <summary>Of each kind, with all players and in the rooms.</summary>
-    static Dictionary<string, int> Kept(string folder) => Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories)
-        .SelectMany(file => StacksIn(JsonDocument.Parse(File.ReadAllText(file)).RootElement))
+    static Dictionary<string, int> Count(string folder) => Kept.All(folder)
+        .SelectMany(record => StacksIn(JsonDocument.Parse(record.Json).RootElement))
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 
     static IEnumerable<(string Kind, int Count)> StacksIn(JsonElement element) => element.ValueKind switch

@@ -13,13 +13,22 @@ public sealed class CharacterStoreTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("players-").FullName;
     readonly TestTime time = new();
+    readonly Database database;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public CharacterStoreTests() => database = new Database(Records);
+
+    string Records => Path.Combine(folder, "records");
+
+    public void Dispose()
+    {
+        database.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
 
     [Fact]
-    public void RolesAreKeptAsReadableFiles()
+    public void RolesAreKeptAsReadableRecords()
     {
-        var book = new CharacterStore(folder);
+        var book = new CharacterStore(database);
         foreach (string account in new[] { "ann", "bob" })
         {
             var made = book.Create(account, new Role_Base_Info { Name = "Role of " + account, ModId = 2 })!;
@@ -28,9 +37,8 @@ public sealed class CharacterStoreTests : IDisposable
         }
         Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
         ulong ann = book.RolesOf("ann")[0].Card.RoleId;
-        Assert.Contains("\"name\": \"Role of ann\"", File.ReadAllText(Path.Combine(folder, $"{ann}.json")));
-
-        var reopened = new CharacterStore(folder);
+        var reopened = Reopen();
+        Assert.Contains("\"name\": \"Role of ann\"", Kept.Read(Records, $"roles/{ann}"));
         var role = Assert.Single(reopened.RolesOf("ann"));
         Assert.Equal(("Role of ann", 2, -50), (role.Card.Name, role.Card.ModId, role.X));
         Assert.Same(role, reopened.Find("role of Ann "));
@@ -38,44 +46,31 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.True(reopened.Delete("ann", ann));
         Assert.Empty(reopened.RolesOf("ann"));
         reopened.Save(role);
-        Assert.Empty(new CharacterStore(folder).RolesOf("ann"));
+        Assert.Empty(Reopen().RolesOf("ann"));
     }
 
     [Fact]
     public void DamagedRecordsAreSetAsideAndNoNumberIsGivenTwice()
     {
-        var book = new CharacterStore(folder, clock: time);
+        var book = new CharacterStore(database, clock: time);
         ulong first = book.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
         foreach (string name in new[] { "Bob", "Eve", "Kim" })
             Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = name }));
         Assert.True(book.Delete("ann", first + 3));
-        File.WriteAllText(Path.Combine(folder, $"{first}.json"), "{ \"account\": ");
-        File.WriteAllText(Path.Combine(folder, $"{first + 1}.json"), """{ "account": "ann", "card": null, "room": "meadow" }""");
+        database.Change("roles", $"{first}", static () => "{ \"account\": ");
+        database.Change("roles", $"{first + 1}", static () => """{ "account": "ann", "card": null, "room": "meadow" }""");
 
-        // The list of what belongs together holds nothing any more.
-        File.WriteAllBytes(Path.Combine(folder, $"{first + 2}.json.together"), new byte[64]);
-
-        var reopened = new CharacterStore(folder, clock: time);
+        var reopened = Reopen();
         Assert.Equal("Eve", Assert.Single(reopened.RolesOf("ann")).Card.Name);
-        Assert.True(File.Exists(Path.Combine(folder, $"{first}.json.damaged")));
+        database.Save();
+        Assert.Equal("{ \"account\": ", Kept.Read(Records, $"roles (damaged)/{first}"));
         Assert.Equal(first + 4, reopened.Create("ann", new Role_Base_Info { Name = "Kim" })!.Card.RoleId);
-    }
-
-    [Fact]
-    public void ANameIsFreeAgainWhenItsRoleCouldNotBeKept()
-    {
-        string roles = Path.Combine(folder, "roles");
-        var book = new CharacterStore(roles);
-        File.WriteAllText(roles, "");
-        Assert.ThrowsAny<SystemException>(() => book.Create("ann", new Role_Base_Info { Name = "Ann" }));
-        File.Delete(roles);
-        Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = "Ann" }));
     }
 
     [Fact]
     public void NobodyIsCalledWhatOthersCouldNotBear()
     {
-        var book = new CharacterStore(folder);
+        var book = new CharacterStore(database);
         Assert.Equal("Eve", book.Create("eve", new Role_Base_Info { Name = "Eve " })!.Card.Name);
         foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41), "eve", " Eve", "Eve\u3164" })
             Assert.Null(book.Create("ann", new Role_Base_Info { Name = name }));
@@ -105,7 +100,7 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("Bill\U000E0061", RoleCreationError.NameTaken)]
     public void NobodyCanBeTakenForSomebodyElse(string name, RoleCreationError refusal)
     {
-        var book = new CharacterStore(folder);
+        var book = new CharacterStore(database);
         foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
             Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = known }));
         var card = new Role_Base_Info { Name = name };
@@ -121,7 +116,7 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("Ann ❤\uFE0F", "Ann ❤\uFE0F")]
     public void ANameIsTheSameFromEveryKeyboard(string typed, string name)
     {
-        var book = new CharacterStore(folder);
+        var book = new CharacterStore(database);
         var made = book.Create("ann", new Role_Base_Info { Name = typed })!;
         Assert.Equal(name, made.Card.Name);
         Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, book.Find(wanted)));
@@ -136,7 +131,7 @@ public sealed class CharacterStoreTests : IDisposable
             ulong[] numbers = [.. new[] { "before", "after" }.Select(copy =>
             {
                 time.Passed += TimeSpan.FromMinutes(1);
-                return new CharacterStore(Path.Combine(folder, copy + area), area, time)
+                return new CharacterStore(new Database(Path.Combine(folder, copy + area)), "roles", area, time)
                     .Create("ann", new Role_Base_Info { Name = copy })!.Card.RoleId;
             })];
             Assert.True(numbers[0] < numbers[1]);
@@ -204,42 +199,22 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void ARecordKeepsWhatEachSubjectPutsThereAndWhatNobodyKnows()
     {
-        File.WriteAllText(Path.Combine(folder, "7001.json"), """
+        database.Change("roles", "7001", static () => """
             {
                 "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
                 "later": [1], "bag": { "coins": "?" }
             }
             """);
-        var book = new CharacterStore(folder);
+        var book = Reopen();
         var role = book.RolesOf("ann")[0];
         Assert.Equal(0, role.Part<Purse>("bag").Coins);
         role.Part<Purse>("bag").Coins = 5;
         role.Part<Purse>("bank").Coins = 6;
         book.Save(role);
 
-        role = new CharacterStore(folder).RolesOf("ann")[0];
+        role = Reopen().RolesOf("ann")[0];
         Assert.Equal((5, 6), (role.Part<Purse>("bag").Coins, role.Part<Purse>("bank").Coins));
         Assert.Equal(["bag", "bag (damaged)", "bank", "later"], role.Parts.Keys.Order());
-    }
-
-    [Fact]
-    public void WhatAnAccountHasIsKeptTogetherWithTheRoleThatWonIt()
-    {
-        var book = new CharacterStore(folder);
-        var role = book.Create("ann", new Role_Base_Info { Name = "Ann" })!;
-        role.Part<Purse>("bag").Coins = 5;
-        role.Shared.Part<Purse>("bank").Coins = 6;
-        role.Shared.IsChanged = true;
-
-        // The role is written, and then the account can't be, as if the power had failed in between. It fails when both are tried again.
-        string account = Path.Combine(folder, "accounts", "ann.json");
-        Directory.CreateDirectory(account);
-        Assert.ThrowsAny<SystemException>(() => book.Save(role));
-        File.WriteAllText(Path.Combine(folder, $"{role.Card.RoleId}.json.new"), "{");
-        Directory.Delete(account);
-
-        role = new CharacterStore(folder).RolesOf("ann")[0];
-        Assert.Equal((5, 6), (role.Part<Purse>("bag").Coins, role.Shared.Part<Purse>("bank").Coins));
     }
 
     [Fact]
@@ -247,20 +222,20 @@ public sealed class CharacterStoreTests : IDisposable
     {
         string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
         foreach (string name in names)
-            Assert.Equal(name, new AccountStore(folder).SignUp(name, "secret of " + name)?.Name);
-        Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
-        Assert.All(Directory.GetFiles(folder), file => Assert.DoesNotContain("secret", File.ReadAllText(file)));
+            Assert.Equal(name, new AccountStore(database).SignUp(name, "secret of " + name)?.Name);
+        database.Save();
+        Assert.Equal(names.Length, Kept.All(Records).Length);
+        Assert.All(Kept.All(Records), static one => Assert.DoesNotContain("secret", one.Json));
 
-        var book = new AccountStore(folder);
+        var book = new AccountStore(database);
         Assert.NotNull(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.LogIn("ann", "secret of Ännchen"));
         Assert.Null(book.LogIn("anne", "secret of ann"));
         Assert.Equal("Ännchen", book.LogIn("a\u0308nnchen", "secret of A\u0308nnchen")?.Name);
         Assert.Null(book.SignUp("Ann", "another secret"));
         Assert.Null(book.SignUp("ann", "another secret"));
-        Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
 
-        File.WriteAllText(Path.Combine(folder, "ann.json"), "{");
+        database.Change("accounts", "ann", static () => "{");
         Assert.Null(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.SignUp("ann", "another secret"));
 
@@ -275,7 +250,7 @@ public sealed class CharacterStoreTests : IDisposable
     public void APlatformsPlayersHaveNamesOfTheirOwn()
     {
         // Once they had none, and later any that they liked.
-        var book = new AccountStore(folder);
+        var book = new AccountStore(database);
         book.SignUp("ann", "token of ann");
         book.SignUp("qv:dan", "token of dan");
         using var service = new LoginService(book, []);
@@ -292,7 +267,8 @@ public sealed class CharacterStoreTests : IDisposable
         ];
         Assert.All(logins, login => Assert.Equal(login.Result, Ask("Login", new { OpenId = login.Name, Platform = "qv", login.Token })));
         Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
-        Assert.Equal(["ann", "bob", "qv%3Adan", "qv%3A" + eve], Directory.GetFiles(folder).Select(Path.GetFileNameWithoutExtension).Order());
+        database.Save();
+        Assert.Equal(["accounts/ann", "accounts/bob", "accounts/qv%3Adan", "accounts/qv%3A" + eve], Kept.All(Records).Select(static one => one.Name).Order());
 
         int Ask(string what, object question) => CharacterStoreTests.Ask(service, what, question);
     }
@@ -300,10 +276,10 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void WhoChoosesARealmGetsInThoughTheDiskIsFull()
     {
-        var book = new AccountStore(folder);
+        var book = new AccountStore(database);
         book.SignUp("ann", "secret");
-        Directory.CreateDirectory(Path.Combine(folder, "ann.json.new"));
-        using var realm = new Realm(Path.Combine(folder, "realm"));
+        Kept.Refuse(Records, true);
+        using var realm = new Realm(database);
         realm.Start();
         using var service = new LoginService(book, [realm]);
         service.Start();
@@ -434,6 +410,13 @@ public sealed class CharacterStoreTests : IDisposable
         };
         using var answer = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
         return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
+    }
+
+    /// <summary>As after a restart.</summary>
+    CharacterStore Reopen()
+    {
+        database.Save();
+        return new CharacterStore(database, clock: time);
     }
 
     sealed class Purse

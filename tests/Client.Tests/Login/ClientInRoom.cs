@@ -39,6 +39,9 @@ sealed class ClientInRoom : IDisposable
 
     public RoleRecord Role => world.RoleOfAnn;
 
+    /// <inheritdoc cref="TestWorld.Read"/>
+    public string Read(string record) => world.Read(record);
+
     static GameApp Game => GameApp.Instance;
 
     string Where => $"{Player.Stage} ({Player.Message}), {Game.GameData.CurLevelData.CurRoomID}"

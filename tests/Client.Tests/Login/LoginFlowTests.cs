@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -235,9 +234,9 @@ public sealed class LoginFlowTests
         AssertRefused("LogIn('eve', 'secret')", "Wrong name or password.");
         AssertRefused("SignUp('ann', 'other')", "This name is already taken.");
         AssertRefused("SignUp('qv:eve', 'secret')", "This name isn't allowed.");
-        world.RejectWrites("../accounts/eve.json", true);
+        world.RejectWrites(true);
         AssertRefused("SignUp('eve', 'secret')", "The server can't accept new accounts right now.");
-        world.RejectWrites("../accounts/eve.json", false);
+        world.RejectWrites(false);
 
         // What somebody wanted to be reminded of just now refuses nobody.
         player.Call("SignUp('eve', 'secret')");
@@ -246,10 +245,10 @@ public sealed class LoginFlowTests
         player.CallAndAwait("ChooseServer(1)", "roles");
 
         // On a full disk he is told so, and tries again.
-        AtomicFiles.Change = static (_, _) => throw new IOException("The disk is full");
+        world.RejectWrites(true);
         player.Call("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.Message == LoginDriver.Text("role.refused.5"));
-        AtomicFiles.Change = static (_, change) => change();
+        world.RejectWrites(false);
         player.Call("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.CharacterCount == 1);
         player.Call("DeleteRole(flow.roles[1].role_id)");

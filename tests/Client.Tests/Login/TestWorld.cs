@@ -9,9 +9,12 @@ sealed class TestWorld : IDisposable
 
     public TestWorld()
     {
-        var accounts = new AccountStore(Path.Combine(folder, "accounts"));
-        foreach (string name in new[] { "ann", "bob" })
-            accounts.SignUp(name, "secret");
+        using (var database = new Database(folder))
+        {
+            var accounts = new AccountStore(database);
+            foreach (string name in new[] { "ann", "bob" })
+                accounts.SignUp(name, "secret");
+        }
         Servers = Start();
     }
 
@@ -21,23 +24,14 @@ sealed class TestWorld : IDisposable
 
     public IEnumerable<MessageServer> MessageServers => Servers.Realms.SelectMany(realm => realm.Games.Append<MessageServer>(realm.Lobby));
 
-    /// <summary>What a room has been like until now, as its file says it.</summary>
-    public void WriteRoom(string room, string record)
-    {
-        string rooms = Path.Combine(folder, Servers.Realms[0].Name, "rooms");
-        Directory.CreateDirectory(rooms);
-        File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(room) + ".json"), record);
-    }
+    /// <summary>What a room has been like until now, as its record says it.</summary>
+    public void WriteRoom(string room, string record) => Servers.Realms[0].Database.Change(Servers.Realms[0].Name + "/rooms", room, () => record);
 
-    /// <summary>The disk refuses a file of the first realm, as "teams/all.json", or takes it again.</summary>
-    public void RejectWrites(string file, bool refuses)
-    {
-        string place = Path.Combine(folder, Servers.Realms[0].Name, file + ".new");
-        if (refuses)
-            Directory.CreateDirectory(place);
-        else
-            Directory.Delete(place);
-    }
+    /// <summary>What stands on the disk.</summary>
+    public string Read(string record) => Kept.Read(folder, record);
+
+    /// <summary>The disk is full, or has room again.</summary>
+    public void RejectWrites(bool refuses) => Kept.Refuse(folder, refuses);
 
     /// <summary>As if the machine had been off: only what stands in files is left.</summary>
     public void Restart()

@@ -11,7 +11,7 @@ sealed class Backend : IDisposable
 
     public Backend()
     {
-        Realm = new Realm(folder);
+        Realm = new Realm(new Database(folder));
         Realm.Start();
         Login = new TestLogin(LobbyServer.Port);
         Login.Token = Realm.LobbyTokens.Issue(Login.Accountid);

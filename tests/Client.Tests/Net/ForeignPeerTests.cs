@@ -49,7 +49,7 @@ public sealed class ForeignPeerTests
     public void UnfinishedRequestsKeepNobodyOut()
     {
         string folder = Directory.CreateTempSubdirectory("accounts-").FullName;
-        using var service = new LoginService(new AccountStore(folder), []);
+        using var service = new LoginService(new AccountStore(new Database(folder)), []);
         service.Start();
         var unfinished = new List<Socket>();
         for (int i = 0; i < 500; i++)

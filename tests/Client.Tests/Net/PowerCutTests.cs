@@ -50,31 +50,42 @@ public sealed class PowerCutTests
     [Fact]
     public void NorIsItWhenTheDiskFailsAgainAndAgain() => FreshClient.Run(static () => TryAll(refused: 7));
 
+    /// <summary>Several times: each evening is cut at other moments.</summary>
     static void TryAll(int refused)
     {
         Headless.Start();
-        string folder = Path.Combine(Folders.Persistent, "world");
+        for (int seed = 0; seed < 5; seed++)
+            Try(Path.Combine(Folders.Persistent, $"evening {seed}"), refused);
+    }
+
+    static void Try(string folder, int refused)
+    {
         foreach (var (file, record) in records)
         {
             string path = Path.Combine(folder, file + ".json");
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        var cuts = new PowerCuts(folder, Path.Combine(Folders.Persistent, "cuts"));
-        using (cuts)
+        PowerCuts cuts;
         using (var world = new LocalWorld(folder, new ClientsTime()))
         {
-            cuts.FailEvery = refused;
+            cuts = new PowerCuts(world.Realms[0].Database, folder, refused);
             DoAll(world);
-            cuts.FailEvery = 0;
+            cuts.Stop();
         }
+        cuts.Look();
 
-        int[][] seen = ComeBack([.. cuts.Moments.Select(static moment => moment.Folder)]);
+        int[][] seen = ComeBack([.. cuts.Moments.Select((records, number) =>
+        {
+            string cut = $"{folder}, cut {number}";
+            Kept.Write(cut, records);
+            return cut;
+        })]);
         foreach (var (number, action) in actions.Index())
         {
             int[] counts = [.. seen.Select(counted => counted[number])];
             int wrong = Array.FindIndex(counts, count => count != action.Before && count != action.After);
-            Assert.True(wrong < 0, $"{action.What}, {(wrong < 0 ? "" : cuts.Moments[wrong].Moment)}: {string.Join(' ', counts)}");
+            Assert.True(wrong < 0, $"{action.What}, at moment {wrong}: {string.Join(' ', counts)}");
             Assert.Equal((action.Before, action.After), (counts[0], counts[^1]));
         }
     }
@@ -137,7 +148,7 @@ public sealed class PowerCutTests
         }
         return [.. folders.Select(static folder =>
         {
-            string all = string.Concat(Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
+            string all = string.Concat(Kept.All(folder).Where(static one => !one.Name.Contains("(deleted)")).Select(static one => one.Json));
             return actions.Select(action => Regex.Count(all, action.Record.Trim())).ToArray();
         })];
     }

@@ -1,69 +1,53 @@
+using System.Text.RegularExpressions;
 using Servers;
 
 namespace Game.Tests;
 
-/// <summary>
-/// Keeps a copy of a world's folder from before each single change on the disk: so much is left of it when the servers are killed at
-/// that moment.
-/// </summary>
-sealed class PowerCuts : IDisposable
+/// <summary>Saves a world as often as possible, and remembers what is on the disk each time: so much is left when the servers are killed then.</summary>
+sealed partial class PowerCuts
 {
     readonly string world;
-    readonly string copies;
-    readonly Lock disk = new();
+    readonly Task saving;
+    volatile bool isOver;
     string last = "";
-    int changes;
 
-    /// <param name="copies">Where they come.</param>
-    public PowerCuts(string world, string copies)
+    /// <param name="refused">After so many saves, the disk refuses as many; 0: never.</param>
+    public PowerCuts(Database database, string world, int refused)
     {
-        (this.world, this.copies) = (world, copies);
-        AtomicFiles.Change = (file, change) =>
+        this.world = world;
+        Look();
+        saving = Task.Run(() =>
         {
-            lock (disk)
+            for (int saves = 0; !isOver; saves++)
             {
-                string name = Path.GetRelativePath(world, file);
-                Copy($"before {name}");
-                if (FailEvery > 0 && ++changes % FailEvery == 0)
-                    throw new IOException($"The disk doesn't take {name}");
-                if (name.EndsWith(".new", StringComparison.Ordinal))
-                {
-                    File.WriteAllText(file, "{");
-                    Copy($"within {name}");
-                }
-                change();
+                if (refused > 0 && saves % refused == 0)
+                    Kept.Refuse(world, saves / refused % 2 == 1);
+                database.Save();
+                Look();
             }
-        };
+            Kept.Refuse(world, false);
+        });
     }
 
-    /// <summary>Of so many changes the disk refuses one; 0: none.</summary>
-    public int FailEvery { get; set; }
+    /// <summary>All records, as they were one time after the other. What differs only by the time is there once.</summary>
+    public List<(string Name, string Json)[]> Moments { get; } = [];
 
-    /// <summary>In their order: what comes next, and where the copy is. What differs only in records that nobody would read is there once.</summary>
-    public List<(string Moment, string Folder)> Moments { get; } = [];
-
-    public void Dispose()
+    /// <summary>The servers go on.</summary>
+    public void Stop()
     {
-        AtomicFiles.Change = static (_, change) => change();
-        Copy("in the end");
+        isOver = true;
+        saving.Wait();
     }
 
-    void Copy(string moment)
+    public void Look()
     {
-        string[] files = [.. Directory.GetFiles(world, "*.json*", SearchOption.AllDirectories).Order()];
-        bool isUnfinished = files.Any(static file => file.EndsWith(".together", StringComparison.Ordinal));
-        string now = string.Concat(files.Where(file => isUnfinished || !file.EndsWith(".new", StringComparison.Ordinal))
-            .Select(static file => file + File.ReadAllText(file)));
-        if (now == last)
-            return;
+        var records = Kept.All(world);
+        string now = Times().Replace(string.Concat(records), "");
+        if (now != last)
+            Moments.Add(records);
         last = now;
-        string copy = Path.Combine(copies, $"{Moments.Count}");
-        foreach (string file in files)
-        {
-            string to = Path.Combine(copy, Path.GetRelativePath(world, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(to)!);
-            File.Copy(file, to);
-        }
-        Moments.Add((moment, copy));
     }
+
+    [GeneratedRegex("\"(seconds|days|moved|fresh)\": [^,]*")]
+    private static partial Regex Times();
 }

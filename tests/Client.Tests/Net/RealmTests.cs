@@ -128,77 +128,26 @@ public sealed class RealmTests
         return new Vector2(who.X, who.Z) / 100;
     }
 
-    /// <summary>He has moved on, and the next room has written down what became of him.</summary>
-    [Fact]
-    public void ARoomThatCouldNotWriteOverwritesNothingLater() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm();
-        var ann = world.Create("Ann");
-        string room = world.FileOf("rooms/meadow");
-        Directory.CreateDirectory(room);
-        var messages = new ReceivedMessages();
-        using var connection = RemotePlayer.Enter(world.Realm, ann, messages);
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        connection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        Headless.Until(() => File.Exists(room + ".together"));
-        ann.X = 4711;
-        world.Realm.Players.Save(ann);
-        Directory.Delete(room);
-        Headless.Until(() => File.Exists(room) && !File.Exists(room + ".together"));
-        Assert.Contains("4711", File.ReadAllText(world.FileOf($"roles/{ann.Card.RoleId}")));
-    });
-
-    /// <summary>The disk takes her record, but not that of the room where she has left something.</summary>
-    [Fact]
-    public void WhoGoesOnIsKeptTogetherWithTheRoomBefore() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm();
-        var ann = new PlayerWithBags(world.Realm, "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }, { "kind": "rope", "place": 2 }] }""");
-        string letters = world.FileOf($"letters/{world.Create("Bob").Card.RoleId}");
-        string record = world.FileOf($"roles/{world.Realm.Players.Find("Ann")!.Card.RoleId}"), room = world.FileOf("rooms/meadow");
-        ann.Sync();
-        Headless.Until(() => File.ReadAllText(record).Contains("axe"));
-        Directory.CreateDirectory(room + ".new");
-        ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
-        ann.Request(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
-        {
-            Content = $$"""{ "to": "Bob", "title": "For you", "text": "It holds.", "things": [{{ann.IdOf("rope")}}] }""",
-        });
-        ann.Request(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" },
-            ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        ann.Reconnect();
-        ann.Sync();
-        ann.Request(ClientMessageID.ClientLeaveGame, new Client_Leave_Game(), ServerMessageID.ServerLeaveGame, Server_Leave_Game.Parser);
-        Assert.Contains("axe", File.ReadAllText(record));
-        Assert.False(File.Exists(letters));
-        Directory.Delete(room + ".new");
-        Headless.Until(() => File.Exists(room) && File.ReadAllText(room).Contains("axe") && !File.ReadAllText(record).Contains("axe"));
-    });
-
     /// <summary>A part of the disk is kept free for that.</summary>
     [Fact]
     public void WhatIsDoneOnAFullDiskIsKeptWhenTheServersEnd() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Path.Combine(Folders.Persistent, "world"), reserve = Path.Combine(folder, "reserve");
+        string folder = Path.Combine(Folders.Persistent, "world");
         ulong role;
         using (var world = new LocalWorld(folder, new ClientsTime()))
         {
             var ann = new PlayerWithBags(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
             role = world.Realms[0].Players.Find("Ann")!.Card.RoleId;
             ann.Sync();
-            AtomicFiles.Change = (_, change) =>
-            {
-                if (File.Exists(reserve))
-                    throw new IOException("The disk is full");
-                change();
-            };
+            Kept.Refuse(folder, true);
             ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
             ann.Sync();
+            Assert.False(world.Realms[0].Database.Save());
+            Kept.Refuse(folder, false);
         }
-        Assert.Contains("axe", File.ReadAllText(Path.Combine(folder, "Willowmere", "rooms", "meadow.json")));
-        Assert.DoesNotContain("axe", File.ReadAllText(Path.Combine(folder, "Willowmere", "roles", $"{role}.json")));
+        Assert.Contains("axe", Kept.Read(folder, "Willowmere/rooms/meadow"));
+        Assert.DoesNotContain("axe", Kept.Read(folder, $"Willowmere/roles/{role}"));
     });
 
     /// <summary>What he does is kept as soon as somebody makes room.</summary>
@@ -207,7 +156,7 @@ public sealed class RealmTests
     {
         const int notKept = 85015;
         using var world = new TestRealm(TestRealm.Ann);
-        Directory.CreateDirectory(world.FileOf("roles/7001") + ".new");
+        world.Refuse(true);
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // else his pass may be too old by then
@@ -240,35 +189,6 @@ public sealed class RealmTests
         visitHears.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Find(Realm.NpcHomeOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
-    });
-
-    [Fact]
-    public void WhoLeavesMakesRoomAlsoWhenTheDiskKeepsNothing() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm();
-        var ann = world.Create("Ann");
-        Directory.CreateDirectory(world.FileOf($"friends/{ann.Card.RoleId}"));
-        var messages = new ReceivedMessages();
-        using (RemotePlayer.EnterLobby(world.Realm, ann, messages))
-            messages.Await(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
-        Headless.Until(() => world.Realm.Lobby.Peers.Count == 0);
-        Headless.Frame(301);
-        Assert.Empty(world.Realm.LobbyTokens.Holders);
-    });
-
-    [Fact]
-    public void WhoComesIsSeenByHisGuildAlsoWhenTheDiskKeepsNothing() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("guilds/1", """
-            { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" } } }
-            """));
-        Directory.CreateDirectory(world.FileOf("letters/7002"));
-        var messages = new ReceivedMessages();
-        using var ann = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
-        messages.Clear(ServerMessageID.ServerGuildUpdateRsp);
-        using var bob = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!);
-        messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
     });
 
     /// <summary>A home can become so large that it can't be told in one message.</summary>
@@ -323,7 +243,7 @@ public sealed class RealmTests
         Assert.Equal(0, SignIn(world.Realm));
         world.Realm.Dispose();
         Headless.Time.Advance(-1);
-        using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(world.FileOf("roles/7001")))!, clock: new ClientsTime());
+        using var later = new Realm(world.Realm.Database, clock: new ClientsTime());
         later.Start();
         Assert.Equal(1, SignIn(later));
 
@@ -367,7 +287,7 @@ public sealed class RealmTests
                 return messages.Last(ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser) != null;
             });
         }
-        Headless.Until(() => !File.ReadAllText(world.FileOf("rooms/home%207002")).Contains("9999999999"));
+        Headless.Until(() => !world.Read("rooms/home%207002").Contains("9999999999"));
 
         messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
@@ -393,8 +313,8 @@ public sealed class RealmTests
             TestRealm.Ann, TestRealm.Bob,
             ("rooms/meadow", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, {{string.Join(", ", twigs)}}] }"""));
         using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!))
-            Headless.Until(() => File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("honey"));
-        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/meadow")).Split("twigs").Length == 502);
+            Headless.Until(() => world.Read("letters/7002").Contains("honey"));
+        Headless.Until(() => world.Read("rooms/meadow").Split("twigs").Length == 502);
     });
 
     /// <summary>What those have built who still come stays.</summary>
@@ -416,12 +336,12 @@ public sealed class RealmTests
         Headless.Until(() =>
         {
             Headless.Frame(0.1);
-            string room = File.ReadAllText(world.FileOf("rooms/meadow"));
-            string letters = File.Exists(world.FileOf("letters/7002")) ? File.ReadAllText(world.FileOf("letters/7002")) : "";
+            string room = world.Read("rooms/meadow");
+            string letters = world.Read("letters/7002");
             return letters.Contains("honey") && letters.Contains("egg") && !room.Contains("crate") && !room.Contains("shelf");
         });
         Headless.Frame(2);
-        Assert.Equal(501, File.ReadAllText(world.FileOf("rooms/meadow")).Split("fence").Length);
+        Assert.Equal(501, world.Read("rooms/meadow").Split("fence").Length);
     });
 
     /// <summary>The letter could not be written down before he had gone, and nobody comes there any more.</summary>
@@ -440,10 +360,7 @@ public sealed class RealmTests
                     }]
                 }
                 """));
-        world.Realm.Find(Realm.HomeOf(7001));
-        Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
-        string letters = world.FileOf("letters/7002");
-        Headless.Until(() => File.Exists(letters) && File.ReadAllText(letters).Contains("honey"));
+        Assert.Contains("honey", world.Read("letters/7002"));
     });
 
     /// <summary>Bob was there on another day. The servers are killed as soon as she is deleted.</summary>
@@ -469,9 +386,9 @@ public sealed class RealmTests
         Headless.Until(() =>
         {
             Headless.Frame(10);
-            return !File.Exists(later.FileOf("visited/home%207001"));
+            return later.Read("visited/home%207001") == "";
         });
-        string letters = File.ReadAllText(later.FileOf("letters/7002")), home = File.ReadAllText(later.FileOf("rooms/home%207001"));
+        string letters = later.Read("letters/7002"), home = later.Read("rooms/home%207001");
         Assert.All(new[] { "honey", "gold" }, kind => Assert.True(letters.Contains(kind) && !home.Contains(kind), kind));
         Assert.All(new[] { "rope", "flint" }, kind => Assert.True(home.Contains(kind) && !letters.Contains(kind), kind));
     });

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A realm without people and animals, as its files say.</summary>
+/// <summary>A realm without people and animals, as its records say.</summary>
 sealed class TestRealm : IDisposable
 {
     /// <summary>Who has never been anywhere else than in the first room.</summary>
@@ -15,6 +15,7 @@ sealed class TestRealm : IDisposable
         ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow" }""");
 
     readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
+    readonly Database database;
 
     public TestRealm(params (string File, string Record)[] records) : this(null, null, records) { }
 
@@ -25,11 +26,12 @@ sealed class TestRealm : IDisposable
         Headless.Start();
         foreach (var (file, record) in records)
         {
-            string path = FileOf(file);
+            string path = Path.Combine(folder, file + ".json");
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        Realm = new Realm(folder, clock: new ClientsTime(), valley: Lazily(terrain), yard: Lazily(yard));
+        database = new Database(folder);
+        Realm = new Realm(database, clock: new ClientsTime(), valley: Lazily(terrain), yard: Lazily(yard));
         Realm.Start();
 
         static Lazy<Terrain>? Lazily(Terrain? known) => known == null ? null : new Lazy<Terrain>(known);
@@ -40,18 +42,29 @@ sealed class TestRealm : IDisposable
 
     public Realm Realm { get; }
 
-    /// <summary>As whoever starts the servers finds them after a power cut.</summary>
-    public (string File, string Record)[] Records =>
-        [.. Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories)
-            .Select(file => (Path.ChangeExtension(Path.GetRelativePath(folder, file), null), File.ReadAllText(file)))];
+    /// <summary>As whoever starts the servers finds them after a crash.</summary>
+    public (string File, string Record)[] Records
+    {
+        get
+        {
+            database.Save();
+            return Kept.All(folder);
+        }
+    }
 
-    public string FileOf(string record) => Path.Combine(folder, record + ".json");
+    /// <inheritdoc cref="Records"/>
+    /// <returns>Empty when there is no such record.</returns>
+    public string Read(string record) => Records.FirstOrDefault(one => one.File == record).Record ?? "";
+
+    /// <summary>The disk is full, or has room again.</summary>
+    public void Refuse(bool refuses) => Kept.Refuse(folder, refuses);
 
     public RoleRecord Create(string name) => Realm.Players.Create("ann", new Role_Base_Info { Name = name })!;
 
     public void Dispose()
     {
         Realm.Dispose();
+        database.Dispose();
         Directory.Delete(folder, recursive: true);
     }
 }

@@ -115,7 +115,7 @@ public sealed class SeatTests
         const uint chair = 33;
         Headless.Start();
         string folder = Directory.CreateTempSubdirectory("seats-").FullName;
-        using (var realm = new Realm(folder))
+        using (var realm = new Realm(new Database(folder)))
         {
             realm.Start();
             var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;

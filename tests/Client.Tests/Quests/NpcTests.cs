@@ -168,7 +168,8 @@ public sealed class NpcTests
             Await(() => bags.GetGlobalItemByPrefabName("coin")?.Num == 5);
             Assert.Single(bags.GetGlobalItemsByType(Money));
         }
-        var roles = new CharacterStore(Path.Combine(Folders.Persistent, "world", "Willowmere", "roles"));
+        using var database = new Database(PopulatedValley.Folder);
+        var roles = new CharacterStore(database, "Willowmere/roles");
         var other = roles.Create("ann", new Role_Base_Info { Name = "Bea" })!;
         Assert.Contains("\"coin\"", other.Shared.Parts["belongings"].ToString());
         Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
@@ -304,7 +305,7 @@ public sealed class NpcTests
                 .Select(kind => figures[(string)kind.Value!["prefab"]!].RawData.Name),
             .. Servers.Json.Table<JsonObject>("letters").Select(static letter => (string)letter.Value!["sender"]!),
         ];
-        var book = new CharacterStore(Path.Combine(Folders.Persistent, "roles"));
+        var book = new CharacterStore(new Database(Folders.Persistent));
         foreach (var language in new[] { GameLanguage.english, GameLanguage.german, GameLanguage.chinese_s })
         {
             LanguageManager.Instance.CurLanguage = language;

@@ -28,26 +28,15 @@ public sealed class SharedDungeonTests
             messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 0);
         using var later = new TestRealm(world.Records);
-        bool isFull = true;
-        AtomicFiles.Change = (file, change) =>
-        {
-            if (isFull && file.StartsWith(later.FileOf("letters/7002")))
-            {
-                isFull = false;
-                throw new IOException("The disk is full");
-            }
-            change();
-        };
         Headless.Until(() =>
         {
             Headless.Frame(10);
-            return !File.Exists(later.FileOf("visited/cellar%207001"));
+            return later.Read("visited/cellar%207001") == "";
         });
-        string letters = File.ReadAllText(later.FileOf("letters/7002"));
+        string letters = later.Read("letters/7002");
         Assert.Equal(["honey", "gold", "feather", "rope"],
             new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Where(kind => letters.Contains($"\"{kind}\"")));
-        Headless.Until(() => File.ReadAllText(later.FileOf("rooms/cellar%207001")) is var dungeon
-            && dungeon.Contains("twigs") && !dungeon.Contains("gold"));
+        Headless.Until(() => later.Read("rooms/cellar%207001") is var dungeon && dungeon.Contains("twigs") && !dungeon.Contains("gold"));
     });
 
     /// <summary>His friend's machine is faster. Behind the next door lies a treasure.</summary>
@@ -71,7 +60,7 @@ public sealed class SharedDungeonTests
         Assert.NotEqual(next.World, before.World);
         slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Headless.Until(() => File.ReadAllText(world.FileOf("rooms/cellar%207001")) is var dungeon
+        Headless.Until(() => world.Read("rooms/cellar%207001") is var dungeon
             && JsonNode.Parse(dungeon)!["structures"]?.AsArray().FirstOrDefault(static one => $"{one!["kind"]}" == "prize") is { } prize
             && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
     });
@@ -209,7 +198,7 @@ public sealed class SharedDungeonTests
             ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
             second.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
             Headless.Until(() => Inventory.CountEverything(bobs).ContainsKey("axe")
-                || File.Exists(world.FileOf("letters/7002")) && File.ReadAllText(world.FileOf("letters/7002")).Contains("axe"));
+                || world.Read("letters/7002").Contains("axe"));
             Assert.Equal(box == "crate", Inventory.CountEverything(anns).ContainsKey("log"));
         }
     });
@@ -299,7 +288,7 @@ public sealed class SharedDungeonTests
         annMessages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
         Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
         string dungeon = "";
-        Headless.Until(() => (dungeon = File.ReadAllText(world.FileOf("rooms/cellar%207001"))).Contains("\"prize\""));
+        Headless.Until(() => (dungeon = world.Read("rooms/cellar%207001")).Contains("\"prize\""));
         var prize = JsonNode.Parse(dungeon)!["structures"]!.AsArray().Single(static one => $"{one!["kind"]}" == "prize");
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });

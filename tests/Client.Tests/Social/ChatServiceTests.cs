@@ -131,10 +131,10 @@ public sealed class ChatServiceTests
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         var said = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
         Assert.Equal(AckStatus.KOk, Send(connection, said).Status);
-        string kept = Assert.Single(service.Files);
+        string kept = Assert.Single(service.Records);
         service.EndChannel();
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = said.Data }).Status);
-        Assert.NotEqual(kept, Assert.Single(service.Files));
+        Assert.NotEqual(kept, Assert.Single(service.Records));
     });
 
     /// <summary>The clock was set back in between.</summary>
@@ -316,13 +316,12 @@ public sealed class ChatServiceTests
         using var connection = service.Connect();
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         Send(connection, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Where is everybody?" } });
-        string kept = Assert.Single(service.Files);
-        Assert.Contains(bob.Login.Uid, File.ReadAllText(kept));
+        Assert.Contains(bob.Login.Uid, Assert.Single(service.Records));
         service.KeepOnline(ann);
         Send(connection, new MsgInfo { Guid = "2", ToType = World, ToId = "world", Data = new MsgData { Content = "Well then." } });
-        Assert.DoesNotContain(bob.Login.Uid, File.ReadAllText(kept));
+        Assert.DoesNotContain(bob.Login.Uid, Assert.Single(service.Records));
         service.KeepOnline();
-        Headless.Until(() => service.Files.Length == 0);
+        Headless.Until(() => service.Records.Length == 0);
     });
 
     [Fact]
@@ -479,6 +478,7 @@ public sealed class ChatServiceTests
     sealed class ServiceUnderTest : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("chat-").FullName;
+        readonly Database database;
         readonly CharacterStore players;
         readonly ChatServer server;
         readonly List<ChatUser> users = [];
@@ -486,8 +486,9 @@ public sealed class ChatServiceTests
         public ServiceUnderTest(int cuts)
         {
             Headless.Prepare();
-            players = new CharacterStore(folder);
-            server = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
+            database = new Database(folder);
+            players = new CharacterStore(database);
+            server = new ChatServer(players, database, "chat", new ClientsTime());
             server.Start();
             Proxy = new CuttingProxy(server.Port, cuts);
         }
@@ -495,7 +496,7 @@ public sealed class ChatServiceTests
         public CuttingProxy Proxy { get; }
 
         /// <summary>One for each conversation.</summary>
-        public string[] Files => Directory.GetFiles(Path.Combine(folder, "chat"));
+        public string[] Records => [.. Kept.All(folder).Where(static one => one.Name.StartsWith("chat/")).Select(static one => one.Json)];
 
         public ChatUser AddOnlineMember(string name, string portrait = "")
         {
@@ -547,7 +548,7 @@ public sealed class ChatServiceTests
         /// <summary>Starts another service, which only knows what this one has saved.</summary>
         public ChatServer StartSuccessor(ChatUser who)
         {
-            var next = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
+            var next = new ChatServer(players, database, "chat", new ClientsTime());
             next.Start();
             who.Login.Token = next.AllowLogin(RoleOf(who));
             return next;
@@ -564,6 +565,7 @@ public sealed class ChatServiceTests
                 user.Client.Logout();
             Proxy.Dispose();
             server.Dispose();
+            database.Dispose();
             Directory.Delete(folder, recursive: true);
         }
     }

@@ -100,14 +100,8 @@ public sealed class ChatTests
         var chat = ChatManager.GetInstance();
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
-        bool isKept = false;
-        AtomicFiles.Change = (file, change) =>
-        {
-            change();
-            isKept |= file.EndsWith("meadow.json", StringComparison.Ordinal) && file.Contains("chat", StringComparison.Ordinal);
-        };
         chat.SendMessage("First!", type: near.Type);
-        Headless.AwaitOthers(() => isKept, static () => "");
+        Headless.AwaitOthers(() => client.Read($"Willowmere/chat/{near.ChannelType}%20{near.DisplayName}").Contains("First!"), static () => "");
         chat.Logout();
 
         var (other, isSent) = (new ChatClientManager(), false);

@@ -186,39 +186,6 @@ public sealed class GuildTests
         static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
     });
 
-    /// <summary>Bob's leaving can't be saved, and the servers end before his guild changes again.</summary>
-    [Fact]
-    public void FailedSave_LeavesNobodyInTwoGuilds() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        string folder = Path.Combine(Folders.Persistent, "guilds");
-        using var realm = new Realm(Folders.Persistent);
-        realm.Start();
-        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var eveConnection = RemotePlayer.EnterLobby(realm, realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
-        eveConnection.Send(ClientMessageID.ClientGuildReq,
-            new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps", Autoapproval = true });
-        Await(1, "Night Lamps");
-        using var bobConnection = RemotePlayer.EnterLobby(realm, bob);
-        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
-        Await(1, $"{bob.Card.RoleId}");
-
-        string refused = Directory.CreateDirectory(Path.Combine(folder, "1.json.new")).FullName;
-        var messages = new ReceivedMessages();
-        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
-        using var annConnection = RemotePlayer.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, messages);
-        annConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Headless.Until(() => Listed(messages) is [{ Members.Curnumber: 1 }]);
-        Directory.Delete(refused);
-        bobConnection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
-        Await(2, $"{bob.Card.RoleId}");
-        Assert.DoesNotContain($"{bob.Card.RoleId}", Read(1));
-
-        void Await(int guild, string what) => Headless.Until(() => Read(guild).Contains(what));
-
-        string Read(int guild) => Path.Combine(folder, $"{guild}.json") is var file && File.Exists(file) ? File.ReadAllText(file) : "";
-    });
-
     /// <summary>Ann already has the axe that the quest asks for.</summary>
     [Fact]
     public void MemberWithADamagedRecord_KeepsEarningHonour() => FreshClient.Run(static () =>
@@ -235,7 +202,7 @@ public sealed class GuildTests
         Headless.Until(() =>
         {
             Headless.Time.Advance(0.1);
-            return File.ReadAllText(world.FileOf("guilds/1")).Contains("\"contribution\": 510");
+            return world.Read("guilds/1").Contains("\"contribution\": 510");
         });
     });
 
@@ -320,7 +287,7 @@ public sealed class GuildTests
         }
         string friends = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "friends")).FullName;
         File.WriteAllText(Path.Combine(friends, $"{Count * 10 + 9}.json"), $$"""{ "moved": {{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}} }""");
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var messages = new ReceivedMessages();
         using var ann = RemotePlayer.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, messages);

@@ -151,7 +151,7 @@ public sealed class MailTests
     public void RejectedLetter_IsAnsweredWithTheReason() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" });
         var messages = new ReceivedMessages();
@@ -196,15 +196,15 @@ public sealed class MailTests
         Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
         words.MaxLength = 0;
         words.Text += Emoji;
-        SendWhileDiskIsFull("85007");
+        SendAndAwait("85007");
         words.Text = written;
-        SendWhileDiskIsFull("85001");
+        SendAndAwait("85001");
         Headless.Until(() => !window.GetChild("draft")!.Visible);
         Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
-        // An earlier letter is delivered late, because the disk was full. That doesn't confirm this one.
+        // An earlier letter is confirmed late, because the disk was full. That doesn't confirm this one.
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text, words.Text) = ("Nobody", "Hi", "Hello");
-        SendWhileDiskIsFull("85002");
+        SendAndAwait("85002");
         client.SendFromServer(Toast(85001));
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("Hello", OpenDraft().GetChild("words")!.Text);
@@ -226,7 +226,7 @@ public sealed class MailTests
 
         static (ServerMessageID, IMessage) Toast(int id) => (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = id });
 
-        void SendWhileDiskIsFull(string answer)
+        void SendAndAwait(string answer)
         {
             ((GButton)window.GetChild("send")!).FireClick();
             Headless.Until(() => toasts.Contains(LoginDriver.Text(answer)));
@@ -367,109 +367,28 @@ public sealed class MailTests
         return opened;
     }
 
-    /// <summary>Otherwise, a crash would duplicate the attachments.</summary>
+    /// <summary>The disk is full for a while.</summary>
     [Fact]
-    public void Letter_IsDeliveredOnlyAfterTheSenderIsSaved() => FreshClient.Run(static () => SendWhileDiskIsFull(isReaderDeleted: false));
-
-    [Fact]
-    public void LetterToADeletedReader_ReturnsToTheSender() => FreshClient.Run(static () => SendWhileDiskIsFull(isReaderDeleted: true));
-
-    /// <summary>Sends a letter while the disk refuses to save anything.</summary>
-    static void SendWhileDiskIsFull(bool isReaderDeleted)
+    public void Letter_IsConfirmedOnlyAfterItIsSaved() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
-        realm.Start();
-        var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
-        var bob = new PlayerWithBags(realm, "Bob", """{ "bag": [ { "kind": "axe", "place": 1 } ] }""");
-        ulong sender = realm.Players.Find("Bob")!.Card.RoleId;
-        string letters = Path.Combine(Folders.Persistent, "letters", $"{(isReaderDeleted ? sender : ann.Card.RoleId)}.json");
-        string record = Path.Combine(Folders.Persistent, "roles", $"{sender}.json");
-        bob.Sync();
-        Headless.Until(() => File.ReadAllText(record).Contains("axe"));
-        File.Delete(record);
-        Directory.CreateDirectory(record);
-        var letter = new Client_Chat_Ntf
-        {
-            Content = JsonSerializer.Serialize(new { to = "Ann", title = "For you", text = "It cuts.", things = new[] { bob.IdOf("axe") } }),
-        };
-        bob.Request(ClientMessageID.ClientChatNtf, letter);
-
-        // The same letter isn't sent twice. Another one is refused until the first is delivered.
-        bob.Request(ClientMessageID.ClientChatNtf, letter);
-        letter = new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "And this", "text": "" }""" };
-        Assert.Equal(85008, bob.Request(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
-
-        // The server tries again and again.
-        File.Delete(record + ".new");
-        Headless.Until(() => File.Exists(record + ".new"));
-        Assert.False(File.Exists(letters));
-        if (isReaderDeleted)
-            realm.Players.Delete("ann", ann.Card.RoleId);
-        Directory.Delete(record);
-        Headless.Until(() => File.Exists(letters));
-        Assert.Contains("axe", File.ReadAllText(letters));
-    }
-
-    /// <summary>Otherwise, a crash would lose the letter and its attachments.</summary>
-    [Fact]
-    public void Letter_IsConfirmedOnlyAfterTheMailboxIsSaved() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
-        realm.Start();
-        var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
-        string box = Path.Combine(Folders.Persistent, "letters", $"{ann.Card.RoleId}.json");
-        Directory.CreateDirectory(box);
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
         var messages = new ReceivedMessages();
-        using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
-        bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "For you", "text": "" }""" });
-
-        // The server tries again and again.
-        for (int i = 0; i < 2; i++)
-        {
-            File.Delete(box + ".new");
-            Headless.Until(() => File.Exists(box + ".new"));
-        }
-
-        // Other letters don't wait for it.
-        var others = new ReceivedMessages();
-        using var cid = RemotePlayer.Enter(realm, realm.Players.Create("cid", new Role_Base_Info { Name = "Cid" })!, others);
-        cid.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "And you", "text": "" }""" });
-        Headless.Until(() => NoticeIds(others).Length > 0);
-        Assert.Equal([85001], NoticeIds(others));
-        Assert.Empty(NoticeIds(messages));
-        bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Cid", "title": "And you", "text": "" }""" });
-        Headless.Until(() => NoticeIds(messages).Length > 0);
-        Assert.Equal([85001], NoticeIds(messages));
-        Directory.Delete(box);
-        Headless.Until(() => NoticeIds(messages).Length > 1);
-        Assert.Contains("For you", File.ReadAllText(box));
-    });
-
-    /// <summary>Characters remember the ids of letters that they have emptied. A damaged mailbox that starts over doesn't know them.</summary>
-    [Fact]
-    public void DamagedMailbox_StillDeliversNewAttachments() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
-        realm.Start();
-        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        bob.Parts["letters"] = JsonDocument.Parse("""{ "letters": [ 1 ] }""").RootElement;
-        var messages = new ReceivedMessages();
-        using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
-        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => LetterIds(messages).Length == 1);
-        using var player = RemotePlayer.Enter(realm, bob, messages);
-        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { LetterIds(messages) } });
-        Headless.Until(() => messages.Bag.ContainsKey("berries"));
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        world.Refuse(true);
+        ann.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "For you", "text": "" }""" });
+        Headless.Until(() => world.Realm.Database.IsRefusing);
+        Assert.DoesNotContain(85001, NoticeIds(messages));
+        world.Refuse(false);
+        Headless.Until(() => NoticeIds(messages).Contains(85001));
+        Assert.Contains("For you", world.Read("letters/7002"));
     });
 
     [Fact]
     public void LetterBeforeTheFirstLogin_DoesNotReplaceTheWelcomeLetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         realm.Mail.Send(bob.Card.RoleId, "worm");
@@ -508,8 +427,8 @@ public sealed class MailTests
         ulong ann = client.Role.Card.RoleId;
         for (int i = 0; i < 20; i++)
         {
-            letters.Send(ann, new LetterContent(Guid.NewGuid(), 2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
-            letters.Send(ann, new LetterContent(Guid.NewGuid(), 3, "Eve", "Hi", "", []) { Account = "eve" });
+            letters.Send(ann, new LetterContent(2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
+            letters.Send(ann, new LetterContent(3, "Eve", "Hi", "", []) { Account = "eve" });
         }
         Headless.Until(static () => MailManager.Instance.GetMails().Count == 41);
         Assert.False(letters.CanReceive(ann, "bob", isFriend: true));
@@ -567,7 +486,7 @@ public sealed class MailTests
     public void SameTextSentAgainLater_IsAnotherLetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
         realm.Start();
         ulong ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
         var messages = new ReceivedMessages();
@@ -578,7 +497,7 @@ public sealed class MailTests
             Headless.Until(() => NoticeIds(messages).Length == i);
             Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         }
-        Assert.Equal(2, File.ReadAllText(Path.Combine(Folders.Persistent, "letters", $"{ann}.json")).Split("Come!").Length - 1);
+        Assert.Equal(2, Kept.Read(Folders.Persistent, $"letters/{ann}").Split("Come!").Length - 1);
     });
 
     /// <summary>On the ground, other players could find it.</summary>
@@ -587,7 +506,7 @@ public sealed class MailTests
     {
         const int Places = 35;
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent);
+        using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string axes = string.Join(',', Enumerable.Range(1, Places).Select(static place => $$"""{ "kind": "axe", "place": {{place}} }"""));
@@ -603,56 +522,6 @@ public sealed class MailTests
         Assert.Equal(["axe"], messages.Bag.Keys);
         player.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = messages.Bag["axe"] });
         Headless.Until(() => messages.Bag.ContainsKey("berries"));
-    });
-
-    /// <summary>The disk refuses to save for a while, and the servers crash as soon as the letter is delivered.</summary>
-    [Fact]
-    public void ItemLeftInADungeon_IsMailedOnce() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        string before = Path.Combine(Folders.Persistent, "before"), after = Path.Combine(Folders.Persistent, "after");
-        string letters = "";
-        using (var realm = new Realm(before))
-        {
-            realm.Start();
-            var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
-            ulong bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-            ann.Room = Realm.DungeonOf(ann.Card.RoleId);
-            realm.Players.Save(ann);
-            Directory.CreateDirectory(Path.Combine(before, "rooms"));
-            File.WriteAllText(Path.Combine(before, "rooms", Uri.EscapeDataString(ann.Room) + ".json"), $$"""
-                { "cellar": { "lying": { "3": [ { "what": { "kind": "potion" }, "x": 0, "z": 0, "by": {{bob}} } ] } } }
-                """);
-            letters = Path.Combine("letters", $"{bob}.json");
-            string box = Path.Combine(before, letters);
-            Directory.CreateDirectory(box);
-            using var connection = BeginFloorAnew(realm);
-            Headless.Until(() => File.Exists(box + ".new"));
-            Directory.Delete(box);
-            Headless.Until(() => File.Exists(box));
-            foreach (string record in Directory.GetFiles(before, "*.json", SearchOption.AllDirectories))
-            {
-                string copy = Path.Combine(after, Path.GetRelativePath(before, record));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(record, copy);
-            }
-        }
-        using (var realm = new Realm(after))
-        {
-            realm.Start();
-            BeginFloorAnew(realm).Dispose();
-        }
-        Assert.Single(File.ReadAllText(Path.Combine(after, letters)).Split("potion").Skip(1));
-
-        static RemotePlayer BeginFloorAnew(Realm realm)
-        {
-            var messages = new ReceivedMessages();
-            var connection = RemotePlayer.Enter(realm, realm.Players.Find("Ann")!, messages);
-            connection.Send(ClientMessageID.ClientRoguelikeResetFloor, new Client_Roguelike_Reset_Floor());
-            Headless.Until(() => messages.Has(ServerMessageID.ServerEnterRoomRsp));
-            connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-            return connection;
-        }
     });
 
     /// <summary>The text ids of all notices.</summary>

@@ -27,7 +27,6 @@ sealed class ChatSession : IRandomSession
     static int sessions;
 
     readonly string root = Path.Combine(Folders.Persistent, $"session {sessions++}");
-    readonly Lock disk = new();
     readonly ChatPlayer[] players;
     readonly List<ChatLine> lines = [];
     readonly (int Often, Func<ChatPlayer, Random, string> Do)[] actions;
@@ -58,11 +57,6 @@ sealed class ChatSession : IRandomSession
             };
             one.Chat.Messages.answered += (line, response) => Confirm(one, lines[int.Parse(line.Data.Content)], response.Status);
         }
-        AtomicFiles.Change = (_, change) =>
-        {
-            lock (disk)
-                change();
-        };
         world = StartServers();
         actions =
         [
@@ -92,7 +86,6 @@ sealed class ChatSession : IRandomSession
         foreach (var one in players)
             one.Dispose();
         world.Dispose();
-        AtomicFiles.Change = static (_, change) => change();
     }
 
     string? MissingLine => lines.Select(static line =>
@@ -211,22 +204,15 @@ sealed class ChatSession : IRandomSession
     /// <summary>Ends the servers at a random moment and restarts them with the saved data. Everyone has to log in again.</summary>
     string CrashServers(ChatPlayer player, Random chance)
     {
+        world.Realms[0].Database.Save(); // The check relies on the current teams, so the crash must not undo a change.
         string said = Say(player, chance);
         for (int frames = chance.Next(20); frames > 0; frames--)
             Headless.Frame();
         string before = Folder;
-        lock (disk)
-        {
-            foreach (var one in players)
-                one.Proxy.Dispose();
-            crashes++;
-            foreach (string file in Directory.GetFiles(before, "*.json*", SearchOption.AllDirectories))
-            {
-                string copy = Path.Combine(Folder, Path.GetRelativePath(before, file));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(file, copy);
-            }
-        }
+        foreach (var one in players)
+            one.Proxy.Dispose();
+        crashes++;
+        Kept.Copy(before, Folder);
         world.Dispose();
         foreach (var one in players)
         {

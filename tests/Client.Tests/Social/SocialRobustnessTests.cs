@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -42,25 +41,6 @@ public sealed class SocialRobustnessTests
         using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
         lobby.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = "7002" });
         Assert.Equal(ClientRspStatus.IsBlockedHim, messages.Await(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
-    });
-
-    /// <summary>The server ends after it has written one of the two records.</summary>
-    [Fact]
-    public void FriendshipInterruptedWhileSaving_IsCompletedOnBothSides() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
-        string bobs = world.FileOf("friends/7002");
-        Directory.CreateDirectory(bobs);
-        var messages = new ReceivedMessages();
-        using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        lobby.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = "7002" });
-        Assert.Equal(ClientRspStatus.Success, messages.Await(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
-        Assert.True(File.Exists(world.FileOf("friends/7001") + ".together"));
-        world.Realm.Dispose();
-        Directory.Delete(bobs);
-        using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(bobs))!);
-        Assert.True(later.Friends.AreFriends(7001, 7002));
-        Assert.True(later.Friends.AreFriends(7002, 7001));
     });
 
     [Fact]
@@ -143,7 +123,7 @@ public sealed class SocialRobustnessTests
         Headless.Until(() => Read("wishes").Contains($"{roles[0].Card.RoleId}"));
 
         string[] Read(string list) =>
-            [.. JsonNode.Parse(File.ReadAllText(world.FileOf("guilds/1")))![list]?.AsObject().Select(static one => one.Key) ?? []];
+            [.. JsonNode.Parse(world.Read("guilds/1"))![list]?.AsObject().Select(static one => one.Key) ?? []];
 
         static void Ask(RemotePlayer connection, GuildCode what) =>
             connection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = what, Guildid = 1 });
@@ -156,15 +136,14 @@ public sealed class SocialRobustnessTests
         using var world = new TestRealm(
             TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
             ("chat/5%20guild_1", Said.Replace("{0}", "1")), ("chat/5%20guild_2", Said.Replace("{0}", "2")));
-        string[] files = [world.FileOf("chat/5%20guild_1"), world.FileOf("chat/5%20guild_2")];
-        Headless.Until(() => !File.Exists(files[1]));
-        Assert.True(File.Exists(files[0]));
 
-        // The servers crashed right after Bob was kicked.
-        Headless.Until(() => !File.ReadAllText(files[0]).Contains("#7002"));
+        // On startup, the servers delete channels of missing guilds and remove former members from the others.
+        Assert.Equal("", world.Read("chat/5%20guild_2"));
+        Assert.Contains("#7001", world.Read("chat/5%20guild_1"));
+        Assert.DoesNotContain("#7002", world.Read("chat/5%20guild_1"));
         using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
         lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
-        Headless.Until(() => !File.Exists(files[0]));
+        Headless.Until(() => world.Read("chat/5%20guild_1") == "");
     });
 
     [Fact]

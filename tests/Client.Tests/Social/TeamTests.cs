@@ -51,21 +51,6 @@ public sealed class TeamTests
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
-    /// <summary>No other change in any team triggers a save.</summary>
-    [Fact]
-    public void TeamThatCouldNotBeSaved_IsSavedLater() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm(TestRealm.Ann);
-        string teams = world.FileOf("teams/all");
-        Directory.CreateDirectory(teams);
-        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
-        connection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team());
-        Headless.Until(() => File.Exists(teams + ".new"));
-        Directory.Delete(teams);
-        Headless.Until(() => File.Exists(teams));
-        Assert.Contains("7001", File.ReadAllText(teams));
-    });
-
     [Fact]
     public void MemberKickedWhileOffline_LosesTheChannel() => FreshClient.Run(static () =>
     {

@@ -338,7 +338,7 @@ public sealed class TestScreenTests
     sealed class Tester : IDisposable
     {
         readonly ScriptedWindow window = new(1280, 720, new NullGpu());
-        readonly TestChatServer service = new(Path.Combine(Folders.Persistent, "chat"));
+        readonly TestChatServer service = new(new Database(Path.Combine(Folders.Persistent, "chat")));
 
         public Tester()
         {

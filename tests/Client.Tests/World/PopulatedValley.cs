@@ -21,16 +21,15 @@ sealed class PopulatedValley : IDisposable
     public PopulatedValley(Vector2 start = default, string roleParts = "", string room = "{}")
     {
         string world = Path.Combine(Folders.Persistent, "world");
-
-        // Worlds from before rooms had more to keep than the hour are still good.
-        WriteRecord("hours/meadow.json", room);
+        WriteRecord("rooms/meadow.json", room);
         WriteRecord("roles/7001.json", $$"""
             {
                 "account": "ann", "card": { "roleId": "7001", "name": "Ann", "modId": 2 }, "room": "meadow",
                 "x": {{(int)(start.X * 100)}}, "z": {{(int)(start.Y * 100)}} {{(roleParts == "" ? "" : "," + roleParts)}}
             }
             """);
-        new AccountStore(Path.Combine(world, "accounts")).SignUp("ann", "secret");
+        using (var database = new Database(world))
+            new AccountStore(database).SignUp("ann", "secret");
         servers = new LocalWorld(world, new ClientsTime(), PackedMaps.Read);
         LoginServices.Public = servers.Login.Url;
         Player = new LoginDriver();
@@ -52,16 +51,15 @@ sealed class PopulatedValley : IDisposable
     /// <summary>What the server lets the player see, by number, and where it has come up.</summary>
     public Dictionary<uint, (string Prefab, Vector2 Place)> Entities { get; } = [];
 
-    /// <summary>The servers' own files.</summary>
-    public static string Folder => Path.Combine(Folders.Persistent, "world", "Willowmere");
+    public static string Folder => Path.Combine(Folders.Persistent, "world");
 
-    /// <summary>What the room's record says now.</summary>
-    public static string RoomRecord => File.ReadAllText(Path.Combine(Folder, "rooms", "meadow.json"));
+    /// <summary>What the room's record says on the disk.</summary>
+    public static string RoomRecord => Kept.Read(Folder, "Willowmere/rooms/meadow");
 
     /// <summary>Changes what the servers find when they start.</summary>
     public static void WriteRecord(string file, string text)
     {
-        file = Path.Combine(Folder, file);
+        file = Path.Combine(Folder, "Willowmere", file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, text);
     }

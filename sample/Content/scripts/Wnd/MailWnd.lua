@@ -20,7 +20,7 @@ local most <const> = 6
 
 -- What the game server says when a letter has gone out, and when it doesn't take one.
 local sent <const> = 85001
-local refused <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85008] = true, [85009] = true }
+local refused <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85009] = true }
 
 -- Where there is no letter to read.
 local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }

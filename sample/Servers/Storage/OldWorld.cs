@@ -1,0 +1,101 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Servers;
+
+/// <summary>
+/// The records of a world that has no database yet: a folder for each kind, and in it a JSON file for each record. The files stay as they are.
+/// </summary>
+sealed class OldWorld
+{
+    public OldWorld(string folder)
+    {
+        // Files that the servers were replacing together when they were killed: the new versions count.
+        var interrupted = Directory.GetFiles(folder, "*.together", SearchOption.AllDirectories)
+            .SelectMany(static list => File.ReadAllLines(list).Where(static name => !name.Contains('\0'))
+                .Select(name => Path.GetFullPath(Path.Combine(list, name)))).ToHashSet();
+        foreach (string file in Directory.GetFiles(folder, "*.json*", SearchOption.AllDirectories).Select(Path.GetFullPath).Union(interrupted))
+        {
+            string state = Path.GetExtension(file);
+            string newest = interrupted.Contains(file) && File.Exists(file + ".new") ? file + ".new" : file;
+            if (state is not (".json" or ".damaged" or ".deleted") || !File.Exists(newest))
+                continue;
+            string kind = Path.GetRelativePath(folder, Path.GetDirectoryName(file)!).Replace('\\', '/');
+            string key = Uri.UnescapeDataString(Path.GetFileName(file).Split('.')[0]);
+            Records[(state == ".json" ? kind : $"{kind} ({state[1..]})", key)] = File.ReadAllText(newest);
+        }
+        foreach (var name in Records.Keys.ToArray())
+        {
+            if (name.Kind.EndsWith("roles") || name.Kind.EndsWith("rooms"))
+                DeliverLetters(name);
+            if (name.Kind.EndsWith("letters"))
+                EmptyLetters(name);
+        }
+    }
+
+    public Dictionary<(string Kind, string Key), string> Records { get; } = [];
+
+    /// <summary>Letters first waited with their senders. Those that are in no mailbox yet go there, or back if their reader is gone.</summary>
+    void DeliverLetters((string Kind, string Key) name)
+    {
+        if (Read(name) is not { } sender || sender["post"] is not JsonArray post)
+            return;
+        sender.Remove("post");
+        Write(name, sender);
+        foreach (var letter in post.OfType<JsonObject>())
+        {
+            if (letter["writing"] is not JsonObject writing
+                || Records.Any(one => one.Key.Kind.EndsWith("letters") && one.Value.Contains($"\"{writing["key"]}\"")))
+                continue;
+            var (kind, reader) = new[] { $"{letter["to"]}", $"{writing["role"]}" }
+                .SelectMany(role => Records.Keys.Where(one => one.Kind.EndsWith("roles") && one.Key == role)).FirstOrDefault();
+            if (reader == null)
+                continue;
+            var mailbox = (kind[..^"roles".Length] + "letters", reader);
+            var box = Read(mailbox) ?? new JsonObject();
+            if (box["letters"] is not JsonArray letters)
+                box["letters"] = letters = [];
+            letters.Add(new JsonObject
+            {
+                ["id"] = Random.Shared.NextInt64(1, 1L << 53),
+                ["writing"] = writing.DeepClone(),
+                ["time"] = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+            });
+            Write(mailbox, box);
+        }
+    }
+
+    /// <summary>A role remembered which letters it had emptied before these said so themselves.</summary>
+    void EmptyLetters((string Kind, string Key) name)
+    {
+        if (Read(name) is not { } box || box["letters"] is not JsonArray letters)
+            return;
+        var role = Read((name.Kind[..^"letters".Length] + "roles", name.Key));
+        string[] emptied = [.. ((role?["letters"] as JsonObject)?["letters"] as JsonArray ?? []).Select(static id => $"{id}")];
+        foreach (var letter in letters.OfType<JsonObject>().ToArray())
+        {
+            bool isEmpty = emptied.Contains($"{letter["id"]}");
+            bool isRefused = $"{letter["things"]}" == "refused";
+            if (isRefused && isEmpty)
+                letters.Remove(letter);
+            else if (isRefused || isEmpty)
+                letter["things"] = isRefused ? "inside" : "handedOver";
+        }
+        Write(name, box);
+    }
+
+    /// <returns>Null when there is no such record, or it is damaged.</returns>
+    JsonObject? Read((string Kind, string Key) name)
+    {
+        try
+        {
+            return Records.TryGetValue(name, out string? json) ? JsonNode.Parse(json) as JsonObject : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    void Write((string Kind, string Key) name, JsonObject record) => Records[name] = record.ToJsonString(Json.Readable);
+}

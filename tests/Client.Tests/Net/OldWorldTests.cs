@@ -1,0 +1,64 @@
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>Worlds that were kept in files are taken over, also when their servers were killed in the middle of something.</summary>
+public sealed class OldWorldTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("old-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void WhatWasReplacedTogetherIsNewTogether()
+    {
+        Write("roles/1.json", "old");
+        Write("roles/1.json.new", "new");
+        Write("rooms/home%201.json.new", "new");
+        Write("roles/2.json", "old");
+        Write("roles/2.json.new", "unfinished");
+        Write("roles/3.json.deleted", "gone");
+        Write("roles/1.json.together", "../1.json\n../../rooms/home%201.json\n");
+        Assert.Equal(
+            [("roles (deleted)/3", "gone"), ("roles/1", "new"), ("roles/2", "old"), ("rooms/home%201", "new")], Take());
+        Assert.Equal("old", File.ReadAllText(Path.Combine(folder, "roles/1.json")));
+    }
+
+    /// <summary>One letter is in the mailbox already, another one isn't, and the reader of the third one is gone.</summary>
+    [Fact]
+    public void LettersOnTheirWayArriveOnce()
+    {
+        Write("roles/1.json", """
+            {
+                "post": [
+                    { "to": 2, "writing": { "key": "a", "role": 1, "title": "first" } },
+                    { "to": 2, "writing": { "key": "b", "role": 1, "title": "second" } },
+                    { "to": 3, "writing": { "key": "c", "role": 1, "title": "third" } }
+                ]
+            }
+            """);
+        Write("roles/2.json", """{ "letters": { "letters": [5] } }""");
+        Write("letters/2.json", """{ "letters": [{ "id": 5, "things": "taken" }, { "id": 6, "things": "taken" }, { "id": 7, "writing": { "key": "a", "title": "first" } }] }""");
+        var records = Take().ToDictionary();
+        Assert.DoesNotContain("post", records["roles/1"]);
+        Assert.Contains("third", records["letters/1"]);
+        Assert.Equal(1, Count("first"));
+        Assert.Equal(1, Count("second"));
+        Assert.Equal(1, Count("handedOver"));
+
+        int Count(string what) => records["letters/2"].Split(what).Length - 1;
+    }
+
+    (string, string)[] Take()
+    {
+        new Database(folder).Dispose();
+        return [.. Kept.All(folder).Order()];
+    }
+
+    void Write(string file, string text)
+    {
+        file = Path.Combine(folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+}
