@@ -104,8 +104,10 @@ public sealed partial class InteractionManager
     {
         if (CurrentLockObjectID == 0 || CanStayLocked(Locked))
             return;
+        bool isItsWalk = isBufferFull && bufferedActInfo.TargetUnit == CurrentLockObjectID;
         Unlock();
-        StopPathLogic();
+        if (isItsWalk)
+            StopPathLogic();
     }
 
     bool CanStayLocked(UnitBase? unit) => unit is { Alive: true, Data.OwnerID: 0 }

@@ -18,7 +18,15 @@ public partial class PathfindingComponent
     /// <summary>Seconds in which it makes room at most.</summary>
     const float LongestSideStep = 0.4f;
 
+    /// <summary>A waypoint closer than this counts as reached: rounding can leave a gap that no step closes.</summary>
+    const float Touching = 1e-3f;
+
+    /// <summary>Seconds without progress after which the path counts as blocked.</summary>
+    const float MaxSecondsStuck = 1;
+
     float madeRoom;
+    float nearest = float.MaxValue;
+    float sinceProgress;
 
     Vector3 StepFrom(Vector3 place) => (moveTargetPos - place).Normalized() * Role!.Data!.Prop.Speed * Clock.FrameTime;
 
@@ -34,8 +42,8 @@ public partial class PathfindingComponent
     /// <summary>Goes on to the next point when this one is within a step.</summary>
     bool PassPoint(Role role, Vector3 step)
     {
-        float left = Vector3.DistanceSquared(moveTargetPos, role.Skin!.Position);
-        if (step.LengthSquared() < left)
+        float left = Vector3.Distance(moveTargetPos, role.Skin!.Position);
+        if (left > Touching && step.Length() < left)
             return false;
         var reached = moveTargetPos;
         role.Skin.Position = reached;
@@ -47,7 +55,7 @@ public partial class PathfindingComponent
         SetCurrentMoveIndex(currPathIndex);
 
         // After a frame that took long it is not farther than the next point.
-        float over = Math.Min(step.LengthSquared() - left, Vector3.Distance(reached, moveTargetPos));
+        float over = Math.Clamp(step.Length() - left, 0, Vector3.Distance(reached, moveTargetPos));
         role.Skin.Position = reached + (moveTargetPos - reached).Normalized() * over;
         return true;
     }
@@ -73,6 +81,11 @@ public partial class PathfindingComponent
         var step = StepFrom(place);
         if (PassPoint(player, step))
             return;
+        if (IsStuck(place))
+        {
+            StopMoving(false, PathfindingResult.Blocked);
+            return;
+        }
         bool ground = IsGround(map, place + step);
         if (map.DetectedBlockTrigger(player, place + step) is { } area)
         {
@@ -85,6 +98,16 @@ public partial class PathfindingComponent
         var next = ground ? Around(map, player, place, step, free) : Along(map, player, place, step, free);
         if (next is not { } found || !TryStep(player, found))
             StopMoving(false, PathfindingResult.Blocked);
+    }
+
+    /// <summary>Whether the unit has made no progress towards the next waypoint for a while.</summary>
+    bool IsStuck(Vector3 place)
+    {
+        if ((sinceProgress += Clock.FrameTime) <= MaxSecondsStuck)
+            return false;
+        float before = nearest;
+        (nearest, sinceProgress) = (Vector3.Distance(moveTargetPos, place), 0);
+        return nearest > before - 0.1f && nearest < before + 0.1f;
     }
 
     /// <summary>Who has come near enough goes on around the thing as long as he stands in a friend.</summary>

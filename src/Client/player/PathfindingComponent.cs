@@ -117,6 +117,7 @@ public partial class PathfindingComponent : BaseComponent
         if (index >= pathPointList.Count)
             return;
         (currPathIndex, moveTargetPos) = (index, pathPointList[index]);
+        (nearest, sinceProgress) = (float.MaxValue, 0);
 
         // The first of several is where it stands.
         if (!DisableFace2Direction && (index > 0 || pathPointList.Count == 1))
