@@ -2,16 +2,16 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Which asset lies where, by key.</summary>
+/// <summary>Maps asset keys to bundles.</summary>
 [ConfigEditor(100)]
 public class DataMappingConfig : ConfigBase<ResourceItem>
 {
     public readonly Dictionary<string, ResourceItem> _assetItemDic = [];
 
-    /// <summary>The object templates of animations, by the animations' names.</summary>
+    /// <summary>The object templates of animations, by animation name.</summary>
     public readonly Dictionary<string, ResourceItem> _animItemDic = [];
 
-    /// <summary>Of several with the same key, or the same animation, the first counts.</summary>
+    /// <summary>If several items have the same key or animation name, the first one is used.</summary>
     public void ToDic()
     {
         _assetItemDic.Clear();

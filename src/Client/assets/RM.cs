@@ -5,7 +5,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The asset module of the game.</summary>
+/// <summary>Loads the game's assets.</summary>
 [ForScripts]
 public class RM : ResModule<RM>
 {
@@ -34,7 +34,7 @@ public class RM : ResModule<RM>
     public bool LoadResourceObjectAsync(string key, Action<object?>? callback, int priority, int refCount) =>
         LoadResourceAsync(key, callback, priority, refCount);
 
-    /// <param name="graph">A UI object that will show what was loaded.</param>
+    /// <param name="graph">A UI object that will show the asset.</param>
     public bool LoadResourceObjectAsync(
         string key, Action<object?, object, Vector3, Vector3>? callback, object graph, Vector3 first, Vector3 second,
         int priority, int refCount) =>
@@ -43,7 +43,7 @@ public class RM : ResModule<RM>
     public bool LoadRoleResourceAsync(string key, Action<object?, ulong>? callback, ulong userID, int priority, int refCount) =>
         LoadResourceAsync(key, callback, userID, priority, refCount);
 
-    /// <summary>Scenes are asked for by their names alone; the content has a folder for them.</summary>
+    /// <summary>Finds a scene by its name, without its folder.</summary>
     Loading<object>? FindScene(string name)
     {
         string key = SceneFolder + name.ToLowerInvariant() + SceneEnding;

@@ -4,10 +4,9 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// An asset module, one of its kind in the process: the one door through which a key becomes a loaded asset. Its loader does
-/// the work.
+/// The base of asset modules, which load assets by key. Each is a singleton.
 /// </summary>
-/// <typeparam name="T">The deriving module itself.</typeparam>
+/// <typeparam name="T">The derived class.</typeparam>
 public abstract class ResModule<T> : ResModuleBase, ILoader where T : ResModule<T>, new()
 {
     protected ResModule()
@@ -21,17 +20,17 @@ public abstract class ResModule<T> : ResModuleBase, ILoader where T : ResModule<
 
     public IAssetbundleLoader DefaultAbLoader { get; protected set; } = null!;
 
-    /// <summary>Runs only for whoever calls <see cref="OnUpdate"/> each frame.</summary>
+    /// <summary>Works only if <see cref="OnUpdate"/> is called each frame.</summary>
     public ITimer DefaultTimer { get; protected set; } = null!;
 
-    /// <summary>Where pooled objects may wait.</summary>
+    /// <summary>The parent of pooled objects.</summary>
     public SceneObject? RecyclePoolObj { get; private set; }
 
     public static T GetInstance() => Singletons.Get<T>();
 
     public virtual void InitData() => DefaultAbLoader.InitData();
 
-    /// <summary>A last step for deriving modules.</summary>
+    /// <summary>Called at the end of the constructor.</summary>
     public virtual void InitResModuleComplete() { }
 
     public virtual void SetDefaultTimer() => DefaultTimer = new DefaultTimer();

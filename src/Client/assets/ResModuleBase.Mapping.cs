@@ -9,7 +9,7 @@ public abstract partial class ResModuleBase
 
     readonly Dictionary<string, List<string>> tempFetchResourceItems = [];
 
-    /// <summary>Reads the mapping, once in the process's life.</summary>
+    /// <summary>Loads the mapping, unless it is already loaded.</summary>
     public void RefreshDataMappingConfig()
     {
         if (DataMapping != null)
@@ -22,7 +22,7 @@ public abstract partial class ResModuleBase
         ProfileTool.PrintLog(DataMapping.ConfigList.Count + "<< 当前加载到的数据", true);
     }
 
-    /// <param name="key">In the mapping's letter case, unlike the keys of loads.</param>
+    /// <param name="key">Case-sensitive, unlike keys for loading.</param>
     public ResourceItem? FindResourceItem(string key)
     {
         if (DataMapping == null)
@@ -43,7 +43,7 @@ public abstract partial class ResModuleBase
         return exists;
     }
 
-    /// <summary>The key of an animation's object template, or an empty text.</summary>
+    /// <summary>Returns the key of an animation's object template, or an empty string.</summary>
     public string FetchAnimItemsInResModule(string animation) =>
         DataMapping?._animItemDic.GetValueOrDefault(animation.ToLowerInvariant())?.AssetRelPath ?? "";
 
@@ -54,7 +54,7 @@ public abstract partial class ResModuleBase
         return found;
     }
 
-    /// <summary>Fills a list with the keys of all object templates in a folder, whose name ends with "/".</summary>
+    /// <summary>Lists the keys of all object templates in a folder. Its name must end with "/".</summary>
     public void FetchResourceItemsInResModule(List<string> found, string? folder, bool includeSubfolders)
     {
         found.Clear();

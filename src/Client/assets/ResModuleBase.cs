@@ -2,15 +2,15 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What every asset module has: its host, the mapping, pools and a log.</summary>
+/// <summary>The base of asset modules, with the asset mapping, pools and a log.</summary>
 public abstract partial class ResModuleBase
 {
     protected IPoolChache _poolChache = null!;
 
-    /// <summary>The component on which the queue of loads is served.</summary>
+    /// <summary>The component that runs the coroutine for queued requests.</summary>
     public Component? HostScript { get; protected set; }
 
-    /// <summary>None before the set-up.</summary>
+    /// <summary>Null before the setup.</summary>
     public DataMappingConfig? DataMapping { get; private set; }
 
     public IResDebug ProfileTool { get; protected set; } = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Where one asset lies: in which bundle, and by which name there.</summary>
+/// <summary>The location of an asset: its bundle and its name there.</summary>
 public class ResourceItem : IModel, IReset
 {
     [ConfigEditorField(-1)]
@@ -9,18 +9,18 @@ public class ResourceItem : IModel, IReset
     [ConfigEditorField(-1)]
     public object? Obj;
 
-    /// <summary>Of the asset, as the packer noted it.</summary>
+    /// <summary>The size of the asset in bytes.</summary>
     [ProtoNumber(21)]
     public int Size;
 
     [ProtoNumber(22)]
     public string AssetName = "";
 
-    /// <summary>The bundle's file, below one of the program's folders.</summary>
+    /// <summary>The bundle's path, relative to the packaged or downloaded files.</summary>
     [ProtoNumber(23)]
     public string AssetBundle = "";
 
-    /// <summary>The key by which everybody asks for the asset.</summary>
+    /// <summary>The key for loading the asset.</summary>
     [ProtoNumber(24)]
     public string AssetRelPath = "";
 

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The fixed folders and files of the asset module.</summary>
+/// <summary>The paths of the asset module.</summary>
 [NotReplaceable]
 public static class ResourceModuleConfig
 {
@@ -14,7 +14,7 @@ public static class ResourceModuleConfig
     public static readonly string DataMappingConfigPath = DownloadPath + "/DataMappingConfig.pb";
     public static readonly string persistentDataLocalVersionPath = DownloadPath + "/local_version.dat";
 
-    /// <summary>The preference that says that the packaged files were copied.</summary>
+    /// <summary>The preference that records that the packaged files were copied.</summary>
     public static readonly string DpcFlag = "DISPOSE_COMPLETE";
 
     public static readonly string GUpdateUpdateConfig = DownloadPath + "/update_config.json";

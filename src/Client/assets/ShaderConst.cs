@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Knows which asset holds each of the game's own shaders, and lets everybody find them by name.</summary>
+/// <summary>Finds shaders by name, both the game's and the engine's.</summary>
 public sealed class ShaderConst : Singleton<ShaderConst>
 {
     const string Folder = "Shaders/Shader/";
 
-    /// <summary>Those whose asset isn't named as they are.</summary>
+    /// <summary>Shaders whose assets have different names.</summary>
     static readonly Dictionary<string, string> otherNames = new()
     {
         ["Tovrin/Particle/Additive"] = "Tovrin_Particle_Additive",
@@ -16,10 +16,10 @@ public sealed class ShaderConst : Singleton<ShaderConst>
         ["Tovrin/UnitLight"] = "UnitLightShader",
     };
 
-    /// <summary>None when neither the game nor the engine has one of that name.</summary>
+    /// <summary>Returns null if there is no such shader.</summary>
     public Shader? LoadShader(string name) => LoadOwn(name) ?? (Shaders.Exists(name) ? Shaders.Find(name) : null);
 
-    /// <summary>None when it isn't one of the game's own.</summary>
+    /// <summary>Returns null if it isn't one of the game's shaders.</summary>
     internal static Shader? LoadOwn(string name)
     {
         string path = $"{Folder}{otherNames.GetValueOrDefault(name, name[(name.LastIndexOf('/') + 1)..])}.shader";

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Reads files that were delivered with the program.</summary>
+/// <summary>Reads packaged files.</summary>
 [NotReplaceable]
 public static class StreamingAssetReader
 {
@@ -10,14 +10,14 @@ public static class StreamingAssetReader
         File.Exists(Folders.Inside(ResourceModuleConfig.StreamingAssetRootPath, path));
 
     /// <param name="destination">An address with room for <see cref="BytesReader.MAX_BYTES_LENGTH"/>.</param>
-    /// <returns>How many bytes were read; below 1 none.</returns>
+    /// <returns>The number of bytes, or 0 if the file can't be read.</returns>
     public static unsafe int ReadBytes(string path, nint destination)
     {
         var buffer = new Span<byte>((void*)destination, BytesReader.MAX_BYTES_LENGTH);
         return Read(ResourceModuleConfig.StreamingAssetRootPath, path, buffer) ?? 0;
     }
 
-    /// <summary>Null when there is no such file; 0, with a line in the log, when it can't be read whole.</summary>
+    /// <summary>Returns null if there is no such file, and 0 if it can't be read.</summary>
     internal static int? Read(string folder, string path, Span<byte> buffer)
     {
         string? full = Folders.Inside(folder, path);

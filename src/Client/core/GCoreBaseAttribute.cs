@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game;
 
-/// <summary>Marks methods that are connected to something for as long as their object is in use.</summary>
+/// <summary>The base of attributes that register methods, for example as listeners, while their object is in use.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 [NotReplaceable]
 public abstract class GCoreBaseAttribute : Attribute

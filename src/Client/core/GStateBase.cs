@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// A state of a <see cref="GStateMachine"/>. It may have an Initial and an Enter with parameters of its own: the machine
-/// finds them by name and by what the caller passes.
+/// A state of a <see cref="GStateMachine"/>. Subclasses can declare overloads of Initial and Enter with other parameters: the machine
+/// chooses them by the arguments.
 /// </summary>
 [NotReplaceable]
 public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
@@ -41,7 +41,7 @@ public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public virtual void Initial() { }
 
-    /// <summary>True when changing from that state to this one is no change.</summary>
+    /// <summary>Whether to ignore a change from that state to this one.</summary>
     public virtual bool BSame(GStateBase? state) => false;
 
     public virtual void Destroy() => Parent = null;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>States of which one is current, at most one of each type.</summary>
+/// <summary>A state machine with at most one state of each type.</summary>
 [NotReplaceable]
 public class GStateMachine
 {
@@ -8,7 +8,7 @@ public class GStateMachine
 
     public GStateBase? CurState { get; private set; }
 
-    /// <summary>While set, the current state is not updated.</summary>
+    /// <summary>Whether updates of the current state are paused.</summary>
     public bool BSleeping { get; set; }
 
     public void AddState<T>(params object?[] args) where T : GStateBase, new()
@@ -21,7 +21,6 @@ public class GStateMachine
         state.MethodManager.CallFunc(nameof(GStateBase.Initial), args);
     }
 
-    /// <summary>The first state of that type, or of one derived from it.</summary>
     public T? GetState<T>() where T : GStateBase
     {
         foreach (var state in states)
@@ -34,7 +33,7 @@ public class GStateMachine
 
     public virtual bool ChangeState<T>(params object?[] args) where T : GStateBase => ChangeState(GetState<T>(), args);
 
-    /// <summary>Leaves the current state and enters the new one, even if they are the same, unless the new one objects.</summary>
+    /// <summary>Exits the current state and enters the new one, even if they are the same, unless <see cref="GStateBase.BSame"/> returns true.</summary>
     public virtual bool ChangeState(GStateBase? state, params object?[] args)
     {
         if (state == null)

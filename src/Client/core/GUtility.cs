@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Finds methods by name or mark; what it learns about a type it keeps.</summary>
+/// <summary>Finds methods by name or attribute, and caches them by type.</summary>
 [NotReplaceable]
 public static class GUtility
 {
@@ -13,7 +13,7 @@ public static class GUtility
     static readonly Dictionary<Type, MethodInfo[]> methodsOfTypes = [];
     static readonly Dictionary<Type, Dictionary<MethodInfo, List<GCoreBaseAttribute>>> attributesOfTypes = [];
 
-    /// <summary>Connects the marked methods of an object.</summary>
+    /// <summary>Registers the methods of an object that have a <see cref="GCoreBaseAttribute"/>.</summary>
     public static void Inject(object target) =>
         DoInjectEachMethod(target, static (target, attribute, method) => attribute.InjectMethod(target, method));
 
@@ -42,7 +42,7 @@ public static class GUtility
     public static List<GCoreBaseAttribute> GetMethodAttribute(MethodInfo method) =>
         [.. method.GetCustomAttributes<GCoreBaseAttribute>(inherit: true)];
 
-    /// <summary>The marked methods alone. Marks are made once for a type and shared by all its objects.</summary>
+    /// <summary>Returns the methods that have attributes. All objects of a type share the attribute objects.</summary>
     public static Dictionary<MethodInfo, List<GCoreBaseAttribute>> GetAttributes(Type type)
     {
         if (!attributesOfTypes.TryGetValue(type, out var attributes))
@@ -54,7 +54,7 @@ public static class GUtility
         return attributes;
     }
 
-    /// <summary>The first method of that name which takes the arguments.</summary>
+    /// <summary>Returns the first method with that name that accepts the arguments.</summary>
     public static MethodInfo? GetMethod(Type type, string name, params object?[] args)
     {
         foreach (var method in GetMethods(type))
@@ -65,7 +65,7 @@ public static class GUtility
         return null;
     }
 
-    /// <summary>Compares simple names, so that classes of the same name in two namespaces stand for each other.</summary>
+    /// <summary>Compares names without namespaces, so classes with the same name are interchangeable.</summary>
     public static bool BBaseType(Type? parameter, Type? argument)
     {
         for (; parameter != null && argument != null; argument = argument.BaseType)

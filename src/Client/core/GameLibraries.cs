@@ -3,12 +3,12 @@ using System.Runtime.Loader;
 
 namespace Game;
 
-/// <summary>Where the game's classes are looked for by name or kind, so that it doesn't matter in which library one lies.</summary>
+/// <summary>The assemblies in which the game's classes are found by name or type.</summary>
 [NotReplaceable]
 public static class GameLibraries
 {
     /// <summary>
-    /// The client's own, that of its files, and all in use that build on it, as makers' tools do. What is made at run time isn't one.
+    /// The client, Formats, and all loaded assemblies that reference the client, such as the authoring tools. Dynamic assemblies are excluded.
     /// </summary>
     public static IEnumerable<Assembly> All
     {

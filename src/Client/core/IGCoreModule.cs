@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>A part of the program that the core host starts, updates each frame and ends.</summary>
+/// <summary>A module that <see cref="GCore"/> initializes, updates each frame and destroys.</summary>
 public interface IGCoreModule
 {
-    /// <summary>May come twice when the module is added while the host starts.</summary>
+    /// <summary>Can be called twice if the module is added during the start.</summary>
     void Initial();
 
     void Destroy();

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The game as the core host sees it: called at start, each frame and at the end.</summary>
+/// <summary>The callbacks through which <see cref="GCore"/> runs the game.</summary>
 public abstract class IGame : Dispatcher
 {
-    /// <summary>Before the core modules are started.</summary>
+    /// <summary>Called before the core modules are initialized.</summary>
     protected internal abstract void OnInitialBegin();
 
-    /// <summary>After the core modules have started.</summary>
+    /// <summary>Called after the core modules are initialized.</summary>
     protected internal abstract void OnInitialEnd();
 
     protected internal abstract void OnDestroy();

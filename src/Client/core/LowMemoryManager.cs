@@ -2,12 +2,12 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Notes when the machine runs out of memory, for as long as the game runs.</summary>
+/// <summary>Logs an error when the system is low on memory.</summary>
 public static class LowMemoryManager
 {
     public static bool ForceLowMemory { get; private set; }
 
-    /// <param name="target">Below 0 the game does without its low-memory ways.</param>
+    /// <param name="target">If not negative, the game always saves memory.</param>
     public static void Start(long target)
     {
         ForceLowMemory |= target >= 0;
@@ -21,7 +21,6 @@ public static class LowMemoryManager
     }
 }
 
-/// <summary>What happens when the machine reports low memory.</summary>
 public static class LowMemoryExcutes
 {
     public static void OnLowMemory() => Log.Error("Low Memory");

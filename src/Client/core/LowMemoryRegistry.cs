@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>A way to give memory back, offered by whoever holds much of it.</summary>
+/// <summary>Frees memory.</summary>
 public delegate void LowMemoryHandler();
 
-/// <summary>The ways to give memory back; whoever needs memory asks for them and runs them.</summary>
+/// <summary>Holds callbacks that free memory.</summary>
 public static class LowMemoryRegistry
 {
     static readonly HashSet<LowMemoryHandler> callbacks = [];
@@ -12,7 +12,7 @@ public static class LowMemoryRegistry
 
     public static void UnRegister(LowMemoryHandler handler) => callbacks.Remove(handler);
 
-    /// <summary>The caller gives the list back to its <see cref="ListPool{T}"/>.</summary>
+    /// <summary>Return the list to its <see cref="ListPool{T}"/> after use.</summary>
     public static List<LowMemoryHandler> GetCallbacks()
     {
         var list = ListPool<LowMemoryHandler>.Get();

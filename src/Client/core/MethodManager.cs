@@ -3,13 +3,13 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Calls the methods of one object by name; what it found once it finds at once.</summary>
+/// <summary>Calls methods of an object by name, and caches them.</summary>
 [NotReplaceable]
 public sealed class MethodManager(object parent)
 {
     readonly List<MethodItem> methods = [];
 
-    /// <summary>False when the object has no such method that takes the arguments.</summary>
+    /// <summary>Returns false if no method with that name accepts the arguments.</summary>
     public bool CallFunc(string funcName, params object?[] args)
     {
         var item = GetMethodItem(funcName, args);
@@ -35,7 +35,6 @@ public sealed class MethodManager(object parent)
         return item;
     }
 
-    /// <summary>A method with its parameters.</summary>
     public sealed class MethodItem(MethodInfo method)
     {
         readonly ParameterInfo[] parameterInfos = method.GetParameters();

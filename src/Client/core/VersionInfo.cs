@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The versions and channels that the program names itself with to the services around it.</summary>
+/// <summary>The versions and channel ids that the client reports to other services.</summary>
 [ForScripts]
 public static class VersionInfo
 {
@@ -19,14 +19,14 @@ public static class VersionInfo
     public const string BuildChannelId = "5";
     public const uint GulpenChannelId = 1080;
 
-    /// <summary>That of the program which was installed last.</summary>
+    /// <summary>The version of the program that was installed last.</summary>
     internal static string CurrentApp
     {
         get => Preferences.GetText("CurrAppVersion", AppVersion);
         set => Preferences.Set("CurrAppVersion", value);
     }
 
-    /// <summary>That of the content, which updates bring.</summary>
+    /// <summary>The version of the content, which changes with updates.</summary>
     internal static string CurrentResources
     {
         get => Preferences.GetText("CurrResVersion", ResVersion);

@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Reads and writes a <see cref="MsgHead"/> in place: a message object and a copy of the body for each frame would be
-/// garbage at once.
+/// Reads and writes a <see cref="MsgHead"/> in place, which avoids allocating a message object and a copy of the body for each frame.
 /// </summary>
 [NotReplaceable]
 readonly ref struct Envelope
@@ -11,7 +10,7 @@ readonly ref struct Envelope
     const uint IdTag = MsgHead.IdFieldNumber << 3;
     const uint SeedTag = MsgHead.SeedFieldNumber << 3;
 
-    /// <summary>The most that an envelope adds to its body: three tags, a length and two numbers.</summary>
+    /// <summary>How many bytes an envelope adds to its body at most: three tags, a length and two numbers.</summary>
     public const int MaxOverhead = 3 + 5 + 5 + 10;
 
     public uint Id { get; private init; }
@@ -20,7 +19,7 @@ readonly ref struct Envelope
 
     public Range Data { get; private init; }
 
-    /// <returns>False when the bytes are no envelope.</returns>
+    /// <returns>False if the bytes aren't a valid envelope.</returns>
     public static bool TryRead(ReadOnlySpan<byte> bytes, out Envelope envelope)
     {
         envelope = default;
@@ -64,7 +63,8 @@ readonly ref struct Envelope
         return true;
     }
 
-    /// <returns>How many bytes were written; there must be room for the body and <see cref="MaxOverhead"/>.</returns>
+    /// <param name="to">Needs room for the body and <see cref="MaxOverhead"/>.</param>
+    /// <returns>The number of bytes written.</returns>
     public static int Write(Span<byte> to, uint id, int seed, ReadOnlySpan<byte> body, RC4? cipher)
     {
         int at = 0;

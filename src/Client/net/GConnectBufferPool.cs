@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Keeps the large buffers of closed connections for the next ones of the same size. Main thread only.</summary>
+/// <summary>Reuses the large buffers of closed connections. Main thread only.</summary>
 [NotReplaceable]
 static class GConnectBufferPool
 {

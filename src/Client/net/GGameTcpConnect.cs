@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The connection to the game server, where the world is.</summary>
+/// <summary>The connection to the game server.</summary>
 [NotReplaceable]
 public sealed class GGameTcpConnect() : GTCPConnect(sendLength: 262144)
 {

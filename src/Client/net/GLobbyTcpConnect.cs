@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The connection to the lobby: roles, friends, guild and mail.</summary>
+/// <summary>The connection to the lobby, which handles characters, friends, guilds and mail.</summary>
 [NotReplaceable]
 public sealed class GLobbyTcpConnect() : GTCPConnect(sendLength: 30720)
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Knows all connections by name and updates them each frame; whoever wants a server's message listens here.</summary>
+/// <summary>Holds all connections by name, updates them each frame, and raises an event for each received message.</summary>
 [NotReplaceable]
 [ForScripts]
 public sealed class GNetManager : Dispatcher, IGCoreModule
@@ -10,26 +10,25 @@ public sealed class GNetManager : Dispatcher, IGCoreModule
     readonly OrderedDictionary<string, IConnect> connects = [];
     readonly List<IConnect> updating = [];
 
-    /// <summary>The event of each id, so that no message needs to put its name together.</summary>
+    /// <summary>Event names by message id, so that they aren't allocated for each message.</summary>
     readonly Dictionary<uint, string> eventNames = [];
 
     public static GNetManager Instance => Singletons.Get<GNetManager>();
 
     public IReadOnlyDictionary<string, IConnect> ConnectMap => connects;
 
-    /// <summary>Joins the core host's modules.</summary>
     public void Initial() => GCore.Instance?.AddModule(this);
 
     public void Update()
     {
-        // Connections come and go while messages are dealt with.
+        // Message handlers can open and close connections.
         updating.Clear();
         updating.AddRange(connects.Values);
         foreach (var connect in updating)
             connect.Update();
     }
 
-    /// <summary>Drops all connections; new ones may follow.</summary>
+    /// <summary>Closes all connections. New ones can still be added.</summary>
     public void Destroy()
     {
         var dropped = connects.Values.ToArray();
@@ -38,7 +37,7 @@ public sealed class GNetManager : Dispatcher, IGCoreModule
             connect.Destroy();
     }
 
-    /// <summary>Names the connection, unless the name is taken: then nothing happens.</summary>
+    /// <summary>Does nothing if the name is taken.</summary>
     public void AddConnect(string name, IConnect? connect)
     {
         if (connect != null && connects.TryAdd(name, connect))
@@ -51,7 +50,7 @@ public sealed class GNetManager : Dispatcher, IGCoreModule
 
     public void DestroyConnect(string name) => RemoveConnect(name)?.Destroy();
 
-    /// <returns>0 when no connection knows the message.</returns>
+    /// <returns>0 if no connection has the message.</returns>
     public uint GetCmdIDByType(Type type)
     {
         for (int i = 0; i < connects.Count; i++)
@@ -77,7 +76,7 @@ public sealed class GNetManager : Dispatcher, IGCoreModule
     public void RemoveNetMsgReciverWithData(uint id, Action<GEvent> listener, object? data) =>
         RemoveEventListenerWithData(EventName(id), listener, data);
 
-    /// <summary>Raises "NetMsg_" and the id, with the message.</summary>
+    /// <summary>Raises the event "NetMsg_" + id with the message.</summary>
     public void DispatchNetMsg(uint id, object? data) => DispatchEvent(EventName(id), data);
 
     string EventName(uint id)

@@ -3,9 +3,9 @@ using System.Reflection;
 namespace Game;
 
 /// <summary>
-/// Marks a method that hears a server's message: the one its parameter names, or, given an id, the bare frame.
+/// Marks a method that handles a message from the server. The parameter type determines which; with an id, it gets the raw frame.
 /// </summary>
-/// <remarks>One mark serves all objects of a class, so only the last one that was connected hears.</remarks>
+/// <remarks>All objects of a class share one attribute, so only the object that was registered last receives messages.</remarks>
 [NotReplaceable]
 public sealed class GNetMsgReceiverAttribute(uint id = 0) : GCoreBaseAttribute
 {

@@ -2,10 +2,10 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>Which message class goes with which id, and how it is parsed.</summary>
+/// <summary>Maps message classes to their ids and parsers.</summary>
 /// <remarks>
-/// Ids of sent and received messages overlap. Register what is sent first: under a shared number the later one stays,
-/// and that must be the one that is received. Each class keeps its own number for sending.
+/// Sent and received messages can have the same id. Register sent messages first: the last class registered for an id is used to parse
+/// received messages.
 /// </remarks>
 [NotReplaceable]
 public sealed class GNetTypeCmdMapping
@@ -23,10 +23,10 @@ public sealed class GNetTypeCmdMapping
 
     public void RegisterServer2ClientCmd<T>(uint id, MessageParser<T> parser) where T : IMessage<T> => RegisterCmd(id, parser);
 
-    /// <summary>For a message that is only sent.</summary>
+    /// <summary>Registers a message that is only sent.</summary>
     public void RegisterClient2ServerCmd<T>(uint id) where T : IMessage<T> => ids[typeof(T)] = id;
 
-    /// <returns>0 for a class that is not registered.</returns>
+    /// <returns>0 if the class isn't registered.</returns>
     public uint GetCmdIDByType(Type type) => ids.GetValueOrDefault(type);
 
     public bool TryGetCmdIDByType(Type type, out uint id) => ids.TryGetValue(type, out id);

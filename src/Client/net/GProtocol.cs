@@ -4,11 +4,11 @@ using Protocol;
 
 namespace Game;
 
-/// <summary>What all handler families share: the registry of their messages, parsing and telling.</summary>
+/// <summary>The base of all protocols: it registers, parses and dispatches their messages.</summary>
 [NotReplaceable]
 public class GProtocol : IProtocol
 {
-    /// <summary>Longer messages are noted: players feel them.</summary>
+    /// <summary>Longer messages are logged, because players notice the delay.</summary>
     public const int LargeMessage = 5120;
 
     readonly Dictionary<Type, IMessage> instances = [];
@@ -17,7 +17,7 @@ public class GProtocol : IProtocol
 
     public GNetTypeCmdMapping RecvProtocol { get; } = new();
 
-    /// <summary>One registry serves both directions.</summary>
+    /// <summary>The same mapping as <see cref="RecvProtocol"/>.</summary>
     public GNetTypeCmdMapping SendProtocol => RecvProtocol;
 
     public override void Initial() { }
@@ -47,7 +47,7 @@ public class GProtocol : IProtocol
     public bool SendProtoBuf<T>(T message) where T : IMessage<T> =>
         GNetUtil.SendNetMessage(RecvProtocol.GetCmdIDByType(typeof(T)), message, Connect);
 
-    /// <summary>The family's one instance of a message class, for messages that are filled and sent again and again.</summary>
+    /// <summary>Returns the same message object each time, to be filled and sent repeatedly.</summary>
     public T GetProtoBufInstance<T>() where T : class, IMessage<T>, new()
     {
         if (!instances.TryGetValue(typeof(T), out var instance))
@@ -55,9 +55,9 @@ public class GProtocol : IProtocol
         return (T)instance;
     }
 
-    /// <summary>Parses the body of a received frame.</summary>
-    /// <returns>None, and a line in the log, when the family is not attached or does not know the message.</returns>
-    /// <exception cref="InvalidProtocolBufferException">The body is no such message.</exception>
+    /// <summary>Parses a received message.</summary>
+    /// <returns>Null if the protocol has no connection, or the message isn't registered.</returns>
+    /// <exception cref="InvalidProtocolBufferException">The message is damaged.</exception>
     public T? ProtocolStructToProtoBuf<T>(ProtocolStruct frame) where T : class, IMessage<T>
     {
         if (frame.size > LargeMessage)

@@ -3,7 +3,6 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What a frame is for.</summary>
 public enum ControlFlag : byte
 {
     Data,
@@ -12,7 +11,7 @@ public enum ControlFlag : byte
     Close,
 }
 
-/// <summary>The header of a frame: one word, and up to four more that it announces.</summary>
+/// <summary>The header of a frame: one word, whose bits announce up to four more.</summary>
 [NotReplaceable]
 public readonly struct HeadReader
 {
@@ -21,7 +20,7 @@ public readonly struct HeadReader
 
     readonly uint word;
 
-    /// <param name="word">The first four bytes, the lowest first.</param>
+    /// <param name="word">The first four bytes, in little-endian order.</param>
     public HeadReader(uint word) => this.word = word;
 
     public ControlFlag Control => (ControlFlag)(word >> 30);
@@ -32,10 +31,10 @@ public readonly struct HeadReader
 
     public int FrameLength => HeaderLength + BodyLength;
 
-    /// <summary>The first word after this one must be 0.</summary>
+    /// <summary>Whether the next word is a magic number, which must be 0.</summary>
     public bool Magic => (word & MagicBit) != 0;
 
-    /// <summary>Writes the header of a frame that announces nothing, as all are that the client sends.</summary>
+    /// <summary>Writes a header of one word. The client never sends longer ones.</summary>
     public static void Write(Span<byte> to, ControlFlag control, int bodyLength) =>
         BinaryPrimitives.WriteUInt32LittleEndian(to, (uint)control << 30 | (uint)bodyLength);
 }

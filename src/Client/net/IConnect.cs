@@ -3,8 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// A named connection to a server, whatever carries it: its address, the handler families attached to it, and how a
-/// received message passes through them.
+/// The base of connections to servers. It decrypts and checks received messages, and passes them to the connection's protocols.
 /// </summary>
 [NotReplaceable]
 [ForScripts]
@@ -21,21 +20,21 @@ public abstract class IConnect : Dispatcher
     int disableDealNetMsgCount;
     string ip = "";
 
-    /// <summary>Called with each received message and the connection's kind, before anybody else sees it.</summary>
+    /// <summary>Called with each received message and the <see cref="socketType"/>, before the protocols.</summary>
     public Action<ProtocolStruct, int>? OnDealProtocolEvent { get; set; }
 
-    /// <summary>While it is off, sends succeed without sending, and received messages are passed over.</summary>
+    /// <summary>If false, nothing is really sent, and received messages are ignored.</summary>
     public bool isRunning { get; set; } = true;
 
     /// <summary>1 for the game server, 0 for the lobby.</summary>
     public int socketType { get; set; }
 
-    /// <summary>The name in <see cref="GNetManager"/>, under which the cipher state is kept too.</summary>
+    /// <summary>The connection's name in <see cref="GNetManager"/> and <see cref="NetCryptMgr"/>.</summary>
     public string ConnectName { get; private set; } = "";
 
     public string HostName { get; set; } = "";
 
-    /// <summary>Also becomes the host name while there is none.</summary>
+    /// <summary>Also sets the host name if that is empty.</summary>
     public string IP
     {
         get => ip;
@@ -50,7 +49,7 @@ public abstract class IConnect : Dispatcher
     public int Port { get; set; }
 
     /// <summary>
-    /// Received messages are dealt with. Pauses are counted: each false needs a true, and a true too many pauses as well.
+    /// Whether received messages are handled. Pauses are counted: set it to true exactly as often as to false.
     /// </summary>
     public bool CanBDealNetMsg
     {
@@ -58,28 +57,27 @@ public abstract class IConnect : Dispatcher
         set => disableDealNetMsgCount += value ? -1 : 1;
     }
 
-    /// <summary>The handler families by their class names, in the order they were added.</summary>
+    /// <summary>The protocols by class name, in the order in which they were added.</summary>
     public IReadOnlyDictionary<string, IProtocol> ProtocolMap => protocols;
 
-    /// <summary>Messages can be sent and received.</summary>
     public abstract bool Connected { get; }
 
     public abstract bool Connecting { get; }
 
-    /// <summary>Starts to connect; how it ends comes as events.</summary>
+    /// <summary>Starts to connect. Events report the result.</summary>
     public abstract bool ConnectAsync();
 
     public abstract void Close(bool byReset);
 
-    /// <summary>Sends one frame, whole or not at all.</summary>
+    /// <summary>Sends a frame.</summary>
     public abstract bool Send(ControlFlag control, ReadOnlySpan<byte> body);
 
-    /// <summary>Gives up the connection as if it had broken.</summary>
+    /// <summary>Reports a failure, as if the connection had been lost.</summary>
     public abstract void Fail(string reason);
 
     public void SetConnectName(string name) => ConnectName = name;
 
-    /// <summary>Does nothing when a family of the same class is attached already.</summary>
+    /// <summary>Does nothing if there is already a protocol of this class.</summary>
     public void AddProtocol(IProtocol protocol)
     {
         if (protocols.TryAdd(protocol.GetType().Name, protocol))
@@ -90,14 +88,13 @@ public abstract class IConnect : Dispatcher
 
     public IProtocol? GetProtocol(Type type) => GetProtocol(type.Name);
 
-    /// <summary>The family keeps its connection.</summary>
     public IProtocol? RemoveProtocol(string className) => protocols.Remove(className, out var protocol) ? protocol : null;
 
     public IProtocol? RemoveProtocol(Type type) => RemoveProtocol(type.Name);
 
     public void DestroyProtocol(string className) => RemoveProtocol(className)?.Destroy();
 
-    /// <returns>0 when no family knows the message.</returns>
+    /// <returns>0 if no protocol has the message.</returns>
     public uint GetCmdIDByType(Type type)
     {
         for (int i = 0; i < protocols.Count; i++)
@@ -119,7 +116,7 @@ public abstract class IConnect : Dispatcher
         return false;
     }
 
-    /// <summary>Once a frame, on the main thread.</summary>
+    /// <summary>Call this each frame, on the main thread.</summary>
     public virtual void Update()
     {
         if (!Connected || Connecting)
@@ -128,7 +125,6 @@ public abstract class IConnect : Dispatcher
             protocols.GetAt(i).Value.Update();
     }
 
-    /// <summary>Detaches the families for good.</summary>
     public virtual void Destroy()
     {
         for (int i = 0; i < protocols.Count; i++)
@@ -136,8 +132,8 @@ public abstract class IConnect : Dispatcher
         ConnectName = "";
     }
 
-    /// <summary>Hands a message to every family.</summary>
-    /// <returns>False when none knows it.</returns>
+    /// <summary>Passes a message to all protocols.</summary>
+    /// <returns>False if none handles it.</returns>
     public bool Offer(ProtocolStruct message)
     {
         bool taken = false;
@@ -146,8 +142,8 @@ public abstract class IConnect : Dispatcher
         return taken;
     }
 
-    /// <summary>Takes one message through its checks and offers it to every family.</summary>
-    /// <param name="envelope">Bytes that nobody else reads: the body is deciphered in place.</param>
+    /// <summary>Decrypts and checks a message, and passes it to all protocols.</summary>
+    /// <param name="envelope">The body is decrypted in place.</param>
     protected void DealProtocol(Memory<byte> envelope)
     {
         var node = NetCryptMgr.Instance.GetConnectMsg(ConnectName);
@@ -181,7 +177,7 @@ public abstract class IConnect : Dispatcher
         return true;
     }
 
-    /// <summary>After one message out of sequence all later ones are too: only a new key exchange helps.</summary>
+    /// <summary>After a wrong sequence number, all later ones are wrong too, so the player must reconnect.</summary>
     bool IsInSequence(RC4ConnectNode node)
     {
         if (frame.protoId == node.NoCryptServerMsgID)
@@ -197,7 +193,7 @@ public abstract class IConnect : Dispatcher
 
     static bool Offer(IProtocol protocol, ProtocolStruct message)
     {
-        // An earlier family may have closed the connection.
+        // Another protocol may have closed the connection.
         if (protocol.Connect == null)
             return false;
         try
@@ -206,7 +202,6 @@ public abstract class IConnect : Dispatcher
         }
         catch (Exception e)
         {
-            // It was its message all the same.
             Log.Error($"DealProtocol {e}");
             return true;
         }

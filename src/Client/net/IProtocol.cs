@@ -1,12 +1,11 @@
 namespace Game;
 
-/// <summary>A family of messages that a connection is offered: it parses, reacts to and raises those that are its own.</summary>
+/// <summary>Handles a group of messages that a connection receives.</summary>
 [NotReplaceable]
 public abstract class IProtocol : Dispatcher
 {
     IConnect? connect;
 
-    /// <summary>Whom the family is attached to; set by the connection.</summary>
     public IConnect? Connect
     {
         get => connect;
@@ -24,12 +23,12 @@ public abstract class IProtocol : Dispatcher
 
     public abstract void Initial();
 
-    /// <summary>Once a frame while the connection stands.</summary>
+    /// <summary>Called each frame while the connection is open.</summary>
     public abstract void Update();
 
     public abstract void Destroy();
 
-    /// <returns>0 for a message that is not of this family.</returns>
+    /// <returns>0 if the protocol doesn't have the message.</returns>
     public abstract uint GetCmdIDByType(Type type);
 
     public abstract bool HasCmdID(uint id);
@@ -38,12 +37,12 @@ public abstract class IProtocol : Dispatcher
 
     protected abstract void OnSetConnect();
 
-    /// <summary>Handles the message when it is one of the family's.</summary>
+    /// <summary>Handles a received message. Returns false if it isn't from this protocol.</summary>
     public abstract bool DealProtocol(ProtocolStruct frame);
 
-    /// <summary>Tells everybody who listens to the id.</summary>
+    /// <summary>Raises the event of a message.</summary>
     public abstract void DispatchNetMsg(uint id, object? data);
 
-    /// <summary>The same for a message that nobody keeps: it goes back to its pool.</summary>
+    /// <summary>Also returns the message to its pool. Don't use this if listeners may keep it.</summary>
     public abstract void DispatchNetMsg2<T>(uint id, T message) where T : class;
 }

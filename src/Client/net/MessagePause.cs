@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Holds back the messages of a connection until it is disposed of. It gives back just what it took: a connection of the
-/// same name that was opened meanwhile is left alone.
+/// Pauses the handling of received messages until it is disposed. It remembers the connection, because another one with the same
+/// name may be opened meanwhile.
 /// </summary>
 [NotReplaceable]
 public sealed class MessagePause : IDisposable

@@ -5,7 +5,7 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Holds the cipher state of each connection, by the connection's name, and the numbers all key exchanges share.
+/// Holds the encryption state of each connection by name, and the parameters of the Diffie-Hellman key exchange.
 /// </summary>
 [NotReplaceable]
 public sealed class NetCryptMgr
@@ -14,17 +14,17 @@ public sealed class NetCryptMgr
 
     readonly Dictionary<string, RC4ConnectNode> nodes = [];
 
-    /// <summary>The modulus of the exchange, which the servers share. It can be set for servers with another one.</summary>
+    /// <summary>The modulus, which must be that of the servers. A preference can change it.</summary>
     public BigInteger P { get; } = BigInteger.Parse(
         Preferences.GetText("KeyExchangeModulus", "01B7E5D0A3C94F"), NumberStyles.AllowHexSpecifier,
         CultureInfo.InvariantCulture);
 
     public BigInteger G { get; } = 2;
 
-    /// <summary>In bytes, with one that keeps the number positive.</summary>
+    /// <summary>In bytes, including a zero byte that keeps the number positive.</summary>
     public int PrivateKeyLength => 6;
 
-    /// <summary>The state of the connection of that name, made when first asked for and kept.</summary>
+    /// <summary>Creates the state on the first call for a name.</summary>
     public RC4ConnectNode GetConnectMsg(string? connectName)
     {
         if (string.IsNullOrEmpty(connectName))

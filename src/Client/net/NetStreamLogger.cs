@@ -4,8 +4,8 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>Counts what the connections carry: each message by name, and the bytes to and from each server.</summary>
-/// <remarks>Messages are counted on the main thread; bytes also where the sockets work, hence the lock.</remarks>
+/// <summary>Counts messages by name, and the bytes sent to and received from each server.</summary>
+/// <remarks>Bytes are also counted on other threads, hence the lock.</remarks>
 [NotReplaceable]
 public sealed class NetStreamLogger
 {
@@ -14,10 +14,10 @@ public sealed class NetStreamLogger
     readonly Lock counting = new();
     readonly double start = Clock.RealTime;
 
-    /// <summary>Called with the id, the name and the body of each message, if anybody wants to see them.</summary>
+    /// <summary>Called with the id, name and body of each message.</summary>
     public Action<int, string, ByteString>? LogMsgMonitorCB { get; set; }
 
-    /// <summary>Adds lines of its own to the report.</summary>
+    /// <summary>Can add lines to the report.</summary>
     public Action<TextWriter>? ToFileCB { get; set; }
 
     public long AllBytes { get; private set; }
@@ -30,15 +30,14 @@ public sealed class NetStreamLogger
 
     public int ServerCount { get; private set; }
 
-    /// <summary>What really went out, with headers and pings.</summary>
+    /// <summary>All bytes sent, including headers and pings.</summary>
     public long ClientRawAllBytes { get; private set; }
 
     public long ServerRawAllBytes { get; private set; }
 
     public IReadOnlyDictionary<string, NetLogNode> Messages => messages;
 
-    /// <summary>Counts one message.</summary>
-    /// <param name="bytes">The length of its envelope.</param>
+    /// <param name="bytes">The length of the message with its envelope.</param>
     public void Log(int id, string name, int bytes, ReadOnlySpan<byte> body)
     {
         AllBytes += bytes;
@@ -58,7 +57,6 @@ public sealed class NetStreamLogger
         LogMsgMonitorCB?.Invoke(id, name, ByteString.CopyFrom(body));
     }
 
-    /// <summary>Bytes handed to a socket.</summary>
     public void LogRawClientLength(string ip, int port, int bytes)
     {
         lock (counting)
@@ -68,7 +66,6 @@ public sealed class NetStreamLogger
         }
     }
 
-    /// <summary>Bytes received from a socket.</summary>
     public void LogRawServerLength(string ip, int port, int bytes)
     {
         lock (counting)
@@ -78,7 +75,6 @@ public sealed class NetStreamLogger
         }
     }
 
-    /// <summary>Writes a report of everything.</summary>
     public void ToFile(string filePath)
     {
         using var file = File.CreateText(filePath);
@@ -90,10 +86,8 @@ public sealed class NetStreamLogger
         ref CollectionsMarshal.GetValueRefOrAddDefault(sockets, (ip, port), out _);
 }
 
-/// <summary>What was counted under one message name.</summary>
 [NotReplaceable]
 public readonly record struct NetLogNode(int ID, string MsgName, int Count, long WholeBytes, int MaxBytes);
 
-/// <summary>Bytes to and from one server.</summary>
 [NotReplaceable]
 public record struct SocketValueNode(long ClientSize, long ServerSize);

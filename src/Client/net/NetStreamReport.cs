@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>The text form of what <see cref="NetStreamLogger"/> has counted.</summary>
+/// <summary>Writes the report of <see cref="NetStreamLogger"/>.</summary>
 [NotReplaceable]
 sealed class NetStreamReport(
     NetStreamLogger counted, double seconds, IReadOnlyDictionary<(string Ip, int Port), SocketValueNode> sockets)
 {
-    /// <summary>What the layers below add to a message, roughly.</summary>
+    /// <summary>The estimated overhead of TCP and IP for a message.</summary>
     const int HeaderBytes = 25;
 
     public void Write(TextWriter file)

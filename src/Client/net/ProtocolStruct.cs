@@ -2,7 +2,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>One received message on its way through the handler families. The next one reuses it: keep nothing of it.</summary>
+/// <summary>A received message. The next one reuses this object and its body, so don't keep references to them.</summary>
 [NotReplaceable]
 public sealed class ProtocolStruct
 {
@@ -11,7 +11,7 @@ public sealed class ProtocolStruct
 
     public ProtocolStruct() { }
 
-    /// <summary>A message that no connection has just received, such as a recorded one. Its body is plain.</summary>
+    /// <summary>For messages that don't come from a connection, such as recorded ones. Their bodies aren't encrypted.</summary>
     public ProtocolStruct(MsgHead head)
     {
         Set(head.Id, head.Seed, head.Data.Memory, head.CalculateSize());
@@ -20,15 +20,15 @@ public sealed class ProtocolStruct
 
     public uint protoId { get; private set; }
 
-    /// <summary>The length of the whole envelope.</summary>
+    /// <summary>The length of the message with its envelope.</summary>
     public int size { get; private set; }
 
     public int Seed { get; private set; }
 
-    /// <summary>The message itself, deciphered.</summary>
+    /// <summary>The decrypted message.</summary>
     public ReadOnlySpan<byte> Body => body.Span;
 
-    /// <summary>The same as a message object, made when somebody asks for it; its data is deciphered.</summary>
+    /// <summary>The envelope with the decrypted message. Allocated on first use.</summary>
     public MsgHead head => envelope ??= new MsgHead { Id = protoId, Seed = Seed, Data = ByteString.CopyFrom(body.Span) };
 
     internal void Set(uint id, int seed, ReadOnlyMemory<byte> plainBody, int envelopeSize)

@@ -2,10 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The cipher of message bodies with one key.</summary>
+/// <summary>Encrypts and decrypts message bodies with a key.</summary>
 /// <remarks>
-/// Every body is transformed from the start of the key stream. So the stream is made once, as long as the longest
-/// body yet, and then only laid over the bytes.
+/// Each body uses the key stream from its start. So the stream is generated only once, as long as the longest body so far.
 /// </remarks>
 [NotReplaceable]
 public sealed class RC4
@@ -30,7 +29,7 @@ public sealed class RC4
         }
     }
 
-    /// <summary>Enciphers or deciphers; both are the same.</summary>
+    /// <summary>Encrypts or decrypts; both are the same operation.</summary>
     public void Transform(ReadOnlySpan<byte> from, Span<byte> to)
     {
         if (made < from.Length)

@@ -2,7 +2,7 @@ using System.Threading.Tasks.Sources;
 
 namespace Game;
 
-/// <summary>Wakes one waiting loop; set before anybody waits, it lets the next wait pass at once. Allocates nothing.</summary>
+/// <summary>Wakes a waiting loop. If none is waiting, the next wait returns at once. Allocates nothing.</summary>
 [NotReplaceable]
 sealed class Signal : IValueTaskSource
 {
@@ -13,7 +13,7 @@ sealed class Signal : IValueTaskSource
     ManualResetValueTaskSourceCore<bool> waiter = new() { RunContinuationsAsynchronously = true };
     int state;
 
-    /// <summary>Callable from any thread.</summary>
+    /// <summary>Can be called from any thread.</summary>
     public void Raise()
     {
         while (true)
@@ -29,7 +29,7 @@ sealed class Signal : IValueTaskSource
         }
     }
 
-    /// <summary>Only one loop may wait, and it looks again at what it waits for: a wait may end early.</summary>
+    /// <summary>Only one loop may wait. Check the condition again afterwards, because a wait can end early.</summary>
     public ValueTask Wait()
     {
         waiter.Reset();

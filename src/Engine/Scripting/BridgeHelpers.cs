@@ -1,6 +1,6 @@
 namespace Engine.Scripting;
 
-/// <summary>The functions that the script side of the bridge gives to C#, in the order of its results.</summary>
+/// <summary>The functions that bridge.lua returns, in their order.</summary>
 sealed class BridgeHelpers(object?[] functions)
 {
     /// <summary>(bind, text, invoke) -> the metatable for the objects of a type.</summary>

@@ -2,14 +2,13 @@ using System.Reflection;
 
 namespace Engine.Scripting;
 
-/// <summary>The C# types that the scripts of an environment can reach, by full or by simple name.</summary>
+/// <summary>The C# types that the scripts of an environment can use, by full or by simple name.</summary>
 /// <remarks>
-/// A type of a generic definition that is exported is exported too. Objects of other types still pass through scripts, which
-/// then see what they inherit from an exported type. Types of whole assemblies are loaded when a script names them.
+/// Exporting a generic type exports all types made from it. Scripts can hold objects of other types too, but see only what these
+/// inherit from an exported type. Types of whole assemblies are loaded when a script first names them.
 /// </remarks>
 public sealed class ExportedTypes
 {
-    /// <summary>Plain values, collections and what every object and exception has: exported to all scripts.</summary>
     static readonly Type[] basic =
     [
         typeof(object), typeof(string), typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong),
@@ -26,7 +25,7 @@ public sealed class ExportedTypes
     readonly Lazy<ILookup<string, MethodInfo>> extensions;
 
     /// <param name="order">
-    /// The namespaces in which a simple name is looked for first; types elsewhere follow in the order in which they were added.
+    /// The namespaces that are searched first for a simple name, before all others in the order in which they were added.
     /// </param>
     public ExportedTypes(params string[] order)
     {
@@ -36,18 +35,18 @@ public sealed class ExportedTypes
         Add(basic);
     }
 
-    /// <summary>Adds types; everything must be added before the first script asks.</summary>
+    /// <summary>Adds types. Call this before the first script runs.</summary>
     public ExportedTypes Add(params IEnumerable<Type> types) => Add(types.Select(TypeEntry.Of));
 
-    /// <summary>Adds the types of an assembly whose full names are wanted, nested ones as Some.Outer+Inner.</summary>
+    /// <param name="isWanted">Chooses types by their full names; nested ones are written Some.Outer+Inner.</param>
     public ExportedTypes Add(Assembly assembly, Predicate<string> isWanted) =>
         Add(TypeEntry.AllOf(assembly).Where(entry => isWanted(entry.FullName)));
 
-    /// <summary>Adds the types of an assembly that are marked as for scripts.</summary>
+    /// <summary>Adds all types of an assembly that are marked [ForScripts].</summary>
     public ExportedTypes AddMarked(Assembly assembly) =>
         Add(TypeEntry.AllOf(assembly).Where(static entry => entry.IsForScripts));
 
-    /// <summary>All of them, which takes a while to load.</summary>
+    /// <summary>Loads all types, which takes a while.</summary>
     public IEnumerable<Type> All => entries.Values.Select(static entry => entry.Type);
 
     public bool Contains(Type type)
@@ -57,7 +56,7 @@ public sealed class ExportedTypes
         return type.FullName is { } name && entries.TryGetValue(name, out var entry) && entry.Assembly == type.Assembly;
     }
 
-    /// <summary>Whether scripts can use a member of an exported type, as far as its own types go.</summary>
+    /// <summary>Whether values of the member's types can be passed to scripts.</summary>
     public static bool Passes(MemberInfo member) => member switch
     {
         FieldInfo field => MemberCompiler.Passes(field.FieldType),
@@ -70,7 +69,7 @@ public sealed class ExportedTypes
 
     public bool IsNamespace(string name) => namespaces.Contains(name);
 
-    /// <summary>What scripts see of an object: its nearest exported class, then the exported interfaces and those of collections.</summary>
+    /// <summary>The types whose members scripts see on an object: the nearest exported class, exported interfaces, and collection interfaces.</summary>
     public IEnumerable<Type> PartsOf(Type type)
     {
         for (Type? ancestor = type; ancestor != null; ancestor = ancestor.BaseType)
@@ -85,7 +84,7 @@ public sealed class ExportedTypes
             yield return contract;
     }
 
-    /// <summary>Methods of exported static classes that scripts call as if the object had them.</summary>
+    /// <summary>Extension methods of exported classes.</summary>
     public IEnumerable<MethodInfo> ExtensionsOf(Type type, string name) =>
         extensions.Value[name].Where(m => m.GetParameters()[0].ParameterType.IsAssignableFrom(type));
 
@@ -101,7 +100,7 @@ public sealed class ExportedTypes
         return this;
     }
 
-    /// <summary>No simple name hides a full one, and no generic type a plain one: that is still found as Some.Type`1.</summary>
+    /// <summary>Simple names never hide full ones, and generic types never hide plain ones: they are still found as Some.Type`1.</summary>
     Dictionary<string, TypeEntry> IndexNames()
     {
         Dictionary<string, TypeEntry> index = new(entries);

@@ -3,13 +3,13 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Calls generic methods. A script gives the type as a first argument: <c>object:Get(CS.Light)</c>.</summary>
+/// <summary>Calls generic methods. Scripts pass the type as the first argument: <c>object:Get(CS.Light)</c>.</summary>
 static class GenericMethods
 {
     public static bool Passes(MethodInfo method) => method.IsGenericMethodDefinition && method.GetGenericArguments().Length == 1;
 
-    /// <param name="methods">Generic forms of one method.</param>
-    /// <param name="plain">The method's other forms, called when the first argument is no type.</param>
+    /// <param name="methods">The generic overloads of a method.</param>
+    /// <param name="plain">Its other overloads, called if the first argument isn't a type.</param>
     public static LuaCallback Of(MethodInfo[] methods, LuaCallback? plain)
     {
         string name = methods[0].Name;

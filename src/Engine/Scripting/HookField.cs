@@ -9,7 +9,7 @@ static class HookField
     /// <summary>The field that holds a method's hook, or null when the method isn't woven.</summary>
     public static FieldInfo? Of(MethodBase method)
     {
-        // A woven body begins by loading the field.
+        // Woven methods start by loading the field.
         if (method.GetMethodBody()?.GetILAsByteArray() is not { Length: > 5 } code || code[0] != OpCodes.Ldsfld.Value)
             return null;
         var typeArguments = method.DeclaringType!.GetGenericArguments();

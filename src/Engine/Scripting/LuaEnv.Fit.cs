@@ -4,12 +4,12 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>How well Lua values fit C# types.</summary>
+/// <summary>Rates how well Lua values fit C# types, to choose between overloads.</summary>
 public sealed unsafe partial class LuaEnv
 {
     internal const int NoFit = -1;
 
-    /// <summary>A method with a single form would take it, too.</summary>
+    /// <summary>Only chosen if nothing else fits.</summary>
     internal const int Forced = 0;
 
     const int AnyObject = 1;
@@ -17,7 +17,7 @@ public sealed unsafe partial class LuaEnv
     const int Close = 3;
     const int Exact = 4;
 
-    /// <summary>The value is no text, though Lua calls it a string.</summary>
+    /// <summary>A Lua string that isn't valid text must be passed as bytes.</summary>
     const int OnlyThis = 5;
 
     internal int Fit(nint lua, int index, Type type)

@@ -7,10 +7,10 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Values on their way between C# and Lua's stack.</summary>
+/// <summary>Converts values between C# and Lua's stack.</summary>
 public sealed unsafe partial class LuaEnv
 {
-    /// <summary>The argument or result at a place of the stack as a T. The type tests are constants once compiled.</summary>
+    /// <summary>Reads a value from Lua's stack as a T. The JIT compiler removes the branches for other types.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     internal T? Read<T>(nint lua, int index)
     {
@@ -58,7 +58,7 @@ public sealed unsafe partial class LuaEnv
         return ReadObject(lua, index) is T value ? value : throw Mismatch<T>(lua, index);
     }
 
-    /// <summary>What a script may have given where any object would do, as the type that is wanted after all.</summary>
+    /// <summary>Converts an object that may come from a script, such as a Lua table or a number of another type.</summary>
     public static T? FromScript<T>(object? value)
     {
         if (value == null)
@@ -67,7 +67,7 @@ public sealed unsafe partial class LuaEnv
         return env == null ? (T)value : env.ConvertTo<T>(value);
     }
 
-    /// <summary>Reads a value that already left Lua as if it came from there; null as the default of T.</summary>
+    /// <summary>Converts a value in the same way as arguments from Lua. Null becomes the default of T.</summary>
     internal T? ConvertTo<T>(object? value)
     {
         if (value == null)
@@ -85,7 +85,7 @@ public sealed unsafe partial class LuaEnv
         }
     }
 
-    /// <summary>A value as the C# type closest to it; a Lua string that is no text comes as bytes.</summary>
+    /// <summary>Reads a value as the closest C# type. A Lua string that isn't valid text becomes a byte array.</summary>
     internal object? ReadObject(nint lua, int index) => lua_type(lua, index) switch
     {
         LuaType.Boolean => (object)(lua_toboolean(lua, index) != 0),
@@ -104,7 +104,7 @@ public sealed unsafe partial class LuaEnv
         return new ReadOnlySpan<byte>(start, (int)length);
     }
 
-    /// <summary>Takes the table or function on top off the stack.</summary>
+    /// <summary>Pops a table or function off the stack.</summary>
     LuaReference Take(nint lua)
     {
         var reference = ReadReference(lua, -1);
@@ -192,7 +192,7 @@ public sealed unsafe partial class LuaEnv
             ArrayPool<byte>.Shared.Return(rented);
     }
 
-    /// <summary>Whether no bit is lost. Scripts may write a number without a sign where C# has one, and the other way round.</summary>
+    /// <summary>Whether a number fits. Scripts may pass unsigned numbers as signed ones and vice versa.</summary>
     static bool Holds<T>(long value) => Unsafe.SizeOf<T>() switch
     {
         1 => value is >= sbyte.MinValue and <= byte.MaxValue,

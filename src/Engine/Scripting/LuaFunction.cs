@@ -1,6 +1,6 @@
 namespace Engine.Scripting;
 
-/// <summary>A Lua function that C# can call, plainly or as a delegate.</summary>
+/// <summary>A Lua function that C# can call, directly or as a delegate.</summary>
 public sealed class LuaFunction : LuaReference
 {
     readonly Dictionary<Type, Delegate> delegates = [];
@@ -23,7 +23,7 @@ public sealed class LuaFunction : LuaReference
         return Environment.End<T>(lua, arguments.Length);
     }
 
-    /// <summary>The function as a delegate, always the same one, so that scripts can remove a listener they added.</summary>
+    /// <summary>Returns the same delegate each time, so that scripts can remove listeners that they added.</summary>
     public Delegate As(Type type)
     {
         if (!delegates.TryGetValue(type, out var made))

@@ -1,7 +1,6 @@
 namespace Engine.Scripting;
 
-/// <summary>A Lua value that C# holds. The same Lua value gives the same object for as long as C# keeps it.</summary>
-/// <remarks>What C# dropped is released in Lua with the environment's next tick.</remarks>
+/// <summary>A Lua value that C# holds. While C# holds it, the same Lua value is always the same object.</summary>
 public abstract class LuaReference
 {
     readonly nint identity;
@@ -15,7 +14,7 @@ public abstract class LuaReference
 
     public LuaEnv Environment { get; }
 
-    /// <summary>The place in Lua's registry that keeps the value alive.</summary>
+    /// <summary>The index in Lua's registry, which keeps the value alive.</summary>
     internal int Id { get; }
 
     public override string ToString() => $"{GetType().Name} {identity:x}";

@@ -1,6 +1,6 @@
 namespace Engine.Scripting;
 
-/// <summary>A Lua table that C# reads and writes. Metatables apply, as they do in scripts.</summary>
+/// <summary>A Lua table that C# reads and writes. Metatables work as in scripts.</summary>
 public sealed class LuaTable : LuaReference
 {
     internal LuaTable(LuaEnv environment, int id, nint identity) : base(environment, id, identity)
@@ -13,13 +13,13 @@ public sealed class LuaTable : LuaReference
         set => Environment.Helpers.Set.Call<object>(this, key, value);
     }
 
-    /// <summary>The value at a key; an absent one is null where T allows that and an error otherwise.</summary>
+    /// <summary>Returns null for a missing value, or throws if T can't be null.</summary>
     public T? Get<T>(object key) => Environment.Helpers.Get.Call<T>(this, key);
 
-    /// <summary>Reads a value if there is one that can be had as a T.</summary>
+    /// <summary>Returns false if the value is missing or can't be converted to T.</summary>
     public bool TryGet<T>(object key, out T? value) => Environment.TryCall(Environment.Helpers.Get, this, key, out value);
 
-    /// <summary>All that is in it, in no order, which must not get new keys meanwhile.</summary>
+    /// <summary>All keys and values, in no particular order. Don't add keys while iterating.</summary>
     public IEnumerable<KeyValuePair<object, object?>> Pairs()
     {
         object? last = null;
@@ -27,14 +27,14 @@ public sealed class LuaTable : LuaReference
             yield return KeyValuePair.Create(last = key, value);
     }
 
-    /// <summary>The value at a dotted path such as "Net.OnAck"; null when any step of it is absent.</summary>
+    /// <summary>Reads the value at a path such as "Net.OnAck". Null if any part of the path is missing.</summary>
     public T? GetAt<T>(string path) where T : class
     {
         var (table, name) = Owner(path);
         return table?.Get<T>(name);
     }
 
-    /// <summary>Sets the value at a dotted path, whose tables must exist.</summary>
+    /// <summary>Sets the value at a path such as "Net.OnAck". The tables on the path must exist.</summary>
     public void SetAt(string path, object? value)
     {
         var (table, name) = Owner(path);

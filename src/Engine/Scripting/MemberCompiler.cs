@@ -4,12 +4,12 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Turns members into functions that take their arguments from Lua's stack, without reflection when they run.</summary>
+/// <summary>Turns members into functions that take their arguments from Lua's stack, without reflection at run time.</summary>
 static class MemberCompiler
 {
     /// <summary>
-    /// Compiling takes five times as long as interpreting, so only what is called often is compiled. A window with a long list calls
-    /// much for the thirtieth time at once: no frame waits for that.
+    /// Compiling takes five times as long as preparing an interpreter, so only frequently used members are compiled. This happens on
+    /// the pool, because a window with a long list can reach this number for many members in the same frame.
     /// </summary>
     const int CallsBeforeCompiling = 30;
 
@@ -35,9 +35,8 @@ static class MemberCompiler
         return Expression.Block(Expression.Assign(target, Argument(target.Type, 2)), Expression.Constant(0));
     });
 
-    /// <summary>Calls the method; what its ref and out parameters end up with comes back as further results.</summary>
-    /// <param name="method">The method to call, or only to take the parameters from.</param>
-    /// <param name="substitute">Called instead, with the object itself as a first argument.</param>
+    /// <summary>Returns the values of ref and out parameters as additional results.</summary>
+    /// <param name="substitute">Called instead of the method, with the object as its first argument.</param>
     public static LuaCallback Method(MethodBase method, Delegate? substitute = null) => Compile(() => Body(method, substitute));
 
     static BlockExpression Body(MethodBase method, Delegate? substitute)
@@ -74,7 +73,7 @@ static class MemberCompiler
         return Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, results]);
     }
 
-    /// <summary>Nothing is made before the first call: who reads a property is given its setter, too, and hardly ever uses it.</summary>
+    /// <summary>Builds the expression on the first call: most setters are never used.</summary>
     static LuaCallback Compile(Func<Expression> body)
     {
         Expression<LuaCallback>? source = null;
@@ -97,7 +96,7 @@ static class MemberCompiler
         return Expression.MakeMemberAccess(isStatic ? null : Self(member.DeclaringType!), member);
     }
 
-    /// <summary>The object that a member belongs to; of a struct the boxed one itself, so that a change stays.</summary>
+    /// <summary>The object that a member belongs to. A struct isn't copied, so that changes to it are kept.</summary>
     static Expression Self(Type type) =>
         type.IsValueType ? Expression.Unbox(Argument(typeof(object), 1), type) : Argument(type, 1);
 
@@ -123,7 +122,7 @@ static class MemberCompiler
 
     static bool IsAbsent(nint lua, int place) => lua_type(lua, place) <= LuaType.Nil;
 
-    /// <summary>The arguments from a place on as the array of a "params" parameter, unless that array itself was given.</summary>
+    /// <summary>Reads the arguments of a "params" parameter. A script may also pass them as an array.</summary>
     static T?[] Rest<T>(LuaEnv env, nint lua, int place)
     {
         int count = Math.Max(lua_gettop(lua) - place + 1, 0);

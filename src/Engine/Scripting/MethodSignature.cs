@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Scripting;
 
-/// <summary>Names one form of a method by its parameters, as in source: Hit(int, string).</summary>
+/// <summary>Names an overload by its parameters, as in source code: Hit(int, string).</summary>
 static class MethodSignature
 {
     static readonly Dictionary<Type, string> keywords = new()

@@ -16,10 +16,10 @@ enum LuaType
     Thread,
 }
 
-/// <summary>The part of the Lua 5.4 C interface that the bridge uses.</summary>
+/// <summary>The functions of Lua 5.4's C API that the bridge uses.</summary>
 /// <remarks>
-/// Nothing that may raise a Lua error is called from inside a callback, and nothing unprotected outside one: an error jumps
-/// over managed frames, which .NET does not survive.
+/// A Lua error must never jump over managed frames, because that crashes .NET. So callbacks must not call functions that can raise
+/// errors, and other code must call them in protected mode.
 /// </remarks>
 static unsafe partial class Native
 {
@@ -57,11 +57,11 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern int lua_checkstack(nint lua, int count);
     [DllImport(Library)] public static extern void lua_toclose(nint lua, int index);
 
-    // The first runs what waits to be closed, the second may free memory, so they are none of the short ones below.
+    // The first can run __close handlers and the second can free memory, so they can't suppress the GC transition.
     [DllImport(Library)] public static extern void lua_settop(nint lua, int index);
     [DllImport(Library)] public static extern int lua_setmetatable(nint lua, int index);
 
-    // These are short and call nothing back: telling the garbage collector of the call would take longer than the call.
+    // These are short and call nothing back, so the GC transition would take longer than the call.
     [DllImport(Library), SuppressGCTransition] public static extern int lua_gettop(nint lua);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_absindex(nint lua, int index);
     [DllImport(Library), SuppressGCTransition] public static extern void lua_pushvalue(nint lua, int index);

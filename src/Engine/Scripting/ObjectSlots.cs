@@ -1,13 +1,13 @@
 namespace Engine.Scripting;
 
-/// <summary>Numbers the C# objects that scripts hold, which keeps them alive.</summary>
+/// <summary>Keeps the C# objects that scripts hold alive, and gives each a number.</summary>
 sealed class ObjectSlots
 {
     readonly List<object?> objects = [null];
     readonly Stack<int> free = new();
     readonly Dictionary<object, int> slots = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>The object in a slot; slot 0 is always empty.</summary>
+    /// <summary>Slot 0 is always empty.</summary>
     public object? this[int slot] => objects[slot];
 
     public bool TryFind(object item, out int slot) => slots.TryGetValue(item, out slot);
@@ -27,7 +27,7 @@ sealed class ObjectSlots
 
     public void Release(int slot)
     {
-        // The object may have been given a newer slot between its end in Lua and this call.
+        // The object may have got a new slot after Lua collected the old handle, but before this call.
         if (objects[slot] is { } item && slots.TryGetValue(item, out int current) && current == slot)
             slots.Remove(item);
         objects[slot] = null;

@@ -3,7 +3,7 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>One of several methods with the same name, and how well arguments fit it.</summary>
+/// <summary>One of several methods with the same name.</summary>
 sealed class Overload
 {
     readonly MethodBase method;
@@ -11,7 +11,7 @@ sealed class Overload
     readonly Type[] types;
     readonly int required;
 
-    /// <summary>The type of all further arguments, when the last parameter takes any number.</summary>
+    /// <summary>The element type of a "params" parameter.</summary>
     readonly Type? rest;
 
     LuaCallback? call;
@@ -32,7 +32,7 @@ sealed class Overload
 
     public int Call(LuaEnv env, nint lua) => (call ??= MemberCompiler.Method(method))(env, lua);
 
-    /// <summary>The sum of how well each argument fits. Of two equal forms, the one with no parameter left over wins.</summary>
+    /// <summary>Rates how well the arguments on the stack fit. An overload without unused parameters gets a bonus.</summary>
     public int Fit(LuaEnv env, nint lua)
     {
         int given = lua_gettop(lua) - firstArgument + 1;
@@ -53,7 +53,7 @@ sealed class Overload
     {
         var type = place < types.Length ? types[place] : rest;
 
-        // Scripts pass on what they were given, if anything: nil stands for what could be left out.
+        // Scripts often pass nil for optional arguments.
         if (place >= required && IsNil(lua, place))
             return type == null ? LuaEnv.Forced : LuaEnv.Converted;
         return type == null ? LuaEnv.NoFit : env.Fit(lua, firstArgument + place, type);

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Scripting;
 
-/// <summary>Chooses among methods of one name by the arguments that a script gives.</summary>
+/// <summary>Chooses the overload that best fits the arguments of a script.</summary>
 static class Overloads
 {
     public static LuaCallback Of(MethodBase[] methods, string name)
@@ -10,7 +10,7 @@ static class Overloads
         if (methods.Length == 1)
             return MemberCompiler.Method(methods[0]);
 
-        // Of two that take the same, a script is given the one that tells more.
+        // Out parameters need no arguments. If only these differ, scripts get the overload that returns more.
         Overload[] overloads =
         [
             .. from method in methods.Where(MemberCompiler.Passes)

@@ -3,21 +3,20 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Scripting;
 
-/// <summary>Lets the scripts of an environment replace C# methods, and call the bodies they replaced.</summary>
+/// <summary>Lets scripts replace C# methods and call the original ones.</summary>
 /// <remarks>
-/// <c>replace(class, method, function)</c> puts the function in place of the method, and without a function restores it.
-/// <c>original(class, method)</c> gives the method's own body as a function, which no override and no replacement catches,
-/// when the class is exported and the method can be replaced.
-/// A class is a name or a type. A method with several forms is named with its parameters: <c>"Hit(int, string)"</c>.
-/// Constructors are called <c>".ctor"</c>; they run their own body first and the script's function after it.
+/// <c>replace(class, method, function)</c> replaces a method. Without a function, it restores the original.
+/// <c>original(class, method)</c> returns the original method as a function, which bypasses replacements and overrides. The class must
+/// be exported and the method replaceable.
+/// Classes are given by name or as a type, and overloads with their parameters: <c>"Hit(int, string)"</c>.
+/// Constructors are called <c>".ctor"</c>. They still run; the script's function is called afterwards.
 /// </remarks>
 public static class ReplaceableMethods
 {
     const BindingFlags Declared =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
-    /// <param name="env">The environment whose scripts may do so.</param>
-    /// <param name="classes">The classes they can name, which need not be exported.</param>
+    /// <param name="classes">The classes that scripts can name. They don't have to be exported.</param>
     public static void AddTo(LuaEnv env, ExportedTypes classes)
     {
         env.Globals["replace"] = env.Function((env, lua) =>
@@ -39,7 +38,7 @@ public static class ReplaceableMethods
         });
     }
 
-    /// <summary>What scripts may replace in a class, as they name it, without what the compiler adds to all records.</summary>
+    /// <summary>The replaceable methods of a class, without those that the compiler adds to records.</summary>
     public static IEnumerable<string> Of(Type type) =>
         from method in type.GetMembers(Declared).OfType<MethodBase>()
         where HookField.Of(method) != null && (IsAccessor(method) || !method.IsDefined(typeof(CompilerGeneratedAttribute)))

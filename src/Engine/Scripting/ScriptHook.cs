@@ -2,19 +2,19 @@ using Hooks;
 
 namespace Engine.Scripting;
 
-/// <summary>A script function in place of a method.</summary>
+/// <summary>Calls a script function instead of a method.</summary>
 sealed class ScriptHook(LuaFunction function) : Hook
 {
     bool original;
 
-    /// <summary>Lets the next call of the hooked method reach its own body.</summary>
+    /// <summary>Makes the next call of the hooked method run its original body.</summary>
     public static void LetThrough(Hook? hook)
     {
         if (hook is ScriptHook scriptHook)
             scriptHook.original = true;
     }
 
-    /// <summary>Threads other than that of the scripts run the built-in body.</summary>
+    /// <summary>Other threads can't run scripts, so they run the original body.</summary>
     public override bool Enter()
     {
         if (!function.Environment.CanRun)
@@ -35,7 +35,7 @@ sealed class ScriptHook(LuaFunction function) : Hook
     public override T? Output<T>(object? value) where T : default =>
         value is T fitting ? fitting : function.Environment.ConvertTo<T>(value);
 
-    /// <summary>Returns all results. Those from the given place on are the outputs; missing ones stay as they are.</summary>
+    /// <summary>Returns all results of the function. Those after <paramref name="firstOutput"/> are the new values of ref and out parameters.</summary>
     object?[] Call(object?[] arguments, int outputs, int firstOutput)
     {
         object?[] results = function.Call(arguments.AsSpan(..^outputs));

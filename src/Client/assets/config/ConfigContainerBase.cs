@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>What all containers do with files; a path may begin with a placeholder of <see cref="PathMapping"/>.</summary>
+/// <summary>The base of config containers. Paths can contain placeholders; see <see cref="PathMapping"/>.</summary>
 [NotReplaceable]
 public abstract class ConfigContainerBase
 {

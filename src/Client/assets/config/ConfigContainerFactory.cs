@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Forwards to the container of the chosen kind. Only that of the running game is made by itself; whoever wants another
-/// puts it into <see cref="loader"/> first.
+/// Chooses a container by its type. Except for RUNTIME_PROTOBUF, add containers to <see cref="loader"/> before using them.
 /// </summary>
 public class ConfigContainerFactory : IConfigContainer
 {

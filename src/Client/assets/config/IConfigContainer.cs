@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>How a config file is stored.</summary>
 public enum DataContainerType
 {
     EDITOR_JSON,
@@ -9,10 +8,10 @@ public enum DataContainerType
     RUNTIME_PROTOBUF,
 }
 
-/// <summary>Reads and writes config objects in one form of storage.</summary>
+/// <summary>Reads and writes config files in a certain format.</summary>
 public interface IConfigContainer
 {
-    /// <summary>None when the file is missing or empty.</summary>
+    /// <summary>Returns null if the file is missing or empty.</summary>
     object? LoadConfig(Type type, string path);
 
     T? LoadConfig<T>(string path) where T : class;

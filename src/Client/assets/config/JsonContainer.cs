@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Configs as JSON.</summary>
+/// <summary>Stores config files as JSON.</summary>
 [NotReplaceable]
 public class JsonContainer : ConfigContainerBase, IConfigContainer
 {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Placeholders at the beginning of paths, and what they stand for.</summary>
+/// <summary>Replaces placeholders in paths.</summary>
 [NotReplaceable]
 public sealed class PathMapping
 {
@@ -10,7 +10,7 @@ public sealed class PathMapping
 
     public static PathMapping GetInstance() => Singletons.Get<PathMapping>();
 
-    /// <summary>With forward slashes only.</summary>
+    /// <summary>Combines paths with forward slashes.</summary>
     public static string PathCombine(string folder, string name) => Path.Combine(folder, name).Replace('\\', '/');
 
     public string DecodePath(string path)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Puts a public field into the protobuf form of its class, under that field number.</summary>
+/// <summary>Includes a public field in the protobuf form of its class, with this field number.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ProtoNumberAttribute(int number) : Attribute
 {

@@ -6,8 +6,8 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>
-/// Plain records in the protobuf wire format, by the numbers on their fields: whole numbers, fractions, flags, texts, other
-/// such records, and lists of texts or records.
+/// Reads and writes objects as protobuf. Only fields with a <see cref="ProtoNumberAttribute"/> are included: numbers, booleans, strings,
+/// other such objects, and lists of strings or objects.
 /// </summary>
 static class ProtoRecords
 {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Configs in the protobuf wire format.</summary>
+/// <summary>Stores config files as protobuf.</summary>
 [NotReplaceable]
 public class ProtobufContainer : ConfigContainerBase, IConfigContainer
 {

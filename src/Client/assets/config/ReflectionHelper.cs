@@ -6,11 +6,11 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What an editor of config files asks about their classes.</summary>
+/// <summary>Provides type information for config editors.</summary>
 [NotReplaceable]
 public static class ReflectionHelper
 {
-    /// <summary>From a kind of field to the same kind in a list.</summary>
+    /// <summary>The difference between the value of a type and that of its list.</summary>
     const int ToList = 9;
 
     static readonly FrozenDictionary<Type, FieldType> kinds = new Dictionary<Type, FieldType>
@@ -27,7 +27,7 @@ public static class ReflectionHelper
         [typeof(Curve)] = FieldType.ANIMATIONCURVE,
     }.ToFrozenDictionary();
 
-    /// <summary>The editor's kinds of field; those that begin with GEN_ are lists.</summary>
+    /// <summary>The types of fields in the editor. Those with GEN_ are lists.</summary>
     public enum FieldType
     {
         INT = 10001,
@@ -90,7 +90,7 @@ public static class ReflectionHelper
     public static Type? GetCurrentAssemblyType(string name) =>
         name == "" ? null : typeof(ReflectionHelper).Assembly.GetType(name);
 
-    /// <summary>Of a list, the kind of its elements in a list; a type that no control fits is edited as text.</summary>
+    /// <summary>Types without a control of their own are edited as strings.</summary>
     public static FieldType GetFieldTypeMapping(Type type)
     {
         if (!type.IsGenericType)

@@ -4,8 +4,7 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>
-/// The container of the running game: the downloaded mapping, or the packaged one when there is none or it is damaged. It
-/// never writes.
+/// Loads the downloaded asset mapping, or the packaged one if it is missing or damaged. Read-only.
 /// </summary>
 [NotReplaceable]
 public class RuntimeProtobufContainer : ConfigContainerBase, IConfigContainer
@@ -13,7 +12,7 @@ public class RuntimeProtobufContainer : ConfigContainerBase, IConfigContainer
     const string Packaged = "DataMappingConfig.pb";
     const string FileAddress = "file://";
 
-    /// <summary>A plain path, which must exist.</summary>
+    /// <summary>The file must exist. Placeholders aren't supported.</summary>
     public virtual object? LoadConfig(Type type, string path)
     {
         byte[] bytes = File.ReadAllBytes(path);
@@ -30,7 +29,7 @@ public class RuntimeProtobufContainer : ConfigContainerBase, IConfigContainer
 
     public override bool DeleteFromDisk(string path) => false;
 
-    /// <summary>None, with a line in the log, when a file is there but holds nothing that can be read.</summary>
+    /// <summary>Returns null if the file is missing or damaged.</summary>
     static T? Read<T>(string file) where T : class
     {
         if (!File.Exists(file))

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A checker of one type; it has nothing to say about others.</summary>
+/// <summary>Checks objects of a single type and ignores others.</summary>
 public abstract class BaseResChecker<T> : IResChecker where T : class
 {
     public virtual string Check<TAsked>(TAsked target) => typeof(TAsked) == typeof(T) ? CheckCondition(target as T) : "";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Notices a mapping without entries.</summary>
+/// <summary>Reports an empty asset mapping.</summary>
 public sealed class DataMappingChecker : BaseResChecker<ConfigBase<ResourceItem>>
 {
     public override string CheckCondition(ConfigBase<ResourceItem>? target) => target is { ConfigList.Count: > 0 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Writes the asset module's log and runs its checkers.</summary>
+/// <summary>Logs messages of the asset module and runs its checkers.</summary>
 public interface IResDebug
 {
     bool CheckerWorkStatus();
@@ -10,7 +10,7 @@ public interface IResDebug
 
     void SaveLog2Disk(string path);
 
-    /// <summary>Lets all checkers look at something; what they find goes to the log.</summary>
+    /// <summary>Runs all checkers and logs the errors they find.</summary>
     void Check<T>(T target);
 
     void AddChecker(IResChecker? checker);
@@ -18,7 +18,7 @@ public interface IResDebug
     void OnApplicationQuit();
 }
 
-/// <summary>Looks at things of its kind and tells what is wrong; an empty text is nothing.</summary>
+/// <summary>Checks an object. Returns an error message, or an empty string.</summary>
 public interface IResChecker
 {
     string Check<T>(T target);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A load whose callback gets the asset alone.</summary>
+/// <summary>A request whose callback gets the asset.</summary>
 public sealed class ABTask<T> : LoadTask where T : class
 {
     public Action<T?>? Callback { get; set; }
@@ -10,7 +10,7 @@ public sealed class ABTask<T> : LoadTask where T : class
     protected override void Forget() => Callback = null;
 }
 
-/// <summary>A load whose callback also gets a value of the caller's.</summary>
+/// <summary>A request whose callback also gets a value from the caller.</summary>
 public sealed class ABTask<T, T1> : LoadTask where T : class
 {
     public Action<T?, T1>? Callback { get; set; }
@@ -22,7 +22,7 @@ public sealed class ABTask<T, T1> : LoadTask where T : class
     protected override void Forget() => (Callback, param1) = (null, default!);
 }
 
-/// <summary>A load whose callback also gets two values of the caller's.</summary>
+/// <summary>A request whose callback also gets two values from the caller.</summary>
 public sealed class ABTask<T, T1, T2> : LoadTask where T : class
 {
     public Action<T?, T1, T2>? Callback { get; set; }
@@ -36,7 +36,7 @@ public sealed class ABTask<T, T1, T2> : LoadTask where T : class
     protected override void Forget() => (Callback, param1, param2) = (null, default!, default!);
 }
 
-/// <summary>A load whose callback also gets three values of the caller's.</summary>
+/// <summary>A request whose callback also gets three values from the caller.</summary>
 public sealed class ABTask<T, T1, T2, T3> : LoadTask where T : class
 {
     public Action<T?, T1, T2, T3>? Callback { get; set; }

@@ -2,17 +2,17 @@ using Engine.Assets;
 
 namespace Game;
 
-/// <summary>A bundle in use.</summary>
+/// <summary>A loaded bundle.</summary>
 public class AssetBundleItem : IReset
 {
     public Bundle? assetBundle;
 
-    /// <summary>What was loaded from it, by name.</summary>
+    /// <summary>The loaded assets by name.</summary>
     public readonly Dictionary<string, object> ChacheObjects = [];
 
     public string AssetBundlePackage = "";
 
-    /// <summary>Its users.</summary>
+    /// <summary>The number of users. The bundle is unloaded when it reaches 0.</summary>
     public int refCount;
 
     public virtual void Reset()

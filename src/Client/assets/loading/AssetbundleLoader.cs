@@ -4,8 +4,7 @@ using Engine.Assets;
 namespace Game;
 
 /// <summary>
-/// What all loaders have in common: a table of the bundles in use, each with its users counted, and a queue of requests
-/// that are served in the order of their coming.
+/// The base of asset loaders. It counts the users of loaded bundles, and handles asynchronous requests in order.
 /// </summary>
 public abstract partial class AssetbundleLoader : IAssetbundleLoader, IReset
 {
@@ -16,7 +15,7 @@ public abstract partial class AssetbundleLoader : IAssetbundleLoader, IReset
 
     public ResModuleBase RM { get; set; } = null!;
 
-    /// <summary>Keeps loaded assets by name, so that their bundle isn't asked again.</summary>
+    /// <summary>Whether to cache loaded assets by name.</summary>
     protected virtual bool KeepsAssets => true;
 
     public virtual IAssetbundleLoader SetResModule(ResModuleBase module)
@@ -33,10 +32,10 @@ public abstract partial class AssetbundleLoader : IAssetbundleLoader, IReset
         _assetBundleItemPool = RM.FetchPool<AssetBundleItem>(PooledItems);
     }
 
-    /// <summary>Forgets the bundles without unloading them.</summary>
+    /// <summary>Removes all bundles without unloading them.</summary>
     public virtual void Reset() => _assetBundleItemDic.Clear();
 
-    /// <summary>Adds users to a bundle and loads it if it isn't; none, with a line in the log, when it can't be.</summary>
+    /// <summary>Loads a bundle if necessary, and adds users to it. Returns null if it can't be loaded.</summary>
     public AssetBundleItem? LoadAssetBundleItem(ResourceItem entry, int refCount)
     {
         if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item))
@@ -97,23 +96,23 @@ public abstract partial class AssetbundleLoader : IAssetbundleLoader, IReset
         }
     }
 
-    /// <summary>The form in which the mapping holds a key.</summary>
+    /// <summary>Converts a key to the form used in the mapping.</summary>
     protected virtual string KeyOf(string key) => key;
 
-    /// <summary>Whether a bundle outlives the levels.</summary>
+    /// <summary>Whether a bundle stays loaded when the level changes.</summary>
     protected virtual bool StaysLoaded(string bundleName) => bundleName.Contains("common");
 
-    /// <summary>Runs on any thread. None, with a line in the log, when there is no sound bundle of that name.</summary>
+    /// <summary>Can run on any thread. Returns null if the bundle is missing or damaged.</summary>
     protected virtual Bundle? OpenBundle(string name) => OpenDownloaded(name);
 
-    /// <summary>None when there is none; only what the update has noted is used.</summary>
+    /// <summary>Returns null if the file is missing or isn't in the <see cref="DownloadRecord"/>.</summary>
     protected static Bundle? OpenDownloaded(string name)
     {
         string? path = Folders.Inside(ResourceModuleConfig.DownloadRoot, name);
         return File.Exists(path) && DownloadRecord.Matches(name, path) ? Bundle.Open(path) : null;
     }
 
-    /// <summary>Unlike the lookup of the module, it says nothing about unknown keys.</summary>
+    /// <summary>Unlike <see cref="ResModuleBase.FindResourceItem"/>, this doesn't log unknown keys.</summary>
     ResourceItem? Find(string key) => RM.DataMapping?._assetItemDic.GetValueOrDefault(KeyOf(key));
 
     AssetBundleItem Register(string name, Bundle bundle)
@@ -124,7 +123,7 @@ public abstract partial class AssetbundleLoader : IAssetbundleLoader, IReset
         return item;
     }
 
-    /// <summary>Takes one user away.</summary>
+    /// <summary>Removes one user of a bundle.</summary>
     /// <returns>Whether the bundle was unloaded.</returns>
     bool Release(AssetBundleItem item, bool force)
     {

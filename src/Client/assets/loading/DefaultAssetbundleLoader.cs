@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// What a module uses that sets no other loader: it knows only downloaded bundles, keeps no assets, and serves one request a
-/// frame.
+/// The default loader. It loads only downloaded bundles, caches no assets, and handles one request per frame.
 /// </summary>
 public class DefaultAssetbundleLoader : AssetbundleLoader
 {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Tasks in the order of their coming, whatever their priority.</summary>
+/// <summary>Tasks in the order in which they were added, regardless of their priority.</summary>
 public class DefaultTaskContainer : ITaskContainer, IReset
 {
     public int TotalTaskNum { get; set; }
@@ -17,7 +17,7 @@ public class DefaultTaskContainer : ITaskContainer, IReset
 
     public Dictionary<object, int> CancelLoadingDic { get; set; } = [];
 
-    /// <summary>The priorities of the queued tasks, after a 0 that stands for none.</summary>
+    /// <summary>The priorities of the queued tasks, after an initial 0.</summary>
     public List<int> ResortInfo { get; set; } = [0];
 
     public int CancelLoadingTime { get; set; }
@@ -76,7 +76,7 @@ public class DefaultTaskContainer : ITaskContainer, IReset
         return task.BatchID;
     }
 
-    /// <summary>From scripts all whole numbers come alike.</summary>
+    /// <summary>Scripts pass integers as long.</summary>
     public virtual void DeTask(object identifiedKeyOrBatchID) =>
         CancelLoadingDic[identifiedKeyOrBatchID is long batch ? (uint)batch : identifiedKeyOrBatchID] = Now;
 

@@ -2,28 +2,28 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Owns the loaded bundles and the queue of loads behind a resource module.</summary>
+/// <summary>Loads bundles and assets for an asset module.</summary>
 public interface IAssetbundleLoader : ILoader
 {
     IAssetbundleLoader SetResModule(ResModuleBase module);
 
     void InitData();
 
-    /// <summary>The stepwise task that serves the queue; it never ends.</summary>
+    /// <summary>The coroutine that handles queued requests. It never ends.</summary>
     IEnumerator OnTaskLoading();
 
-    /// <param name="identifiedKeyOrBatchID">A key in small letters, or the batch id (a uint) of a request.</param>
+    /// <param name="identifiedKeyOrBatchID">A lowercase key, or the batch id (a uint) of a request.</param>
     void CancelLoading(object identifiedKeyOrBatchID);
 
-    /// <summary>Cancels what was requested before this second.</summary>
+    /// <summary>Cancels all requests from before the current second.</summary>
     void CancelLoading();
 
-    /// <summary>Takes a user away from the asset's bundle; the last one, or force, unloads it.</summary>
-    /// <param name="force">Ends the loaded assets too.</param>
+    /// <summary>Removes one user of the asset's bundle, and unloads it if that was the last one.</summary>
+    /// <param name="force">Unload the bundle and its assets even if there are other users.</param>
     void UnLoadAssetBundleWithResourceItem(string key, bool force);
 
     void UnLoadAssetBundle(string bundleName, bool force);
 
-    /// <summary>Unloads all but those that every level needs.</summary>
+    /// <summary>Unloads all bundles except those that every level needs.</summary>
     void UnLoadAllAssetBundle();
 }

@@ -3,15 +3,15 @@ using Engine.Assets;
 namespace Game;
 
 /// <summary>
-/// Loads assets by key, at once or queued. The queued forms answer false for a key that nobody knows; the callback has
-/// then already been called without an asset.
+/// Loads assets by key, synchronously or asynchronously. Asynchronous methods return false for an unknown key, after calling the callback
+/// with null.
 /// </summary>
 public interface ILoader
 {
-    /// <summary>Keeps neither the asset nor the bundle, which is the caller's to unload.</summary>
+    /// <summary>Caches nothing. The caller must unload the bundle.</summary>
     T? LoadResourceWithoutCache<T>(string key, out Bundle? bundle) where T : class;
 
-    /// <param name="refCount">How many users to add to the asset's bundle.</param>
+    /// <param name="refCount">The number of users to add to the asset's bundle.</param>
     T? LoadResource<T>(string key, int refCount) where T : class;
 
     bool LoadResourceAsync<T>(string key, Action<T?>? callback, int priority, int refCount) where T : class;
@@ -26,7 +26,7 @@ public interface ILoader
         string key, Action<T?, T1, T2, T3>? callback, T1 param1, T2 param2, T3 param3, int priority, int refCount)
         where T : class;
 
-    /// <param name="batchID">For cancelling this one request.</param>
+    /// <param name="batchID">For cancelling this request.</param>
     bool LoadResourceAsync<T>(string key, out uint batchID, Action<T?>? callback, int priority, int refCount) where T : class;
 
     bool LoadResourceAsync<T, T1>(

@@ -2,7 +2,6 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>How far a task has come.</summary>
 public enum TaskStatus
 {
     UNDEFINE,
@@ -11,14 +10,14 @@ public enum TaskStatus
     FINISH,
 }
 
-/// <summary>Something that waits in an <see cref="ITaskContainer"/>.</summary>
+/// <summary>A task in an <see cref="ITaskContainer"/>.</summary>
 public interface ITask
 {
     uint BatchID { get; set; }
 
     int Priority { get; set; }
 
-    /// <summary>The whole second since the program's start in which it was made.</summary>
+    /// <summary>When it was created, in whole seconds since the program's start.</summary>
     int CreataTime { get; set; }
 
     TaskStatus Status { get; set; }

@@ -1,43 +1,43 @@
 namespace Game;
 
-/// <summary>A queue of tasks, for a driver that works on its head.</summary>
+/// <summary>A queue of tasks.</summary>
 public interface ITaskContainer
 {
-    /// <summary>Tasks ever queued.</summary>
+    /// <summary>The number of tasks ever added.</summary>
     int TotalTaskNum { get; set; }
 
-    /// <summary>Tasks ever taken off.</summary>
+    /// <summary>The number of tasks ever removed.</summary>
     int FinishTaskNum { get; set; }
 
     bool IsTaskQueueOver { get; }
 
     List<ITask> TaskQueue { get; set; }
 
-    /// <summary>Set when a task came that is as urgent as the most urgent one; it changes no order.</summary>
+    /// <summary>Set when a task with the highest priority so far is added. This doesn't change the order.</summary>
     bool ResortFlag { get; set; }
 
-    /// <summary>In which second a key or a batch id was cancelled.</summary>
+    /// <summary>When keys and batch ids were cancelled, in whole seconds.</summary>
     Dictionary<object, int> CancelLoadingDic { get; set; }
 
     List<int> ResortInfo { get; set; }
 
     int CancelLoadingTime { get; set; }
 
-    /// <summary>Takes the head off; with an empty queue, forgets what was cancelled.</summary>
+    /// <summary>Removes the first task. If the queue is empty, clears the cancellations.</summary>
     void WhenTaskOver();
 
     void CheckPriority(int priority);
 
-    /// <summary>Whether the head was cancelled.</summary>
+    /// <summary>Whether the first task was cancelled.</summary>
     bool CheckCancelTask();
 
-    /// <returns>The batch id that the task got.</returns>
+    /// <returns>The new batch id of the task.</returns>
     uint EnTask(ITask task);
 
-    /// <summary>Cancels the tasks of a key (a text) or a batch id (a uint) that were made until now.</summary>
+    /// <summary>Cancels all tasks so far with a key (a string) or a batch id (a uint).</summary>
     void DeTask(object identifiedKeyOrBatchID);
 
-    /// <summary>Cancels all tasks that were made before this second.</summary>
+    /// <summary>Cancels all tasks from before the current second.</summary>
     void DeTask(float time);
 
     ITask this[int index] { get; set; }

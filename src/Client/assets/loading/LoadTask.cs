@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A request for an asset; the deriving records know whom to tell.</summary>
+/// <summary>A request for an asset.</summary>
 public abstract class LoadTask : PooledTask
 {
-    /// <summary>Nothing: the loader does the work.</summary>
+    /// <summary>Does nothing, because the loader handles requests itself.</summary>
     public override IEnumerator ExecuteTask()
     {
         yield break;
@@ -23,9 +23,9 @@ public abstract class LoadTask : PooledTask
         Forget();
     }
 
-    /// <summary>Calls back with the asset, or with none when it is of another type.</summary>
+    /// <summary>Calls the callback with the asset, or with null if it has another type.</summary>
     protected abstract void Tell(object? asset);
 
-    /// <summary>Lets go of the callback and what it was to be given.</summary>
+    /// <summary>Clears the callback and its parameters.</summary>
     protected abstract void Forget();
 }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Base of the tasks that wait in a queue and are used again.</summary>
+/// <summary>The base of pooled tasks.</summary>
 public abstract class PooledTask : ObjectPoolItem<PooledTask>, ITask, IReset
 {
     public uint BatchID { get; set; }

@@ -4,7 +4,7 @@ using Engine.Assets;
 namespace Game;
 
 /// <summary>
-/// The loader of the running game: keys in any letter case, and the packaged bundle where no sound one was downloaded.
+/// The game's loader. Its keys are case-insensitive, and it uses packaged bundles if the downloaded ones are missing or damaged.
 /// </summary>
 public class V2AssetbundleLoader : AssetbundleLoader
 {

@@ -1,4 +1,4 @@
 namespace Game;
 
-/// <summary>Knows only downloaded bundles, and keys as they stand in the mapping.</summary>
+/// <summary>Loads only downloaded bundles. Its keys are case-sensitive.</summary>
 public class V3RuntimeAssetbundleLoader : AssetbundleLoader;

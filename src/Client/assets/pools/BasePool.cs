@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the asset module's pools have in common; a deriving pool decides who is handed out first.</summary>
+/// <summary>The base of the asset module's pools. Subclasses choose the order.</summary>
 public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : class, IReset, new()
 {
     int poolCount;
@@ -19,7 +19,6 @@ public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : clas
             Put(new T());
     }
 
-    /// <summary>Gives one that is held, or a new one.</summary>
     public T Fetch()
     {
         outPoolCount++;
@@ -38,7 +37,7 @@ public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : clas
         poolCount++;
     }
 
-    /// <summary>Drops the one that would be handed out next, whichever is given.</summary>
+    /// <summary>Removes the next object, regardless of the argument.</summary>
     public void Remove(T item) => Take();
 
     public void Dispose() => Reset();

@@ -1,13 +1,12 @@
 namespace Game;
 
-/// <summary>Which of a pool's objects is handed out first.</summary>
 public enum AccessModel
 {
     LIFO,
     FIFO,
 }
 
-/// <summary>A pool for each type; who asks first for a type decides how it works.</summary>
+/// <summary>A pool for each type. The first call for a type determines its settings.</summary>
 public interface IPoolChache
 {
     IPool<T> FetchPool<T>() where T : class, IReset, new();
@@ -19,7 +18,6 @@ public interface IPoolChache
     IPool<T> FetchPool<T>(int defaultLength) where T : class, IReset, new();
 }
 
-/// <summary>Keeps the pools for ever.</summary>
 public class DefaultPoolChache : IPoolChache
 {
     readonly Dictionary<Type, object> pools = [];

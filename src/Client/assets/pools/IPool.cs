@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Objects that are kept for the next who needs one.</summary>
+/// <summary>Reuses objects.</summary>
 public interface IPool<T>
 {
     int Count { get; }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Something that can be put back into its first state and used again.</summary>
+/// <summary>Can be reset to its initial state.</summary>
 public interface IReset
 {
     void Reset();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The pool that hands out first what came back first.</summary>
+/// <summary>A pool that returns the oldest object first.</summary>
 public sealed class QueuePool<T>(int length) : BasePool<T>(length) where T : class, IReset, new()
 {
     readonly Queue<T> queue = new();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The pool that hands out first what came back last.</summary>
+/// <summary>A pool that returns the newest object first.</summary>
 public sealed class StackPool<T>(int length) : BasePool<T>(length) where T : class, IReset, new()
 {
     readonly Stack<T> stack = new();

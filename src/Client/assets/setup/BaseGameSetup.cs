@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Works through what must be done before the game starts; by default it brings the packaged files into place.</summary>
+/// <summary>Runs tasks before the game starts. By default, they copy packaged files.</summary>
 public class BaseGameSetup : Component
 {
     public ITaskContainer TaskContainer { get; protected set; } = null!;
@@ -17,7 +17,7 @@ public class BaseGameSetup : Component
         TaskContainer.EnTask(new SetupDisposeResourcesTask { Callback = TaskContainerProgress });
     }
 
-    /// <param name="progress">In per cent.</param>
+    /// <param name="progress">In percent.</param>
     public virtual void TaskContainerProgress(int progress) => Log.Info("progressNow " + progress);
 
     protected override void OnStart()

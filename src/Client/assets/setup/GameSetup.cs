@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The game's own set-up: its files need no copying, so it only opens the first scene.</summary>
+/// <summary>Only loads the first scene, because the game's files don't have to be copied.</summary>
 public sealed class GameSetup : BaseGameSetup
 {
     public override void SetWork() => SceneLoader.Load("SampleScene");

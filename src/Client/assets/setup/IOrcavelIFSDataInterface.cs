@@ -1,27 +1,26 @@
 namespace Game;
 
-/// <summary>Reads single files out of an archive; the update service opens it.</summary>
+/// <summary>Reads files from an archive.</summary>
 public interface IOrcavelIFSDataInterface
 {
-    /// <summary>What <see cref="GetFileId"/> gives for a file that isn't there.</summary>
+    /// <summary>Returned by <see cref="GetFileId"/> for a missing file.</summary>
     const uint NoFile = uint.MaxValue;
 
     bool Init(DataIFSInitInfo info);
 
-    /// <param name="packaged">Within the program's own package, rather than extracted.</param>
+    /// <param name="packaged">Return the path in the installation, not that of the extracted archive.</param>
     string GetIFSPath(bool packaged);
 
     uint GetFileId(string name);
 
     uint GetFileSize(uint id);
 
-    /// <param name="length">How much to read, then how much was read.</param>
+    /// <param name="length">The number of bytes to read. Set to the number of bytes read.</param>
     bool Read(uint id, ulong offset, byte[] buffer, ref uint length);
 
     uint GetLastError();
 }
 
-/// <summary>Which archive to open.</summary>
 public sealed record DataIFSInitInfo
 {
     public string ifsname { get; init; } = "";

@@ -4,7 +4,7 @@ using Engine.Web;
 
 namespace Game;
 
-/// <summary>Removes the copied files when the program now brings another version of them.</summary>
+/// <summary>Deletes the copied files if the packaged ones have another version.</summary>
 [NotReplaceable]
 public sealed class PreDisposeResourceChecker : SetupTask
 {
@@ -35,7 +35,7 @@ public sealed class PreDisposeResourceChecker : SetupTask
             RemoveCopies();
     }
 
-    /// <summary>Only what was copied: the folder also holds the player's own files.</summary>
+    /// <summary>Deletes only copied files, because the folder also contains the player's files.</summary>
     static void RemoveCopies()
     {
         Log.Info("检测完毕：基础资源与当前版本不一致重建persistent data folder");

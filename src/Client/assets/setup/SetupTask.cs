@@ -2,17 +2,17 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Base of the set-up tasks, which tell how far they are.</summary>
+/// <summary>The base of setup tasks, which report their progress.</summary>
 public abstract class SetupTask : PooledTask
 {
-    /// <summary>Always the task's own name.</summary>
+    /// <summary>Always the name of the class.</summary>
     public override string IdentifiedKey
     {
         get => GetType().Name;
         set { }
     }
 
-    /// <summary>Gets the progress in per cent.</summary>
+    /// <summary>Called with the progress in percent.</summary>
     public Action<int>? Callback { get; set; }
 
     public override void FinishTask<TARGET>(TARGET? obj) where TARGET : class { }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The asset module's timer. Its owner updates it once a frame; each timer calls once in an update at most.</summary>
+/// <summary>Calls functions after a delay or repeatedly, at most once per update each.</summary>
 public class DefaultTimer : ITimer
 {
     const int PoolStep = 50;
@@ -65,7 +65,7 @@ public class DefaultTimer : ITimer
             AddTimer(interval, delay, target, functionName, Ticks(duration, interval), param, null);
     }
 
-    /// <summary>A name that the target has no method for adds nothing.</summary>
+    /// <summary>Does nothing if the target has no method with that name.</summary>
     public void AddTimer(
         float interval, float delay, object? target, string? functionName, long maxTickCount, object[]? param, Action? action)
     {
@@ -96,7 +96,7 @@ public class DefaultTimer : ITimer
             if (now < timer.LastTickTime + timer.Interval * timer.NowTickCount)
                 continue;
 
-            // Counted before the call: one that changes the list ends this update, and isn't called twice for it.
+            // Count the call first: if it changes the list, this update ends, and the next one must not repeat it.
             timer.NowTickCount++;
             bool last = timer.MaxTickCount >= 1 && timer.NowTickCount >= timer.MaxTickCount;
             var (action, target, function, param) = (timer.CurrentAction, timer.ClassObject, timer.Function, timer.Param);

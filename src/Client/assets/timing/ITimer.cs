@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Calls functions after a delay or again and again, by real time. Functions may be given by name: any method of a target.
+/// Calls functions after a delay or repeatedly, in real time. Functions can be given by name, as methods of a target.
 /// </summary>
 public interface ITimer
 {
@@ -9,7 +9,7 @@ public interface ITimer
 
     void CancelInvoke(Action action);
 
-    /// <param name="functionName">None cancels all named calls of the target.</param>
+    /// <param name="functionName">If null, all calls of the target's methods are cancelled.</param>
     void CancelInvoke(object target, string? functionName);
 
     void EnlargePool();
@@ -22,10 +22,10 @@ public interface ITimer
 
     void Invoke(object? target, string functionName, float delay, object[]? param);
 
-    /// <param name="dueTime">In seconds since the program's start.</param>
+    /// <param name="dueTime">The time of the call, in seconds since the program's start.</param>
     void InvokeApplicationPause(object? target, string functionName, float dueTime, object[]? param);
 
-    /// <param name="duration">How long to go on; less than one interval is for ever.</param>
+    /// <param name="duration">Unlimited if it is less than one interval.</param>
     void InvokeRepeating(Action? action, float duration, float interval);
 
     void InvokeRepeating(object? target, string functionName, float duration, float interval);

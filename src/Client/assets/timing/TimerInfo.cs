@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game;
 
-/// <summary>One call to come, or a row of them.</summary>
+/// <summary>A delayed or repeated call.</summary>
 public class TimerInfo : IReset
 {
     public float Interval = 1;
@@ -10,13 +10,13 @@ public class TimerInfo : IReset
     public MethodInfo? Function;
     public string? StrFunctionName;
 
-    /// <summary>Ends after so many calls; below 1 never.</summary>
+    /// <summary>The number of calls. Unlimited if less than 1.</summary>
     public long MaxTickCount = -1;
     public object[]? Param;
     public Action? CurrentAction;
     public long NowTickCount;
 
-    /// <summary>When the first call is due, in seconds since the program's start.</summary>
+    /// <summary>The time of the first call, in seconds since the program's start.</summary>
     public float LastTickTime;
 
     public virtual void Reset()

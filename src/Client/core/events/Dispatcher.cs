@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Named events: whoever raises one does not know who listens. A second table knows events by two numbers instead of
-/// a name. Main thread only.
+/// Raises events, identified by a name or by two numbers. Main thread only.
 /// </summary>
 [NotReplaceable]
 [ForScripts]
@@ -13,10 +12,10 @@ public class Dispatcher : IDispatcher
 
     public Dispatcher(IDispatcher? sender = null) => Sender = sender;
 
-    /// <summary>Whom listeners see as the sender; none: this dispatcher.</summary>
+    /// <summary>The sender that listeners get. If null, this dispatcher is the sender.</summary>
     public IDispatcher? Sender { get; private set; }
 
-    /// <summary>A listener that is already there without or with data is not added again, and keeps its count.</summary>
+    /// <summary>Does nothing if the listener was already added, with or without data.</summary>
     public virtual void AddEventListener(string type, Action<GEvent>? listener, int count = -1)
     {
         var list = ListOf(type);
@@ -24,13 +23,13 @@ public class Dispatcher : IDispatcher
             list.Add(listener, null, count);
     }
 
-    /// <summary>The same listener can be added once for each data; it finds the data in the event.</summary>
+    /// <summary>Adds a listener that gets the data in <see cref="GEvent.ListenerData"/>. It can be added several times with different data.</summary>
     public virtual void AddEventListenerWithData(string type, Action<GEvent>? listener, object? listenerData, int count = -1) =>
         AddWithData(ListOf(type), listener, listenerData, count);
 
     public virtual void AddEventOnce(string type, Action<GEvent>? listener) => AddEventListener(type, listener, 1);
 
-    /// <summary>Every other form ends here, so that a subclass can take hold of all named events by this one.</summary>
+    /// <summary>All overloads call this one, so subclasses can intercept all named events here.</summary>
     public virtual bool DispatchEvent(GEvent? e)
     {
         if (e == null)
@@ -91,7 +90,7 @@ public class Dispatcher : IDispatcher
         DropEmpty(listenersByType, type, list);
     }
 
-    /// <summary>Removes only the very callback object, not others for the same method.</summary>
+    /// <summary>Removes only this delegate object, not equal ones for the same method.</summary>
     public virtual void RemoveEventListenerStrict(string type, Action<GEvent>? listener)
     {
         if (listener == null || !listenersByType.TryGetValue(type, out var list))
@@ -116,7 +115,7 @@ public class Dispatcher : IDispatcher
 
     public IEventListener GetEventListener(string type) => ListOf(type);
 
-    /// <param name="IsAddAction">Makes the list when there is none yet.</param>
+    /// <param name="IsAddAction">Create the list if there is none yet.</param>
     public IEventListener? GetPropEventListener(int key1, int key2, bool IsAddAction = false) =>
         IsAddAction ? ListOf(new PropKey(key1, key2)) : propKeyListener.GetValueOrDefault(new PropKey(key1, key2));
 
@@ -124,7 +123,7 @@ public class Dispatcher : IDispatcher
         int key1, int key2, Action<GEvent>? listener, object? listenerData, int count = -1) =>
         AddWithData(ListOf(new PropKey(key1, key2)), listener, listenerData, count);
 
-    /// <summary>False when nobody ever listened to the two numbers.</summary>
+    /// <summary>Returns false if the event never had listeners.</summary>
     public bool DispatchPropEvent(int key1, int key2, GEvent? e)
     {
         if (e == null || !propKeyListener.TryGetValue(new PropKey(key1, key2), out var list))

@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A component of a scene object that others can listen to.</summary>
+/// <summary>A component that raises events.</summary>
 [NotReplaceable]
 public abstract class DispatcherMono : Component, IDispatcher
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A pooled object that others can listen to; in its pool nobody does.</summary>
+/// <summary>A pooled object that raises events. Its listeners are removed when it returns to the pool.</summary>
 [NotReplaceable]
 public abstract class DispatcherPoolItem : ObjectPoolItem<DispatcherPoolItem>, IDispatcher
 {

@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The listeners of one event, called in the order they were added. Listeners may add, remove and dispatch as they like:
-/// those added during a dispatch wait for the next one, those removed are no longer called.
+/// The listeners of an event, in the order in which they were added. Listeners can add and remove others, and raise events: added ones
+/// are called from the next event on, and removed ones aren't called any more.
 /// </summary>
 [NotReplaceable]
 [ForScripts]
@@ -12,7 +12,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
 {
     public readonly List<EventCBItem> mCBItemList = [];
 
-    /// <summary>Spare snapshots: a dispatch within a dispatch needs one of its own.</summary>
+    /// <summary>Reused lists. Nested events need one each.</summary>
     readonly Stack<List<(EventCBItem Item, int Life)>> snapshots = new();
 
     public int Count => mCBItemList.Count;
@@ -71,7 +71,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
             {
                 if (item.Life != life || item.Spent)
                     continue;
-                // Marked before its last call, so that an event it raises itself does not reach it again.
+                // Mark it before its last call: it could raise the same event.
                 spent |= item.Spent = item.mCount == 1;
                 e.ListenerData = item.ListenerData;
                 item.CBFunc!(e);
@@ -139,20 +139,19 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
         mCBItemList.Clear();
     }
 
-    /// <summary>One listener with what it was registered with.</summary>
     public sealed class EventCBItem : ObjectPoolItem<EventCBItem>
     {
-        /// <summary>Calls left; 0 or less: no limit.</summary>
+        /// <summary>The number of calls left. Unlimited if 0 or less.</summary>
         internal int mCount = 1;
 
         public Action<GEvent>? CBFunc { get; private set; }
 
         public object? ListenerData { get; private set; }
 
-        /// <summary>Had its last call, or is having it.</summary>
+        /// <summary>Whether its last call has started.</summary>
         internal bool Spent { get; set; }
 
-        /// <summary>Changes whenever it leaves a list, so that a running dispatch knows it from its next life.</summary>
+        /// <summary>Incremented each time the object returns to the pool. This way, a running event notices that it was reused.</summary>
         internal int Life { get; private set; }
 
         public static EventCBItem New(Action<GEvent>? cb, int count, object? listenerData)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a listener is told. It goes back to its pool after the call: keep its data, never the event.</summary>
+/// <summary>An event. Listeners may keep its data, but not the event itself, which returns to its pool.</summary>
 [NotReplaceable]
 [ForScripts]
 public sealed class GEvent : ObjectPoolItem<GEvent>
@@ -12,14 +12,14 @@ public sealed class GEvent : ObjectPoolItem<GEvent>
     public const string EVENT_GCORE_INITIALEND = "event_GCore_initialEnd";
     public const string EVENT_TIMER_UPDATETICK = "event_timer_updateTick";
 
-    /// <summary>Its name; none for events known by a pair of numbers.</summary>
+    /// <summary>The name. Null for events that are identified by two numbers.</summary>
     public string? Type { get; private set; }
 
     public object? Data { get; private set; }
 
     public IDispatcher? Sender { get; private set; }
 
-    /// <summary>What the listener that is being called was registered with.</summary>
+    /// <summary>The data with which the current listener was added.</summary>
     public object? ListenerData { get; set; }
 
     public static GEvent New(string? type, object? data = null)
@@ -31,7 +31,7 @@ public sealed class GEvent : ObjectPoolItem<GEvent>
 
     public static void Delete(GEvent? e) => ObjectPool<GEvent>.Delete(e);
 
-    /// <summary>Hears the end of a task once, however it ends.</summary>
+    /// <summary>Adds a listener for the end of a task, whether it succeeds or fails.</summary>
     public static void AddCompleteAndFail(IDispatcher dispatcher, Action<GEvent> handle)
     {
         dispatcher.AddEventListener(EVENT_COMPLETE, handle, 1);

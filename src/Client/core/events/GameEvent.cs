@@ -3,18 +3,18 @@ using Engine.Scripting;
 namespace Game;
 
 /// <summary>
-/// The game-wide events as C# raises and hears them: each says what it carries. Every subject declares its own here, and
-/// scripts know them by their names in <see cref="GameMessage"/>.
+/// The game's global events, with the types of their data. Each folder declares its own. Scripts use their names in
+/// <see cref="GameMessage"/>.
 /// </summary>
 public static partial class GameEvents;
 
-/// <summary>A game-wide event that carries nothing.</summary>
+/// <summary>A global event without data.</summary>
 [NotReplaceable]
 public sealed class GameEvent(string name)
 {
     readonly Dictionary<Action, Action<GEvent>> listeners = [];
 
-    /// <summary>A scene without a game has nobody to tell.</summary>
+    /// <summary>Does nothing if there is no game, as in test scenes.</summary>
     public void Raise() => GameApp.Instance?.DispatchEvent(name);
 
     public void Add(Action listener)
@@ -30,20 +30,20 @@ public sealed class GameEvent(string name)
             RemoveListener(heard);
     }
 
-    /// <summary>For methods that scripts may replace, which are given the event itself.</summary>
+    /// <summary>Adds a listener that gets the event itself, for methods that scripts may replace.</summary>
     public void AddListener(Action<GEvent> listener) => GameApp.Instance.AddEventListener(name, listener);
 
     public void RemoveListener(Action<GEvent> listener) => GameApp.Instance.RemoveEventListener(name, listener);
 }
 
-/// <summary>A game-wide event that carries a <typeparamref name="T"/>.</summary>
+/// <summary>A global event with data.</summary>
 [NotReplaceable]
 public sealed class GameEvent<T>(string name)
 {
-    /// <summary>Each an <see cref="Action{T}"/>. Called that here, .NET would load twenty more types for every kind of event.</summary>
+    /// <summary>The keys are <see cref="Action{T}"/>. With that type here, .NET would load 20 more types for each type of event.</summary>
     readonly Dictionary<Delegate, Action<GEvent>> listeners = [];
 
-    /// <summary>A scene without a game has nobody to tell.</summary>
+    /// <summary>Does nothing if there is no game, as in test scenes.</summary>
     public void Raise(T data) => GameApp.Instance?.DispatchEvent(name, data);
 
     public void Add(Action<T> listener)
@@ -59,7 +59,7 @@ public sealed class GameEvent<T>(string name)
             RemoveListener(heard);
     }
 
-    /// <summary>For methods that scripts may replace, which are given the event itself.</summary>
+    /// <summary>Adds a listener that gets the event itself, for methods that scripts may replace.</summary>
     public void AddListener(Action<GEvent> listener) => GameApp.Instance.AddEventListener(name, listener);
 
     public void RemoveListener(Action<GEvent> listener) => GameApp.Instance.RemoveEventListener(name, listener);

@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The names of the game-wide events, as scripts write them. Some hold another text than their own name: the text is what is
-/// raised.
+/// The names of the global events, for scripts. Some constants differ from their values, which are the real names.
 /// </summary>
 [ForScripts]
 public static class GameMessage

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Events that wait for the game's next frame in the world; the last one pushed is raised first.</summary>
+/// <summary>Events that are raised in the next frame, in reverse order.</summary>
 [ForScripts]
 public sealed class MessagePool
 {
@@ -8,7 +8,7 @@ public sealed class MessagePool
 
     public void Push(string key, object? data = null) => stack.Push((key, data));
 
-    /// <summary>Events that a listener pushes meanwhile are raised too, before the older ones.</summary>
+    /// <summary>Also raises events that listeners push meanwhile.</summary>
     public void Update()
     {
         while (stack.TryPop(out var item))

@@ -2,7 +2,7 @@ namespace Game;
 
 public static partial class GFile
 {
-    /// <summary>The path without its last <paramref name="lv"/> parts, with a "/" at the end.</summary>
+    /// <summary>Removes the last <paramref name="lv"/> parts of a path. The result ends with "/".</summary>
     public static string GetDirectoryByLastIndex(string directory, int lv)
     {
         string[] parts = RemoveLastSlash(directory).Split('/');
@@ -13,14 +13,14 @@ public static partial class GFile
 
     public static string RemoveLastSlash(string path) => path.EndsWith('/') ? path[..^1] : path;
 
-    /// <summary>The name of the folder that holds the last entry.</summary>
+    /// <summary>Returns the name of the parent folder.</summary>
     public static string GetDirctoryName(string path)
     {
         string[] parts = RemoveLastSlash(path).Split('/');
         return parts.Length >= 3 ? parts[^2] : "";
     }
 
-    /// <summary>False for files that come with assets but are none.</summary>
+    /// <summary>Returns false for files beside the assets that aren't assets themselves.</summary>
     public static bool FilterInvalidFiles(string path, bool isUsingMeta)
     {
         string extension = Path.GetExtension(path);
@@ -35,7 +35,7 @@ public static partial class GFile
 
     public static bool IsPrefab(string path) => Path.GetExtension(path).Contains("prefab");
 
-    /// <summary>The part of a path behind the folder named by the key.</summary>
+    /// <summary>Returns the part of a path after the folder with the name in <paramref name="key"/>.</summary>
     public static string GetPath(string key, string path, bool needKey, bool needSuffix)
     {
         int found = path.IndexOf(key + "/", StringComparison.Ordinal);
@@ -47,10 +47,10 @@ public static partial class GFile
 
     public static string GetAssetPath(string path) => GetPath("Assets", path, needKey: true, needSuffix: true);
 
-    /// <summary>The form in which resources are loaded by name.</summary>
+    /// <summary>Returns the path by which a resource is loaded.</summary>
     public static string GetResourcesPath(string path) => GetPath("Resources", path, needKey: false, needSuffix: false);
 
-    /// <summary>Cuts the last folder off a path that ends with "/"; other paths stay.</summary>
+    /// <summary>Removes the last folder of a path that ends with "/". Returns other paths unchanged.</summary>
     public static string GetPreviousFolderPath(string path)
     {
         if (string.IsNullOrEmpty(path) || !path.EndsWith('/'))

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Log lines by category and level, each behind a switch of the preferences that is read at the first use.</summary>
+/// <summary>Logs messages by category and level. Preferences enable each of them.</summary>
 [ForScripts]
 public sealed class GLogManager
 {
@@ -130,7 +130,7 @@ public sealed class GLogManager
         _ => true,
     };
 
-    /// <summary>"start" notes how much memory is in use; any other mode tells how much has been added since.</summary>
+    /// <summary>The mode "start" records how much memory is used. Any other mode logs how much it has grown since.</summary>
     void SampleMemory(string name, string mode)
     {
         long total = GC.GetTotalMemory(forceFullCollection: false);

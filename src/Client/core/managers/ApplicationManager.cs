@@ -2,19 +2,19 @@ using System.Runtime.Loader;
 
 namespace Game;
 
-/// <summary>The managers that are known by their class name, and the word to all of them that a player has left.</summary>
+/// <summary>Finds managers by class name, and notifies them when the player logs out.</summary>
 [NotReplaceable]
 public static class ApplicationManager
 {
     public delegate void ApplicationManagerReleaseDelegate();
 
-    /// <summary>Subscribers are forgotten when it is raised; who wants to hear the next one subscribes again.</summary>
+    /// <summary>Raising it removes all subscribers.</summary>
     public static event ApplicationManagerReleaseDelegate? OnApplicationRelease;
 
-    /// <summary>Those that stay for the life of the process.</summary>
+    /// <summary>The managers that exist until the program exits.</summary>
     public static Dictionary<string, object> GameManagerList => Singletons.Current.Staying;
 
-    /// <summary>Those that are dropped when the player leaves.</summary>
+    /// <summary>The managers that are recreated for each player.</summary>
     public static Dictionary<string, object> ReManagerList => Singletons.Current.OfThePlayer;
 
     public static object GetApplicationManager(string typeName) => Singletons.Get(GameManagerList, typeName);

@@ -2,11 +2,11 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A component of which there is one, on an object that survives the change of scenes.</summary>
+/// <summary>A component with a single instance, on an object that survives scene changes.</summary>
 [NotReplaceable]
 public abstract class EngineSingleton<T> : Component where T : EngineSingleton<T>, new()
 {
-    /// <summary>One that is in the scene already, or a new one.</summary>
+    /// <summary>Creates the component if there is none in the scene.</summary>
     public static T Instance
     {
         get

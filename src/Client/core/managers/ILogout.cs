@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Forgets what belongs to the player who is logged in.</summary>
+/// <summary>Clears the data of the player who logs out.</summary>
 public interface ILogout
 {
     void OnLogoutClean();

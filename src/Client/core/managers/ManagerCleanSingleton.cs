@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The one manager of a class, which stays when the player leaves but forgets about them.</summary>
+/// <summary>A manager that clears its data when the player logs out.</summary>
 [NotReplaceable]
 public abstract class ManagerCleanSingleton<T> : ManagerSingleton<T> where T : class, ILogout
 {
     protected ManagerCleanSingleton() => Listen();
 
-    /// <summary>Listens again afterwards: the next player leaves too.</summary>
+    /// <summary>Subscribes again for the next player, because the event removes its subscribers.</summary>
     static void Release()
     {
         if (Singletons.Find<T>() is not { } manager)

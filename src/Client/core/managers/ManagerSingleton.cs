@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The one manager of a class, made on first use and kept until it is released by hand.</summary>
+/// <summary>A manager that is created on first use and kept until <see cref="ManualRelease"/>.</summary>
 [NotReplaceable]
 public abstract class ManagerSingleton<T> where T : class
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The one manager of a class, made anew for the next player.</summary>
+/// <summary>A manager that is recreated for each player.</summary>
 [NotReplaceable]
 public abstract class ReleaseSingleton<T> where T : class
 {

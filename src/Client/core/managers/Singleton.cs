@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The one object of a class, made when somebody first asks for it.</summary>
+/// <summary>A single instance that is created on first use.</summary>
 [NotReplaceable]
 public class Singleton<T> where T : class, new()
 {

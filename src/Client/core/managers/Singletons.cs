@@ -1,19 +1,19 @@
 namespace Game;
 
 /// <summary>
-/// Every object of which there is one, by the name of its class. The game owns them; with another store all begin anew.
+/// Holds all singletons by class name. Replacing <see cref="Current"/> resets them all.
 /// </summary>
 [NotReplaceable]
 public sealed class Singletons
 {
     static readonly Lock changing = new();
 
-    /// <summary>What empties <see cref="Latest{T}"/>, by the name of the class.</summary>
+    /// <summary>Actions that clear <see cref="Latest{T}"/>, by class name.</summary>
     static readonly Dictionary<string, Action> forget = [];
 
     static volatile Singletons current = new();
 
-    /// <summary>There before the game: the launcher needs some of them.</summary>
+    /// <summary>Exists before the game, because the launcher needs some singletons.</summary>
     public static Singletons Current
     {
         get => current;
@@ -28,22 +28,22 @@ public sealed class Singletons
         }
     }
 
-    /// <summary>Those that stay as long as the game.</summary>
+    /// <summary>Singletons that exist as long as the game.</summary>
     public Dictionary<string, object> Staying { get; } = [];
 
-    /// <summary>Those that are dropped when the player leaves.</summary>
+    /// <summary>Singletons that are dropped when the player logs out.</summary>
     public Dictionary<string, object> OfThePlayer { get; } = [];
 
     /// <summary>
-    /// The one that stays, made when somebody first asks for it. Many are asked for in each frame, which costs no more than
-    /// reading a static field.
+    /// Returns a singleton that exists as long as the game, and creates it on the first call. Later calls are as fast as reading a
+    /// static field.
     /// </summary>
     public static T Get<T>() where T : class => Latest<T>.One ?? Make<T>(ofThePlayer: false);
 
-    /// <summary>The one that the next player gets anew.</summary>
+    /// <summary>Returns a singleton that is recreated for the next player.</summary>
     public static T GetOfThePlayer<T>() where T : class => Latest<T>.One ?? Make<T>(ofThePlayer: true);
 
-    /// <returns>None before it is made.</returns>
+    /// <returns>Null if it wasn't created yet.</returns>
     public static T? Find<T>() where T : class
     {
         if (Latest<T>.One is { } known)
@@ -52,7 +52,7 @@ public sealed class Singletons
             return (T?)current.Staying.GetValueOrDefault(typeof(T).FullName!);
     }
 
-    /// <summary>Takes one that was made elsewhere.</summary>
+    /// <summary>Sets a singleton that was created elsewhere.</summary>
     public static T Put<T>(T one) where T : class
     {
         lock (changing)
@@ -63,7 +63,7 @@ public sealed class Singletons
         return one;
     }
 
-    /// <summary>The next who asks gets another one.</summary>
+    /// <summary>The next call of <see cref="Get{T}()"/> creates a new one.</summary>
     public static void Drop<T>() where T : class => Remove(current.Staying, typeof(T).FullName!);
 
     internal static object Get(Dictionary<string, object> list, string name, Type? type = null)
@@ -74,7 +74,7 @@ public sealed class Singletons
                 return one;
         }
 
-        // It may need others, and wait for threads that need some, too.
+        // Don't hold the lock: the constructor may wait for threads that need singletons too.
         object made = Activator.CreateInstance(type ?? ApplicationManager.FindType(name), nonPublic: true)!;
         lock (changing)
             return list.TryAdd(name, made) ? made : list[name];
@@ -97,7 +97,7 @@ public sealed class Singletons
             var one = (T)Get(ofThePlayer ? store.OfThePlayer : store.Staying, typeof(T).FullName!, typeof(T));
             lock (changing)
             {
-                // Another store may have come meanwhile.
+                // The store may have been replaced meanwhile.
                 if (store == current)
                     Remember(one);
             }
@@ -111,7 +111,7 @@ public sealed class Singletons
         forget[typeof(T).FullName!] = static () => Latest<T>.One = null;
     }
 
-    /// <summary>The one of the current store, once somebody has asked for it.</summary>
+    /// <summary>Caches the singleton of the current store.</summary>
     static class Latest<T> where T : class
     {
         public static readonly Lock Making = new();

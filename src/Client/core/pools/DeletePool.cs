@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A place in the host's orders that scripts and modules know; nothing is deleted late any more.</summary>
+/// <summary>Does nothing. Scripts may still use it.</summary>
 [NotReplaceable]
 public sealed class DeletePool : IGCoreModule
 {

@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>A record that is handed out and taken back by <see cref="ObjectPool"/> instead of being made anew.</summary>
+/// <summary>An object that <see cref="ObjectPool"/> reuses.</summary>
 public interface IObjectPoolItem
 {
-    /// <summary>Each time it is handed out, new or used before.</summary>
+    /// <summary>Called each time it is taken from the pool, even if it is new.</summary>
     void poolInitial();
 
-    /// <summary>Each time it is given back: it lets go of everything it refers to.</summary>
+    /// <summary>Called when it returns to the pool. It must clear all references.</summary>
     void poolRecycle();
 }
 
-/// <summary>Lets the pools notice a record that is given back twice.</summary>
+/// <summary>Lets pools detect objects that are returned twice.</summary>
 interface IPooledOnce
 {
     bool InPool { get; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Byte buffers for short use, their lengths powers of two. What was in them stays in them.</summary>
+/// <summary>Reuses byte arrays. Their lengths are powers of two, and they aren't cleared.</summary>
 [NotReplaceable]
 public static class MemPool
 {

@@ -1,7 +1,7 @@
 namespace Game;
 
-/// <summary>Base of most pooled records; it knows whether the record lies in its pool.</summary>
-/// <typeparam name="T">The deriving record itself.</typeparam>
+/// <summary>The base of most pooled objects.</summary>
+/// <typeparam name="T">The derived class.</typeparam>
 [NotReplaceable]
 public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPooledOnce
 {
@@ -13,6 +13,6 @@ public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPooledOnce
 
     public virtual void poolRecycle() => isInPool = true;
 
-    /// <summary>True from being given back until being handed out again.</summary>
+    /// <summary>Whether it is in the pool.</summary>
     public virtual bool poolDestroyed() => isInPool;
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Keeps objects for their next use; what is new and what is cleared its owner decides.</summary>
+/// <summary>Reuses objects. The owner decides how they are created and cleared.</summary>
 [NotReplaceable]
 public sealed class Pool<T>
 {
@@ -28,7 +28,7 @@ public sealed class Pool<T>
     }
 }
 
-/// <summary>Lists for short use; they come out empty.</summary>
+/// <summary>Reuses lists, which are always empty.</summary>
 [NotReplaceable]
 public static class ListPool<T>
 {

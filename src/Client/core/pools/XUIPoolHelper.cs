@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Objects kept under a name, with a creator for each name.</summary>
+/// <summary>Reuses objects by name.</summary>
 public static class XUIPoolHelper
 {
     static readonly Dictionary<string, List<object?>> pool = [];
@@ -8,7 +8,7 @@ public static class XUIPoolHelper
 
     public static void SetCreateCall(string key, Func<object> create) => makers[key] = create;
 
-    /// <summary>Gives the one that has been held longest, or a new one.</summary>
+    /// <summary>Returns the oldest pooled object, or creates a new one.</summary>
     public static object GetObject(string key)
     {
         if (!makers.TryGetValue(key, out var create))
@@ -22,7 +22,7 @@ public static class XUIPoolHelper
         return first;
     }
 
-    /// <summary>Under a name without a creator nothing is kept.</summary>
+    /// <summary>Does nothing if <see cref="SetCreateCall"/> wasn't called for the name.</summary>
     public static void Recycle(string key, object? item)
     {
         if (makers.ContainsKey(key))

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Counts cooldowns down in real time and tells when one is over.</summary>
+/// <summary>Tracks cooldowns in real time, and raises an event when one is over.</summary>
 [ForScripts]
 public sealed class CdManager : BaseManager, ILogout
 {
@@ -31,7 +31,7 @@ public sealed class CdManager : BaseManager, ILogout
 
     public void Update()
     {
-        // A listener may set new cooldowns or drop them all.
+        // Listeners may add cooldowns or call Reset.
         int count = cdData.Count;
         for (int i = 0; i < count && i < cdData.Count; i++)
             Count(cdData[i]);

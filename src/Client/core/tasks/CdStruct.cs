@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>One cooldown.</summary>
+/// <summary>A cooldown.</summary>
 [ForScripts]
 public sealed class CdStruct : IObjectPoolItem
 {
     public int ID { get; set; }
 
-    /// <summary>Seconds, as of the latest frame.</summary>
+    /// <summary>In seconds, updated each frame.</summary>
     public float RemainTime { get; set; }
 
     /// <summary>In seconds of real time since the start.</summary>

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>One stepwise task of the <see cref="CoroutinePool"/>.</summary>
+/// <summary>A coroutine of the <see cref="CoroutinePool"/>.</summary>
 [NotReplaceable]
 public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 {
@@ -16,7 +16,7 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 
     public object? Parameter { get; private set; }
 
-    /// <summary>Ended by itself, by a failure or by <see cref="Stop"/>.</summary>
+    /// <summary>Whether it has finished, failed or been stopped.</summary>
     public bool BDied => stopped || coroutine is { Done: true };
 
     public static CoroutineItem New(Func<IEnumerator>? func, Func<object?, IEnumerator>? funcParam, object? parameter)
@@ -30,14 +30,14 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 
     public void Destroy() => Delete(this);
 
-    /// <summary>Starts it once; a second call gives the same task.</summary>
+    /// <summary>Returns the running coroutine if it was already started.</summary>
     public Routine Start()
     {
         if (coroutine != null)
             return coroutine;
         var host = GCore.Instance ?? throw new InvalidOperationException("The core host has ended; no task can start");
         coroutine = host.StartRoutine(Run());
-        // Its own first step may have stopped it.
+        // Its first step may have called Stop.
         if (stopped)
             coroutine.Stop();
         return coroutine;
@@ -45,7 +45,7 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 
     public void Stop()
     {
-        // Long ended: the record lies in its pool, and the next task must not find it stopped.
+        // It may already be back in the pool, where a new coroutine must not find it stopped.
         if (poolDestroyed())
             return;
         stopped = true;
@@ -58,7 +58,7 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
         (Func, FuncParam, Parameter, coroutine, stopped) = (null, null, null, null, false);
     }
 
-    /// <summary>Makes the steps inside the task, so that a factory that fails ends it as any other failure does.</summary>
+    /// <summary>Calls the function inside the coroutine, so that its exceptions are handled like those of later steps.</summary>
     IEnumerator Run()
     {
         yield return Func != null ? Func() : FuncParam!(Parameter);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The host's delayed callbacks, on game time. An item that comes late is not made up for.</summary>
+/// <summary>Calls functions after a delay in game time. Late calls aren't caught up.</summary>
 [NotReplaceable]
 public class Timer : Dispatcher, IGCoreModule
 {
@@ -11,13 +11,13 @@ public class Timer : Dispatcher, IGCoreModule
     readonly List<TimerItem> items = [];
     int firing;
 
-    /// <summary>Seconds of game time at the latest tick.</summary>
+    /// <summary>The game time of the last update, in seconds.</summary>
     public static float CurTime => curTime;
 
-    /// <summary>Milliseconds of local time now, for measuring how long something takes.</summary>
+    /// <summary>The current time in milliseconds, for measuring durations.</summary>
     public static double CurTick => Clock.SteadyNow.Ticks / TimeSpan.TicksPerMillisecond;
 
-    /// <param name="count">How often; 0 or less: for ever.</param>
+    /// <param name="count">The number of calls. Unlimited if 0 or less.</param>
     public void CallLater(Action cb, float delay, int count = 1) => items.Add(TimerItem.New(delay, cb, null, null, count));
 
     public virtual void Initial() => DropAll();
@@ -34,7 +34,7 @@ public class Timer : Dispatcher, IGCoreModule
 
     void UpdateTimerItem()
     {
-        // Items scheduled by a callback wait for the next tick, and a callback may drop them all.
+        // Callbacks may add items, which start with the next update, or remove all.
         firing = items.Count;
         for (int i = 0; i < firing; i++)
             items[i].CanBRemove = items[i].DoCmd(curTime);

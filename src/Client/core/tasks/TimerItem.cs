@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A callback that <see cref="Timer"/> makes after a delay, once or again and again.</summary>
+/// <summary>A delayed call of <see cref="Timer"/>.</summary>
 [NotReplaceable]
 public sealed class TimerItem : ObjectPoolItem<TimerItem>
 {
@@ -13,7 +13,7 @@ public sealed class TimerItem : ObjectPoolItem<TimerItem>
     object? argument;
     int timesLeft = 1;
 
-    /// <summary>It has made its last call.</summary>
+    /// <summary>Whether its last call is done.</summary>
     public bool CanBRemove { get; set; }
 
     public static TimerItem New(float delay, Action? cb1, Action<object?>? cb2, object? data, int count)
@@ -31,7 +31,7 @@ public sealed class TimerItem : ObjectPoolItem<TimerItem>
 
     public void Destroy() => ObjectPool<TimerItem>.Delete(this);
 
-    /// <summary>Makes the call if it is due, and tells whether it was the last one.</summary>
+    /// <summary>Calls the function if it is due. Returns whether this was the last call.</summary>
     public bool DoCmd(float curTime)
     {
         if (curTime < endTime)

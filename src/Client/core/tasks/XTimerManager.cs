@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Timers and per-frame handlers that belong to an owner, so that all of them end with one call when it goes away. They
-/// run on real time: a repeating timer that was held up makes up for it, one call a frame.
+/// Timers and per-frame callbacks, grouped by owner, so that a single call removes them all. They use real time. Delayed repeating timers
+/// catch up with one call per frame.
 /// </summary>
 [ForScripts]
 public sealed class XTimerManager
@@ -12,24 +12,24 @@ public sealed class XTimerManager
     readonly Dictionary<object, List<TimerInfo>> timersByOwner = [];
     readonly Dictionary<object, Action<object>> updateCall = [];
 
-    /// <summary>The owners of the running pass: callbacks may add and remove others.</summary>
+    /// <summary>A copy for iterating, because callbacks may add and remove owners.</summary>
     readonly List<object> owners = [];
 
     XTimerManager() { }
 
     public static XTimerManager Instance => Singletons.Get<XTimerManager>();
 
-    /// <summary>Milliseconds since 1970 UTC; setting the machine's clock does not move it.</summary>
+    /// <summary>Milliseconds since 1970 UTC. Changes of the system clock don't affect it.</summary>
     public long NowUtc => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
     public long NowScends => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
 
-    /// <param name="waitTime">Seconds.</param>
+    /// <param name="waitTime">In seconds.</param>
     public void AddTimer(object obj, Action? call, float waitTime) =>
         Add(obj, new TimerInfo { Call = call, StartTime = NowUtc, WaitTime = (int)(waitTime * 1000) });
 
-    /// <param name="gapTime">Seconds between the calls.</param>
-    /// <param name="times">How many calls; 0: no limit.</param>
+    /// <param name="gapTime">The interval in seconds.</param>
+    /// <param name="times">The number of calls. Unlimited if 0.</param>
     public void AddTimer(object obj, Action? call, float gapTime, int times) => Add(obj,
         new TimerInfo { Call = call, StartTime = NowUtc, WaitTime = (int)(gapTime * 1000), IsUpdate = true, MaxTimes = times });
 
@@ -48,7 +48,6 @@ public sealed class XTimerManager
             timer.IsStop = true;
     }
 
-    /// <summary>Calls it each frame with the owner.</summary>
     public void AddUpdate(object obj, Action<object> call) => updateCall[obj] = updateCall.GetValueOrDefault(obj) + call;
 
     public void RemoveUpdate(object obj, Action<object> call)
@@ -61,7 +60,7 @@ public sealed class XTimerManager
             updateCall.Remove(obj);
     }
 
-    /// <summary>Called by the game's frame alone.</summary>
+    /// <summary>Called once per frame by the game.</summary>
     public void Update()
     {
         owners.Clear();
@@ -79,7 +78,7 @@ public sealed class XTimerManager
             Fire(owner, timersByOwner[owner], now);
     }
 
-    /// <summary>One that fails doesn't keep the others from their work.</summary>
+    /// <summary>A failing callback must not affect the others.</summary>
     static void Call(Action<object> calls, object owner)
     {
         foreach (var call in Delegate.EnumerateInvocationList(calls))
@@ -104,7 +103,7 @@ public sealed class XTimerManager
 
     void Fire(object owner, List<TimerInfo> timers, long now)
     {
-        // Timers that a callback adds to the same owner take part at once.
+        // This includes timers that callbacks add to the same owner.
         for (int i = 0; i < timers.Count; i++)
         {
             try
@@ -141,7 +140,7 @@ public sealed class XTimerManager
         {
             if (IsStop || now - StartTime < WaitTime)
                 return;
-            // Marked before the call, so that one that fails is not repeated for the same interval.
+            // Update this before the call. Otherwise, a failing callback would be called again each frame.
             if (IsUpdate)
             {
                 IsStop = ++timesRun >= MaxTimes && MaxTimes != 0;

@@ -4,12 +4,12 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Enciphered texts as the script files store them, Base64, and texts out of fixed-size buffers.</summary>
+/// <summary>DES encryption for script files, Base64, and strings in fixed-size buffers.</summary>
 public static class Crypt
 {
     static readonly UTF8Encoding utf8 = new(encoderShouldEmitUTF8Identifier: false);
 
-    /// <param name="keyBytes">Eight bytes; the stored form uses them as the start vector too.</param>
+    /// <param name="keyBytes">Eight bytes, which are also the initialization vector.</param>
     public static string Encrypt(string? originalString, byte[] keyBytes)
     {
         if (string.IsNullOrEmpty(originalString))
@@ -27,7 +27,7 @@ public static class Crypt
         return reader.ReadToEnd();
     }
 
-    /// <summary>Deciphers while the caller reads; none for an empty text.</summary>
+    /// <summary>Returns null for an empty text.</summary>
     public static Stream? DecryptToStream(string? cryptedString, byte[] keyBytes)
     {
         if (string.IsNullOrEmpty(cryptedString))
@@ -46,7 +46,7 @@ public static class Crypt
     public static string GetUtf8StringFromByteBuffer(byte[]? buffer) =>
         GetUtf8StringFromByteBuffer(buffer, 0, buffer?.Length ?? 0, buffer?.Length ?? 0);
 
-    /// <summary>A slice as text, up to its first zero.</summary>
+    /// <summary>Returns the text up to the first zero.</summary>
     public static string GetUtf8StringFromByteBuffer(byte[]? buffer, int fromIndex, int count, int bufferSize)
     {
         if (buffer == null)
@@ -72,7 +72,7 @@ public static class Crypt
         return des;
     }
 
-    /// <summary>A text that can't be converted comes back as it is.</summary>
+    /// <summary>Returns the text unchanged if it can't be converted.</summary>
     static string? TryConvert(string? text, Func<string, string> convert)
     {
         try

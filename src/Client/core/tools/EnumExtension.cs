@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The values of an enumeration that is walked often.</summary>
+/// <summary>Caches the values of an enum that is often iterated.</summary>
 [ForScripts]
 public static class EnumExtension
 {

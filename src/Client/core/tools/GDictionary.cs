@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A map that lives in <see cref="ObjectPool"/> and comes out of it empty.</summary>
+/// <summary>A pooled dictionary.</summary>
 [NotReplaceable]
 [ForScripts]
 public sealed class GDictionary<K, V> : Dictionary<K, V>, IObjectPoolItem, IPooledOnce where K : notnull

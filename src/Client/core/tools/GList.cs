@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A list that lives in <see cref="ObjectPool"/> and comes out of it empty.</summary>
+/// <summary>A pooled list.</summary>
 [NotReplaceable]
 public sealed class GList<T> : List<T>, IObjectPoolItem, IPooledOnce
 {

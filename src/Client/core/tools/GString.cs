@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Game;
 
-/// <summary>Makes texts out of files that begin with a byte-order mark or a comment.</summary>
+/// <summary>Removes byte order marks and comments at the start of text files.</summary>
 public static class GString
 {
     public static string? GetUTF8String(byte[]? buffer)
@@ -13,10 +13,10 @@ public static class GString
         return Encoding.UTF8.GetString(buffer, start, buffer.Length - start);
     }
 
-    /// <summary>The same number of bytes, the mark gone from the start and zeros at the end.</summary>
+    /// <summary>Removes the byte order mark. The length stays the same, with zeros at the end.</summary>
     public static byte[]? RemoveBOM(byte[]? buffer) => buffer != null && HasMark(buffer) ? Shift(buffer, 3) : buffer;
 
-    /// <summary>Takes away a first line that begins with "#" in the same way.</summary>
+    /// <summary>Removes the first line if it starts with "#". The length stays the same, with zeros at the end.</summary>
     public static byte[] Skipcomment(byte[] buffer)
     {
         if (buffer.Length == 0 || buffer[0] != '#')

@@ -2,14 +2,14 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Switches and lists of texts in the preferences.</summary>
+/// <summary>Stores booleans and lists in the preferences.</summary>
 public static class PlayerPrefsExten
 {
     public static bool GetBool(string key) => Preferences.GetInt(key) == 1;
 
     public static void SetBool(string key, bool flag) => Preferences.Set(key, flag ? 1 : 0);
 
-    /// <summary>An element with a comma comes back as two: the stored form has no escaping.</summary>
+    /// <summary>Elements must not contain commas, because they aren't escaped.</summary>
     public static void SetArray<T>(string key, IEnumerable<T> items) => Preferences.Set(key, string.Join(',', items));
 
     public static string[] GetArray(string key)

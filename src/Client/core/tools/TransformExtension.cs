@@ -3,7 +3,6 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shorthands for the places of scene objects.</summary>
 [ForScripts]
 public static class TransformExtension
 {
@@ -14,7 +13,7 @@ public static class TransformExtension
         transform.LocalScale = Vector3.One;
     }
 
-    /// <summary>The object of that name itself, or the first below it, depth first.</summary>
+    /// <summary>Finds the object with that name among this one and its descendants, depth-first.</summary>
     public static Transform? FindTree(this Transform transform, string name)
     {
         if (transform.Object.Name == name)

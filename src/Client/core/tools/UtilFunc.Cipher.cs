@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Game;
 
-/// <summary>What scripts use of the client's everyday tools.</summary>
+/// <summary>Utilities for scripts.</summary>
 public static partial class UtilFunc
 {
     static byte[] ScriptKey => Encoding.ASCII.GetBytes(GameApp.GetCryptKey());

@@ -7,7 +7,7 @@ public static partial class UtilFunc
 {
     public static bool IsNull(SceneObject? gameObject) => gameObject is not { Alive: true };
 
-    /// <summary>Turns the particles of an object and its children; what lies deeper stays as it is.</summary>
+    /// <summary>Changes the particles of an object and its direct children.</summary>
     public static void SetAlignmentType(SceneObject? gameObject, ParticleAlignment alignment)
     {
         foreach (var part in WithChildren(gameObject))
@@ -17,7 +17,7 @@ public static partial class UtilFunc
         }
     }
 
-    /// <summary>Sets a switch of the materials of an object and its children, and so of all that share them.</summary>
+    /// <summary>Sets a shader value of the materials of an object and its direct children. This affects all objects with the same materials.</summary>
     public static void SetMaterialToggle(SceneObject? gameObject, string name, bool on)
     {
         foreach (var part in WithChildren(gameObject))

@@ -6,12 +6,12 @@ public static partial class UtilFunc
 {
     static uint nextInstanceId = 1_000_000_000;
 
-    /// <summary>An id for something that only this client knows.</summary>
+    /// <summary>Returns an id for something that exists only in this client.</summary>
     public static uint GetInstanceID() => nextInstanceId++;
 
     public static List<Vector3> ToVector3List(Vector3 position) => [position];
 
-    /// <summary>Runs the callback unless it was handled before.</summary>
+    /// <summary>Runs the callback unless <paramref name="handled"/> is true, and sets it.</summary>
     public static void HandleFunctionOnce(Action callback, ref bool handled)
     {
         if (handled)
@@ -20,9 +20,9 @@ public static partial class UtilFunc
         callback();
     }
 
-    /// <summary>Whether the game master's tools are to end the game; they never are.</summary>
+    /// <summary>Always false. Scripts may replace it.</summary>
     public static bool GMExit() => false;
 
-    /// <summary>Scripts replace it when they want to change assets as they are loaded.</summary>
+    /// <summary>Called for each loaded asset. Scripts can replace it to change them.</summary>
     public static void RestoreMaterial(object? asset) { }
 }

@@ -6,11 +6,11 @@ namespace Game;
 [ForScripts]
 public static partial class UtilFunc
 {
-    /// <summary>Wraps the text in the colour markup of the windows.</summary>
+    /// <summary>Adds color markup for the UI.</summary>
     public static string AddStringColor(string content, Color color) =>
         $"[color=#{(int)(color.R * 255):X2}{(int)(color.G * 255):X2}{(int)(color.B * 255):X2}]{content}[/color]";
 
-    /// <param name="text">Red, green, blue and opacity from 0 to 255, separated by commas.</param>
+    /// <param name="text">Red, green, blue and alpha from 0 to 255, separated by commas.</param>
     public static Color String2Color(string text)
     {
         string[] parts = text.Split(',');
@@ -18,7 +18,7 @@ public static partial class UtilFunc
         return new Color(Part(0), Part(1), Part(2), Part(3));
     }
 
-    /// <summary>Texts that are whole numbers become numbers, which the languages write with separators.</summary>
+    /// <summary>Converts integers in strings to numbers, so that they are formatted with thousands separators.</summary>
     public static object[] HandleObjectArray(IReadOnlyList<string> values)
     {
         object[] result = new object[values.Count];

@@ -5,13 +5,13 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>Seconds of game time after which a long load gives up a frame.</summary>
+    /// <summary>After how many seconds of game time long tasks should wait for a frame.</summary>
     const double LoadStepSeconds = 30;
 
     static int clientAhead;
     static double stepStart;
 
-    /// <summary>Whether a long task should wait a frame now, so that the picture goes on.</summary>
+    /// <summary>Whether a long task should wait for the next frame now, so that the game doesn't freeze.</summary>
     public static bool CanBYieldReturnNull
     {
         get
@@ -25,28 +25,28 @@ public static partial class UtilFunc
         }
     }
 
-    /// <summary>Seconds since 1970 UTC by this machine's clock.</summary>
+    /// <summary>Seconds since 1970 UTC, by the system clock.</summary>
     public static int ClientNow() => Seconds(Clock.UtcNow);
 
-    /// <summary>Notes how far this machine's clock is from the server's. It may be set anew while the player is there.</summary>
+    /// <summary>Synchronizes with the server's clock. Later changes of the system clock don't affect <see cref="ServerNow"/>.</summary>
     public static void SetServerNow(int serverTime) => clientAhead = Seconds(Clock.SteadyUtcNow) - serverTime;
 
     public static int ServerNow() => Seconds(Clock.SteadyUtcNow) - clientAhead;
 
-    /// <param name="content">"year/month/day/hour/minute", local time; 24/0 is the day's last second.</param>
+    /// <param name="content">"year/month/day/hour/minute" in local time. 24/0 is the last second of the day.</param>
     public static int ParseTimeSpane(string content)
     {
         int[] parts = content.ToInts('/');
         return LocalSeconds(new DateTime(parts[0], parts[1], parts[2]) + TimeOfDay(parts));
     }
 
-    /// <summary>The hour and minute of such a text, today.</summary>
+    /// <summary>Reads only the hour and minute of such a text, for today.</summary>
     public static int GetTodayTimeStepment(string content) => LocalSeconds(Clock.Now.Date + TimeOfDay(content.ToInts('/')));
 
-    /// <summary>The local date of a time in milliseconds since 1970 UTC.</summary>
+    /// <summary>Formats the local date of a time in milliseconds since 1970 UTC.</summary>
     public static string ParseDayTimeLong(long time) => Local(time).ToString("d", CultureInfo.CurrentCulture);
 
-    /// <summary>The local time of day of such a time.</summary>
+    /// <summary>Formats the local time of day.</summary>
     public static string ParseDayTimeShort(long time) => Local(time).ToString("T", CultureInfo.CurrentCulture);
 
     static TimeSpan TimeOfDay(int[] parts)

@@ -74,7 +74,7 @@ sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
         lua_pushnil(lua);
         while (lua_next(lua, table) != 0)
         {
-            // Reading a number as text would change the key and lose the place in the table.
+            // Reading a number as a string would change the key, and lua_next would fail.
             if (IsInteger(lua, -2, out long number))
                 writer.WritePropertyName(number.ToString(CultureInfo.InvariantCulture));
             else if (lua_type(lua, -2) == LuaType.String)
@@ -87,7 +87,7 @@ sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
         writer.WriteEndObject();
     }
 
-    /// <summary>Whether a table holds 1 to its length and nothing else; an empty one must be marked.</summary>
+    /// <summary>Whether the keys of a table are 1 to its length. An empty table is an array only if it is marked as one.</summary>
     bool IsArray(nint lua, int table, out int length)
     {
         length = (int)lua_rawlen(lua, table);

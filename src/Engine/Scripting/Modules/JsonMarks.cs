@@ -1,7 +1,7 @@
 namespace Engine.Scripting;
 
-/// <summary>What JSON tells apart and Lua doesn't: null from nothing, and an empty array from an empty object.</summary>
-/// <param name="array">The metatable of the tables that are arrays.</param>
+/// <summary>Represent what Lua can't: null in a table, and whether an empty table is an array or an object.</summary>
+/// <param name="array">The metatable that marks arrays.</param>
 sealed class JsonMarks(LuaTable array)
 {
     public LuaTable Array { get; } = array;

@@ -2,11 +2,11 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>The module "rapidjson": JSON texts as Lua values.</summary>
+/// <summary>The Lua module "rapidjson", which reads and writes JSON.</summary>
 /// <remarks>
-/// <c>encode(value)</c> gives a text. <c>decode(text)</c> gives a value, or nil and a message when the text is no JSON.
-/// <c>null</c> stands for JSON's null, which a Lua table can't hold; <c>array(table)</c> marks a table that stays an array
-/// when it is empty, as those from decode are.
+/// <c>encode(value)</c> returns JSON. <c>decode(text)</c> returns a value, or nil and a message if the text isn't valid JSON.
+/// <c>null</c> represents JSON's null, which a Lua table can't hold. <c>array(table)</c> marks a table as an array, even if it is
+/// empty; decode does so too.
 /// </remarks>
 public static class JsonModule
 {
