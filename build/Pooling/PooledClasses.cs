@@ -3,7 +3,7 @@ using FieldType = Google.Protobuf.Reflection.FieldDescriptorProto.Types.Type;
 
 namespace Pooling;
 
-/// <summary>Writes the part of a schema's message classes that makes them pooled: their base, and their <c>Clear</c>.</summary>
+/// <summary>Writes the part of a schema's message classes that makes them pooled: their base, and how they are emptied.</summary>
 sealed class PooledClasses(TextWriter output)
 {
     public void Write(FileDescriptorProto schema)
@@ -23,9 +23,9 @@ sealed class PooledClasses(TextWriter output)
 
                 partial class {{message.Name}} : global::Protocol.Pooled<{{message.Name}}>
                 {
-                    public override void Clear()
+                    internal override void MakeNew()
                     {
-                        {{string.Join("\n        ", message.Field.Select(field => Reset(message, field)))}}
+                        {{Lines(message.Field.Select(field => Reset(message, field)))}}
                         _unknownFields = null;
                         OnClear();
                     }
@@ -33,6 +33,18 @@ sealed class PooledClasses(TextWriter output)
                     /// <summary>For what a class has beside its fields.</summary>
                     partial void OnClear();
                 """);
+            string[] parts = [.. message.Field.Where(IsMessage).Select(field => Names.Property(message, field))];
+            if (parts.Length > 0)
+            {
+                output.WriteLine($$"""
+                        public override void Clear()
+                        {
+                            {{Lines(parts.Select(part => $"bool has{part} = {part} != null;"))}}
+                            MakeNew();
+                            {{Lines(parts.Select(part => $"if (has{part}) {part} = new();"))}}
+                        }
+                    """);
+            }
             if (message.NestedType.Count > 0)
             {
                 output.WriteLine("public static partial class Types {");
@@ -42,6 +54,11 @@ sealed class PooledClasses(TextWriter output)
             output.WriteLine("}");
         }
     }
+
+    static string Lines(IEnumerable<string> statements) => string.Join("\n        ", statements);
+
+    static bool IsMessage(FieldDescriptorProto field) =>
+        field.Type == FieldType.Message && field.Label != FieldDescriptorProto.Types.Label.Repeated;
 
     /// <summary>The statement that gives a field the value it has in a new message.</summary>
     static string Reset(DescriptorProto message, FieldDescriptorProto field)

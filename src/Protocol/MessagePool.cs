@@ -21,14 +21,14 @@ public sealed class MessagePool<T> where T : Pooled<T>, new()
         }
     }
 
-    /// <summary>Clears the message and keeps it for reuse. One that lies in the pool already is left alone.</summary>
+    /// <summary>Resets the message and keeps it for reuse. Does nothing if it is in the pool already.</summary>
     public void Push(T message)
     {
         lock (spare)
         {
             if (message.IsSpare)
                 return;
-            message.Clear();
+            message.MakeNew();
             message.IsSpare = true;
             spare.Push(message);
         }

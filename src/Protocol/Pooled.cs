@@ -36,6 +36,9 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
             s_Pool.Push((T)this);
     }
 
-    /// <summary>Makes this equal to a new message. What it held is let go, not changed: others may still use it.</summary>
-    public abstract void Clear();
+    /// <summary>Empties all fields. A message that this one contains is replaced by an empty one: others may still use the old one.</summary>
+    public virtual void Clear() => MakeNew();
+
+    /// <summary>Makes this equal to a new message, which contains no others.</summary>
+    internal abstract void MakeNew();
 }

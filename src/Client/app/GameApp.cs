@@ -248,7 +248,7 @@ public sealed partial class GameApp : IGame
         FriendsManager.GetInstance().OnLogoutClean();
         ConnectManager.CloseAllConnect();
         ChatManager.GetInstance().Logout();
-        TcpLink.AwaitGoodbyes();
+        TcpLink.AwaitClosing();
         BytesReader.Destroy();
     }
 

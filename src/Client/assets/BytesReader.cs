@@ -6,18 +6,18 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Reads large raw files into two buffers that are never made anew: one for whoever can't wait, one for queued reads, which
-/// run one at a time on the pool. Whoever gets bytes uses or copies them at once, as the next read overwrites them.
+/// Reads large files into two reused buffers: one for synchronous reads and one for queued reads, which run one after the other on the
+/// pool. Use or copy the bytes at once, because the next read overwrites them.
 /// </summary>
 public sealed class BytesReader
 {
-    /// <summary>The size of a buffer, and of the largest file that is read.</summary>
+    /// <summary>The size of each buffer, and the maximum size of a file.</summary>
     public const int MAX_BYTES_LENGTH = 6 << 20;
 
-    /// <summary>Seconds by the machine's clock: the game's may pass faster than files are read.</summary>
+    /// <summary>In seconds of the system clock, because tests can speed up the game's clock.</summary>
     const double SlowRead = 5;
 
-    /// <summary>Most files are small and there at once: so many milliseconds of a frame are for them.</summary>
+    /// <summary>How many milliseconds per frame to wait for reads. Most files are small, so this delivers several per frame.</summary>
     const double FrameShare = 6;
 
     readonly byte[] perenialBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
@@ -28,13 +28,13 @@ public sealed class BytesReader
 
     BytesReader() => GCore.Instance?.StartRoutine(OnBytesReading());
 
-    /// <summary>What <see cref="ReadBytesFile"/> read at once.</summary>
+    /// <summary>The result of synchronous reads.</summary>
     public static byte[] Bytes => Instance.perenialBytes;
 
-    /// <summary>Where the same bytes lie for native code.</summary>
+    /// <summary>The address of <see cref="Bytes"/>, for native code.</summary>
     public static nint BytePtr => Marshal.UnsafeAddrOfPinnedArrayElement(Bytes, 0);
 
-    /// <summary>What a queued read has read; good until its callbacks have returned.</summary>
+    /// <summary>The result of a queued read. Only valid in its callbacks.</summary>
     public static byte[] AsyncBytes => Instance.asyncBytes;
 
     public static nint AsyncBytePtr => Marshal.UnsafeAddrOfPinnedArrayElement(AsyncBytes, 0);
@@ -43,14 +43,14 @@ public sealed class BytesReader
 
     public static void Init() => _ = Instance;
 
-    /// <summary>The buffers are large, and nobody reads any more.</summary>
+    /// <summary>Frees the buffers.</summary>
     public static void Destroy() => Singletons.Drop<BytesReader>();
 
-    /// <summary>Reads the downloaded file of that path, or the packaged one.</summary>
-    /// <param name="retI">How many bytes were read at once; below 1 none.</param>
-    /// <param name="isAsync">Queues the read; the callback gets the name, the full path and how many bytes were read.</param>
-    /// <param name="isPrior">Goes before all that aren't.</param>
-    /// <returns>The path, by which the read can be cancelled.</returns>
+    /// <summary>Reads the downloaded file, or the packaged one if there is none.</summary>
+    /// <param name="retI">The number of bytes of a synchronous read, or 0 if it failed.</param>
+    /// <param name="isAsync">Queue the read. The callback gets the name, the full path and the number of bytes.</param>
+    /// <param name="isPrior">Read it before those without priority.</param>
+    /// <returns>The path, for <see cref="CancelLoad"/>.</returns>
     public static string ReadBytesFile(
         string path, out int retI, bool isAsync, string name, Action<string, string, int>? callback, bool isPrior)
     {
@@ -62,7 +62,7 @@ public sealed class BytesReader
         return path;
     }
 
-    /// <summary>Takes back all callbacks of an object for a path; a read that nobody else waits for isn't begun.</summary>
+    /// <summary>Removes an object's callbacks for a path. If there are no others, the file isn't read.</summary>
     public static void CancelLoad(string path, object target)
     {
         if (!Instance.callbackDicts.TryGetValue(path, out var callbacks))
@@ -74,12 +74,12 @@ public sealed class BytesReader
         Instance.callbackDicts.Remove(path);
     }
 
-    /// <summary>Reads a packaged file to an address with room for the largest.</summary>
+    /// <summary>Reads a packaged file to an address with room for <see cref="MAX_BYTES_LENGTH"/>.</summary>
     public static int ReadFromAsset(nint destination, string path) => StreamingAssetReader.ReadBytes(path, destination);
 
     static string FullPath(string path) => Path.Combine(ResourceModuleConfig.DownloadRoot, path);
 
-    /// <summary>Runs on any thread.</summary>
+    /// <summary>Can run on any thread.</summary>
     static int Read(string path, byte[] buffer) =>
         StreamingAssetReader.Read(ResourceModuleConfig.DownloadRoot, path, buffer) ??
         StreamingAssetReader.Read(ResourceModuleConfig.StreamingAssetRootPath, path, buffer) ?? 0;
@@ -93,11 +93,11 @@ public sealed class BytesReader
             return;
         }
         callbackDicts[path] = [callback];
-        int place = isPrior ? waiting.FindIndex(request => !request.IsPrior) : -1;
-        waiting.Insert(place < 0 ? waiting.Count : place, new Request(path, name, isPrior));
+        int index = isPrior ? waiting.FindIndex(request => !request.IsPrior) : -1;
+        waiting.Insert(index < 0 ? waiting.Count : index, new Request(path, name, isPrior));
     }
 
-    /// <summary>Delivers what was read and begins the next read in the same frame.</summary>
+    /// <summary>Can deliver several files per frame.</summary>
     IEnumerator OnBytesReading()
     {
         int frame = 0;

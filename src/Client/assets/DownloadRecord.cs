@@ -7,16 +7,15 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// What the update has downloaded and checked, by its digest. A bundle that isn't noted here, or was changed since, is not
-/// used. Any thread may ask.
+/// Records the hashes of downloaded files. Bundles that aren't recorded, or were changed since, aren't loaded. Thread-safe.
 /// </summary>
 [NotReplaceable]
 public static class DownloadRecord
 {
-    /// <summary>In place of a digest.</summary>
+    /// <summary>Recorded instead of the hash.</summary>
     const string Damaged = "";
 
-    /// <summary>For another game on the same folder, which notes something, too.</summary>
+    /// <summary>How long to wait for another instance of the game that uses the same folder.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     static readonly Lock writing = new();
@@ -28,11 +27,11 @@ public static class DownloadRecord
     static ConcurrentDictionary<string, string> Digests =>
         LazyInitializer.EnsureInitialized(ref digests, static () => new(ReadList()));
 
-    /// <summary>Notes a file below the persistent folder, once it is there whole.</summary>
-    /// <param name="sha256">As the server announced it, in hexadecimal digits.</param>
+    /// <summary>Records a completely downloaded file.</summary>
+    /// <param name="sha256">The hash from the server, in hexadecimal digits.</param>
     public static void Note(string name, string sha256) => Note([KeyValuePair.Create(name, sha256)]);
 
-    /// <param name="files">Their names and digests.</param>
+    /// <param name="files">Names and hashes.</param>
     public static void Note(IEnumerable<KeyValuePair<string, string>> files) => Change(() =>
     {
         foreach (var (name, sha256) in files)
@@ -43,13 +42,12 @@ public static class DownloadRecord
 
     public static bool Has(string name) => Digests.ContainsKey(name);
 
-    /// <summary>Nothing was downloaded, or the list is lost.</summary>
     public static bool IsEmpty => Digests.IsEmpty;
 
-    /// <summary>It was found to be something else than what was noted.</summary>
+    /// <summary>Whether the file didn't match its hash.</summary>
     public static bool IsDamaged(string name) => Digests.GetValueOrDefault(name) == Damaged;
 
-    /// <summary>Removes all that was downloaded.</summary>
+    /// <summary>Deletes all downloaded files.</summary>
     public static void Clear() => Change(static () =>
     {
         foreach (string name in Digests.Keys)
@@ -62,28 +60,28 @@ public static class DownloadRecord
         checkedFiles.Clear();
     });
 
-    /// <summary>Whether the file holds what was announced. Large files are read once, unless they change.</summary>
+    /// <summary>Whether a file matches its hash. The result is cached until the file changes.</summary>
     public static bool Matches(string name, string path)
     {
         var written = File.GetLastWriteTimeUtc(path);
         if (checkedFiles.TryGetValue(name, out var known) && known.Written == written)
             return known.Matches;
-        bool matches = IsAsNoted();
+        bool matches = IsUnchanged();
         if (!matches)
         {
-            LookAgain();
-            matches = IsAsNoted();
+            Reload();
+            matches = IsUnchanged();
         }
         if (!matches)
         {
-            Log.Error($"The downloaded {name} isn't what the update has noted; it isn't used");
+            Log.Error($"The downloaded {name} doesn't match its hash, so it isn't used");
             if (Has(name) && !IsDamaged(name))
-                Change(() => Set(name, Damaged)); // The next start knows it, and fetches it again.
+                Change(() => Set(name, Damaged)); // The next start downloads it again.
         }
         checkedFiles[name] = (written, matches);
         return matches;
 
-        bool IsAsNoted() => Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
+        bool IsUnchanged() => Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
     }
 
     static void Change(Action change)
@@ -91,15 +89,15 @@ public static class DownloadRecord
         lock (writing)
         {
             using var turn = SafeFile.TakeTurn(ListFile + ".lock", patience);
-            LookAgain();
+            Reload();
             change();
             var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
             SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
         }
     }
 
-    /// <summary>Another game may have downloaded something meanwhile.</summary>
-    static void LookAgain()
+    /// <summary>Another instance of the game may have downloaded files.</summary>
+    static void Reload()
     {
         foreach (var (name, digest) in ReadList())
         {
@@ -114,7 +112,7 @@ public static class DownloadRecord
         checkedFiles.TryRemove(name, out _);
     }
 
-    /// <summary>Of a file, in small hexadecimal digits.</summary>
+    /// <summary>Returns the hash of a file in lowercase hexadecimal digits.</summary>
     public static string Digest(string path)
     {
         using var file = File.OpenRead(path);
@@ -130,7 +128,7 @@ public static class DownloadRecord
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
-            Log.Error($"The list of downloads can't be read, so none of them is used: {e.Message}");
+            Log.Error($"The list of downloads can't be read, so none of them are used: {e.Message}");
         }
         return [];
     }

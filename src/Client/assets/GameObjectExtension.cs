@@ -4,13 +4,13 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shorthands for scene objects, and small random shifts that keep things from lying exactly on each other.</summary>
+/// <summary>Extension methods for scene objects, and small random offsets that prevent overlapping things from flickering.</summary>
 public static class GameObjectExtension
 {
-    const float SmallestShift = 0.00001f;
-    const int MostShifts = 2000;
+    const float OffsetStep = 0.00001f;
+    const int MaxSteps = 2000;
 
-    /// <summary>Puts all components that can be put back into their first state.</summary>
+    /// <summary>Resets all components that implement <see cref="IReset"/>.</summary>
     public static void ResetState2Default(this SceneObject gameObject, bool recursive)
     {
         foreach (var component in gameObject.Components)
@@ -21,9 +21,9 @@ public static class GameObjectExtension
             child.Object.ResetState2Default(recursive: true);
     }
 
-    /// <summary>Sideways only.</summary>
-    public static Vector3 OffsetVector3(this Vector3 place) =>
-        place + Dice.InsideUnitSphere() * new Vector3(SmallestShift * MostShifts, 0, SmallestShift * MostShifts);
+    /// <summary>Changes x and z only.</summary>
+    public static Vector3 OffsetVector3(this Vector3 position) =>
+        position + Dice.InsideUnitSphere() * new Vector3(OffsetStep * MaxSteps, 0, OffsetStep * MaxSteps);
 
-    public static float OffsetFloat(this float value) => value + Dice.Range(-MostShifts, MostShifts) * SmallestShift;
+    public static float OffsetFloat(this float value) => value + Dice.Range(-MaxSteps, MaxSteps) * OffsetStep;
 }

@@ -4,26 +4,26 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The idle scene objects of the game, a stack for each template and each kind of bare object.</summary>
+/// <summary>Reuses scene objects, by the key of their template or by type.</summary>
 public class PrefabManager
 {
-    /// <summary>An object given back beyond that is destroyed.</summary>
-    const int MostIdle = 11;
+    /// <summary>Further objects are destroyed.</summary>
+    const int MaxIdle = 11;
 
     readonly Dictionary<string, Stack<SceneObject>> prefabMap = [];
     SceneObject? prefabPool;
 
-    /// <summary>Objects without components of their own.</summary>
+    /// <summary>The types of objects without a template.</summary>
     public enum GAMEOBJECT_TYPE
     {
         DEFAULT_EMPTY,
 
-        /// <summary>What a unit's animation hangs on.</summary>
+        /// <summary>The parent of a unit's animation.</summary>
         JRENDER_ROOT,
         ATTACK_SYMBOLS,
     }
 
-    /// <summary>The inactive object below which the others wait.</summary>
+    /// <summary>The inactive parent of all idle objects.</summary>
     public SceneObject PrefabPool
     {
         get
@@ -53,10 +53,10 @@ public class PrefabManager
         if (!prefabMap.TryGetValue(gameObject.Name, out var idle))
             prefabMap[gameObject.Name] = idle = new Stack<SceneObject>();
 
-        // Held twice, it would serve two users at once.
+        // Otherwise, two users would get the same object.
         if (idle.Contains(gameObject))
-            Log.Error($"{gameObject.Name} was given back twice; the second time is ignored");
-        else if (idle.Count < MostIdle)
+            Log.Error($"{gameObject.Name} was returned to its pool twice; the second time is ignored");
+        else if (idle.Count < MaxIdle)
             idle.Push(gameObject);
         else
             gameObject.DestroyNow();
@@ -94,7 +94,7 @@ public class PrefabManager
         prefabMap.Clear();
     }
 
-    /// <summary>The last one given back, at its first place; somebody may have destroyed it meanwhile.</summary>
+    /// <summary>Returns an idle object with a reset transform, or null if there is none or it was destroyed.</summary>
     SceneObject? Pop(string key)
     {
         if (!prefabMap.TryGetValue(key, out var idle) || !idle.TryPop(out var gameObject) || !gameObject.Alive)

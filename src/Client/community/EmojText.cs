@@ -47,7 +47,7 @@ public sealed partial class EmojText : Widget<EmojText.Face>
 
         protected override void PutAway(ImageDisplay picture) => EmojiPool.Instance.Release(picture);
 
-        [GeneratedRegex(@"<quad name=(?<name>[0-9]*) size=(?<size>[0-9]{1,4}) width=(?<width>[0-9.]{1,8})/>")]
+        [GeneratedRegex(@"<quad name=(?<name>[0-9]*) size=(?<size>[0-9]{1,4}) width=(?<width>[0-9.]{1,30})/>")]
         private static partial Regex Tag();
     }
 }

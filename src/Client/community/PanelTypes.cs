@@ -14,7 +14,7 @@ static class PanelTypes
 {
     public static ExportedTypes All { get; } = new ExportedTypes(nameof(Game), "Engine.Kit").Add(
         typeof(SDKManager), typeof(HttpHelper), typeof(HttpHelper.MethodType), typeof(HttpHelper.DownloadHanlderType),
-        typeof(FileIO), typeof(LuaHelper), typeof(Utils),
+        typeof(FileIO), typeof(LuaHelper), typeof(Utils), typeof(LuaCrypt),
         typeof(LuaComponent), typeof(InputEvent), typeof(EmojiPool), typeof(EmojText),
         typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer),
         typeof(OnPlayEventHandler), typeof(OnFullScreenPlayEventHandler), typeof(OnUploadEventHandler), typeof(OnRecordEventHandler),

@@ -2,7 +2,6 @@ using System.Text;
 using Engine;
 using Engine.Kit;
 using Engine.Scenes;
-using Engine.Scripting;
 using Engine.Ui;
 
 namespace Game;
@@ -23,21 +22,21 @@ public static class Utils
     /// <summary>What shows no picture stays as it is.</summary>
     public static void ChangeSprite(SceneObject target, UITexture sprite) => target.Get<Image>()?.Texture = sprite;
 
-    /// <summary>Keeps a value of a script's: a text, a number, or a table of such.</summary>
-    public static void Serialize(string path, object? value) => FileIO.WriteAllText(path, Json("encode").Call<string>(value)!);
+    /// <summary>Saves a text, a number, a boolean, or a table of these.</summary>
+    public static void Serialize(string path, object? value) => FileIO.WriteAllText(path, SavedValue.Write(value));
 
-    /// <param name="kept">The path of a file, or the bytes of one that holds a table: scripts have one type for both.</param>
-    /// <returns>None when there is no such file.</returns>
-    public static object? Deserialize(string? kept)
+    /// <param name="saved">The path of a saved file, or its content: scripts have one type for both.</param>
+    /// <returns>Null if there is no such file.</returns>
+    public static object? Deserialize(string? saved)
     {
-        if (string.IsNullOrEmpty(kept))
+        if (string.IsNullOrEmpty(saved))
             Log.Error("Byte Missing.");
-        else if (FileIO.FileExists(kept))
-            return Json("decode").Call<object>(FileIO.ReadAllText(kept));
-        else if (kept[0] is '{' or '[')
-            return Json("decode").Call<object>(kept);
+        else if (FileIO.FileExists(saved))
+            return SavedValue.Read(FileIO.ReadAllText(saved));
+        else if (saved[0] == '[')
+            return SavedValue.Read(saved);
         else
-            Log.Error($"File : {kept} Missing.");
+            Log.Error($"File : {saved} Missing.");
         return null;
     }
 
@@ -51,6 +50,4 @@ public static class Utils
 
     /// <inheritdoc cref="MD5Encrypt"/>
     public static string MD5EncryptByBytes(byte[] bytes) => PanelFiles.DigestOf(bytes);
-
-    static LuaFunction Json(string name) => (LuaFunction)SDKManager.Instance.LuaDoString($"return require('rapidjson').{name}")[0]!;
 }

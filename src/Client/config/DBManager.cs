@@ -7,8 +7,12 @@ namespace Game;
 [ForScripts]
 public sealed partial class DBManager
 {
-    /// <summary>None before somebody has called <see cref="Getinstance"/>.</summary>
-    public static DBManager? Instance => Singletons.Find<DBManager>();
+    /// <summary>Null before the first call of <see cref="Getinstance"/>.</summary>
+    public static DBManager? Instance
+    {
+        get => Singletons.Find<DBManager>();
+        set => Singletons.Put(value ?? new DBManager());
+    }
 
     public static DBManager Getinstance() => Singletons.Get<DBManager>();
 }

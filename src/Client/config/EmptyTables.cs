@@ -9,12 +9,31 @@ public sealed class Resaaa;
 
 public sealed class ResPoToExcel;
 
-public sealed class ResaaaListImp : ResDBBaseClass
+public sealed class Resrecipeforworld;
+
+public sealed class Resingredients;
+
+public sealed class Resitem_edible;
+
+public sealed class Resddryable;
+
+public sealed class Restranscript_dungeon;
+
+public abstract class EmptyTable : ResDBBaseClass
 {
     internal override void Fill(IMessage list) { }
 }
 
-public sealed class ResPoToExcelListImp : ResDBBaseClass
-{
-    internal override void Fill(IMessage list) { }
-}
+public sealed class ResaaaListImp : EmptyTable;
+
+public sealed class ResPoToExcelListImp : EmptyTable;
+
+public sealed class ResrecipeforworldListImp : EmptyTable;
+
+public sealed class ResingredientsListImp : EmptyTable;
+
+public sealed class Resitem_edibleListImp : EmptyTable;
+
+public sealed class ResddryableListImp : EmptyTable;
+
+public sealed class Restranscript_dungeonListImp : EmptyTable;

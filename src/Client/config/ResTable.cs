@@ -9,8 +9,8 @@ public abstract class ResTable<TRow> : ResDBBaseClass where TRow : class, IMessa
 
     protected ResTable() => byNumber = dictTable.GetAlternateLookup<long>();
 
-    /// <summary>In the order of the file.</summary>
-    public IEnumerable<TRow> Rows => dictTable.Values.Cast<TRow>();
+    /// <summary>A new list of all rows, in the order of the file.</summary>
+    public List<TRow> Rows => [.. dictTable.Values.Cast<TRow>()];
 
     /// <summary>The row of that number, or null. It allocates nothing, unlike the getters that take any kind of key.</summary>
     public TRow? Find(long id) => byNumber.TryGetValue(id, out object? row) ? (TRow)row : null;

@@ -4,9 +4,10 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// The component that carries the whole client: it turns the engine's calls into the fixed orders of start, frame and end.
+/// The component that runs the client. It calls the game and all core modules in a fixed order.
 /// </summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class GCore : DispatcherMono
 {
     static GCore? instance;
@@ -14,7 +15,7 @@ public sealed class GCore : DispatcherMono
     static uint lastInstanceID = 100;
     static CoreStatusE status;
 
-    /// <summary>The text that names a module's work to a profiler, made once.</summary>
+    /// <summary>Profiler sample names by module, so that they aren't allocated each frame.</summary>
     readonly Dictionary<IGCoreModule, string> updateSamples = [];
 
     public enum CoreStatusE
@@ -24,12 +25,12 @@ public sealed class GCore : DispatcherMono
         destroyed,
     }
 
-    /// <summary>Where a profiler hooks in.</summary>
+    /// <summary>Called at the start of a profiler sample.</summary>
     public static Action<string>? BeginSampleCB { get; set; }
 
     public static Action? EndSampleCB { get; set; }
 
-    /// <summary>Made on first use, on an object that survives every scene; none once it was destroyed.</summary>
+    /// <summary>Created on first use, on an object that survives scene changes. Null after it was destroyed.</summary>
     public static GCore? Instance
     {
         get
@@ -57,17 +58,17 @@ public sealed class GCore : DispatcherMono
 
     public List<IGCoreModule> ModuleLst { get; } = [];
 
-    /// <summary>A number that nobody else in this process has.</summary>
+    /// <summary>Returns a number that is unique in this process.</summary>
     public static uint GenInstanceID() => lastInstanceID++;
 
     public static void BeginSample(string name) => BeginSampleCB?.Invoke(name);
 
     public static void EndSample() => EndSampleCB?.Invoke();
 
-    /// <summary>Hands over the game, before the engine starts the host.</summary>
+    /// <summary>Call this before the component's first frame.</summary>
     public void GCoreStart(IGame game) => Game = game;
 
-    /// <summary>Once the host runs, the module is started at once.</summary>
+    /// <summary>Initializes the module if the game has already started.</summary>
     public void AddModule(IGCoreModule module)
     {
         if (ModuleLst.Contains(module))
@@ -157,7 +158,7 @@ public sealed class GCore : DispatcherMono
         EndSample();
     }
 
-    /// <summary>One module that fails must not keep the others from their work.</summary>
+    /// <summary>A failing module must not affect the others.</summary>
     static void Guard(IGCoreModule module, Action work)
     {
         try

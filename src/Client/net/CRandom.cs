@@ -1,11 +1,11 @@
 namespace Game;
 
 /// <summary>
-/// Draws the numbers that stamp the messages of one direction: client and server draw the same from the same start.
+/// Generates the sequence numbers of messages in one direction. From the same seed, client and server get the same numbers.
 /// </summary>
 /// <remarks>
-/// A subtractive generator, but not the well-known one, nor the platform's: the last step of its start assigns where
-/// those subtract. Servers count with it, so every step stays as it is.
+/// This differs from the usual subtractive generator: the last step of InitSeed assigns instead of subtracting. Don't correct it,
+/// because the servers use the same algorithm.
 /// </remarks>
 [NotReplaceable]
 public sealed class CRandom
@@ -13,7 +13,7 @@ public sealed class CRandom
     const int MBIG = int.MaxValue;
     const int MSEED = 161803398;
 
-    /// <summary>The first place is never used.</summary>
+    /// <summary>Index 0 is never used.</summary>
     readonly int[] numbers = new int[56];
     int last;
     int lagged;
@@ -25,10 +25,10 @@ public sealed class CRandom
         int step = 1;
         for (int i = 1; i < 55; i++)
         {
-            int place = 21 * i % 55;
-            numbers[place] = step;
+            int index = 21 * i % 55;
+            numbers[index] = step;
             step = Positive(next - step);
-            next = numbers[place];
+            next = numbers[index];
         }
         for (int round = 0; round < 4; round++)
         {
@@ -39,7 +39,7 @@ public sealed class CRandom
         lagged = 21;
     }
 
-    /// <summary>From 0 to 2,147,483,646; always 0 before the first start.</summary>
+    /// <summary>Returns a number from 0 to 2,147,483,646, or 0 before InitSeed was called.</summary>
     public int Next()
     {
         int number = Peek();
@@ -49,14 +49,14 @@ public sealed class CRandom
         return number;
     }
 
-    /// <summary>What <see cref="Next"/> will give.</summary>
+    /// <summary>Returns the next number without using it up.</summary>
     public int Peek()
     {
         int number = numbers[After(last)] - numbers[After(lagged)];
         return number == MBIG ? MBIG - 1 : Positive(number);
     }
 
-    static int After(int place) => place % 55 + 1;
+    static int After(int index) => index % 55 + 1;
 
     static int Positive(int number) => number < 0 ? number + MBIG : number;
 }

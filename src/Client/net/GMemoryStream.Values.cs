@@ -4,10 +4,10 @@ using Engine;
 
 namespace Game;
 
-// Numbers, texts and blocks in the ring, the lowest byte first. A write is done whole or not at all, and tells which.
+// Numbers, strings and blocks, in little-endian order. Writes return false and change nothing if there isn't enough room.
 public sealed partial class GMemoryStream
 {
-    /// <summary>What comes from outside may be made to look small.</summary>
+    /// <summary>A small malicious input could decompress to gigabytes.</summary>
     const int MaxDecompressed = 16 << 20;
 
     int blobStart;
@@ -38,7 +38,7 @@ public sealed partial class GMemoryStream
 
     public bool WriteUInt32NotMoveTail(uint value, ref int at) => AddBuffer(BytesOf(ref value), ref at);
 
-    /// <summary>Leaves room that is filled in later.</summary>
+    /// <summary>Reserves bytes that are written later.</summary>
     public bool AddBlank(int count)
     {
         if (count >= Length - GetLength(Header, Tail))
@@ -47,7 +47,7 @@ public sealed partial class GMemoryStream
         return true;
     }
 
-    /// <summary>Begins a block that gets its length put before it.</summary>
+    /// <summary>Starts a block whose length is written before it.</summary>
     public bool StartWriteBlob()
     {
         blobStart = Tail;
@@ -60,7 +60,7 @@ public sealed partial class GMemoryStream
         return WriteInt32NotMoveTail(GetLength(blobStart, Tail) - sizeof(int), ref at);
     }
 
-    /// <summary>Writes the length in bytes, the letters and a zero.</summary>
+    /// <summary>Writes the length in bytes, the UTF-8 bytes and a zero.</summary>
     public bool WriteString(string? text)
     {
         byte[] letters = Encoding.UTF8.GetBytes(text ?? "");
@@ -68,7 +68,7 @@ public sealed partial class GMemoryStream
         return Write([.. BytesOf(ref length), .. letters, 0]);
     }
 
-    /// <summary>Takes as many bytes as there are and fit.</summary>
+    /// <summary>Reads as many bytes as available.</summary>
     public int Read(Span<byte> to)
     {
         int count = GetBuffer(to, Header);
@@ -76,7 +76,7 @@ public sealed partial class GMemoryStream
         return count;
     }
 
-    /// <returns>0 when there is none.</returns>
+    /// <returns>0 if there are no bytes left.</returns>
     public byte ReadByte()
     {
         byte value = 0;
@@ -84,7 +84,7 @@ public sealed partial class GMemoryStream
         return value;
     }
 
-    /// <summary>Copies what there is from a place up to the tail.</summary>
+    /// <summary>Copies bytes without removing them.</summary>
     public int GetBuffer(Span<byte> to, int from)
     {
         int count = Math.Min(to.Length, GetLength(from, Tail));
@@ -92,7 +92,7 @@ public sealed partial class GMemoryStream
         return count;
     }
 
-    /// <summary>A number at a place, which moves past it; 0 when the ring ends before it does.</summary>
+    /// <summary>Reads a number and advances the position. Returns 0 if there aren't enough bytes.</summary>
     public T Get<T>(ref int at) where T : unmanaged
     {
         T value = default;
@@ -102,7 +102,7 @@ public sealed partial class GMemoryStream
         return count == part.Length ? value : default;
     }
 
-    /// <param name="length">In bytes; negative: it stands before the text.</param>
+    /// <param name="length">In bytes. If negative, the length is read first.</param>
     public string GetString(Encoding encoding, ref int at, int length = -1)
     {
         if (length < 0)
@@ -112,7 +112,7 @@ public sealed partial class GMemoryStream
         return encoding.GetString(letters);
     }
 
-    /// <summary>All bytes of a range laid over each other.</summary>
+    /// <summary>XORs all bytes of a range.</summary>
     public byte GetCrc(int start, int count)
     {
         byte sum = 0;
@@ -122,8 +122,7 @@ public sealed partial class GMemoryStream
         return sum;
     }
 
-    /// <summary>Changes a range in place, or back.</summary>
-    /// <returns>How many bytes were changed.</returns>
+    /// <summary>Encrypts or decrypts a range in place.</summary>
     public int CryptBuffer(int start, int count)
     {
         start %= Length;
@@ -133,7 +132,7 @@ public sealed partial class GMemoryStream
         return changed;
     }
 
-    /// <summary>Copies a range of another ring to a place in this one.</summary>
+    /// <summary>Copies a range of another stream into this one.</summary>
     public bool CopyFromStream(GMemoryStream source, int from, int count, ref int at)
     {
         var part = new byte[Math.Min(count, source.GetLength(from, source.Tail))];
@@ -141,8 +140,8 @@ public sealed partial class GMemoryStream
         return AddBuffer(part, ref at);
     }
 
-    /// <summary>Inflates zlib data into a ring of its own.</summary>
-    /// <returns>None, and a line in the log, when it is too large or no such data.</returns>
+    /// <summary>Decompresses zlib data into a new stream.</summary>
+    /// <returns>Null if the data is invalid or too large.</returns>
     public static GMemoryStream? DecompressBuffer(ReadOnlySpan<byte> compressed)
     {
         try
@@ -154,7 +153,7 @@ public sealed partial class GMemoryStream
         }
         catch (InvalidDataException e)
         {
-            Log.Error($"{compressed.Length} compressed bytes are refused: {e.Message}");
+            Log.Error($"{compressed.Length} compressed bytes are rejected: {e.Message}");
             return null;
         }
     }

@@ -1,7 +1,7 @@
 namespace Game;
 
-/// <summary>A ring of bytes over one fixed array, which one thread fills and another empties without a lock.</summary>
-/// <remarks>One byte always stays free, so that a full ring can be told from an empty one.</remarks>
+/// <summary>A ring buffer that one thread writes and another reads without a lock.</summary>
+/// <remarks>One byte always stays free. Otherwise, a full buffer would look like an empty one.</remarks>
 [NotReplaceable]
 public sealed partial class GMemoryStream
 {
@@ -14,28 +14,28 @@ public sealed partial class GMemoryStream
 
     public int Length => bytes.Length;
 
-    /// <summary>Where the next byte is read; moved by the reader alone.</summary>
+    /// <summary>Where the next byte is read. Only the reader changes it.</summary>
     public int Header
     {
         get => Volatile.Read(ref header);
         set => Volatile.Write(ref header, Wrap(value));
     }
 
-    /// <summary>Where the next byte is written; moved by the writer alone.</summary>
+    /// <summary>Where the next byte is written. Only the writer changes it.</summary>
     public int Tail
     {
         get => Volatile.Read(ref tail);
         set => Volatile.Write(ref tail, Wrap(value));
     }
 
-    /// <summary>For a reader in two steps: bytes from here up to <see cref="Header"/> are read but still needed.</summary>
+    /// <summary>Bytes from here to <see cref="Header"/> were read but are still needed, so they aren't overwritten.</summary>
     public int DealedHeader
     {
         get => Volatile.Read(ref dealedHeader);
         set => Volatile.Write(ref dealedHeader, Wrap(value));
     }
 
-    /// <summary>The bytes waiting at the header, as far as they lie in one piece.</summary>
+    /// <summary>The contiguous bytes to read next.</summary>
     public ReadOnlyMemory<byte> Content
     {
         get
@@ -46,7 +46,7 @@ public sealed partial class GMemoryStream
         }
     }
 
-    /// <summary>The room at the tail, as far as it lies in one piece and nothing that is still needed stands there.</summary>
+    /// <summary>The contiguous free bytes to write next.</summary>
     public Memory<byte> Room
     {
         get
@@ -65,12 +65,12 @@ public sealed partial class GMemoryStream
         DealedHeader = 0;
     }
 
-    /// <summary>How far it is from one place to another, around the end if need be.</summary>
+    /// <summary>The distance between two positions, wrapping around the end.</summary>
     public int GetLength(int from, int to) => to < from ? to - from + Length : to - from;
 
-    /// <summary>Writes at a place without moving the tail; all or nothing.</summary>
-    /// <param name="at">Moves past what was written.</param>
-    /// <returns>False when there is no room for it before the header.</returns>
+    /// <summary>Writes at a position without moving the tail.</summary>
+    /// <param name="at">Advanced past the written bytes.</param>
+    /// <returns>False, with nothing written, if there isn't enough room.</returns>
     public bool AddBuffer(ReadOnlySpan<byte> source, ref int at)
     {
         if (source.Length >= Length - GetLength(Header, at))
@@ -82,7 +82,7 @@ public sealed partial class GMemoryStream
         return true;
     }
 
-    /// <summary>Copies bytes out without moving a header.</summary>
+    /// <summary>Copies bytes without removing them.</summary>
     public void CopyBuffer(Span<byte> to, int from)
     {
         from = Wrap(from);
@@ -91,5 +91,5 @@ public sealed partial class GMemoryStream
         bytes.AsSpan(0, to.Length - first).CopyTo(to[first..]);
     }
 
-    int Wrap(int place) => place >= Length ? place - Length : place;
+    int Wrap(int position) => position >= Length ? position - Length : position;
 }

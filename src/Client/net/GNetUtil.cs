@@ -3,15 +3,14 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>The way out for every message: finds its id, enciphers it and stamps it with its place in the sequence.</summary>
-/// <remarks>False means that nothing was sent, and that no number of the sequence was used up.</remarks>
+/// <summary>Sends messages. All methods return false if nothing was sent.</summary>
 [ForScripts]
 public static class GNetUtil
 {
     static byte[] body = new byte[4096];
     static byte[] envelope = new byte[4096];
 
-    /// <summary>Sends a message under the id that its class has on the connection.</summary>
+    /// <summary>Sends a message with the id that its class has on the connection.</summary>
     public static bool SendNetMessage<T>(T message, string connectName) where T : IMessage<T>
     {
         var connect = GNetManager.Instance.GetConnect(connectName);
@@ -27,7 +26,7 @@ public static class GNetUtil
     public static bool SendNetMessage(uint id, IMessage message, string connectName) =>
         Send(id, Serialize(message), GNetManager.Instance.GetConnect(connectName), null);
 
-    /// <summary>Sends a body that was serialised elsewhere.</summary>
+    /// <summary>Sends a message that is already serialized.</summary>
     public static bool SendNetMessage(uint id, byte[] body, string connectName) =>
         Send(id, body, GNetManager.Instance.GetConnect(connectName), null);
 
@@ -40,7 +39,7 @@ public static class GNetUtil
         return connect != null && Send(connect.GetCmdIDByType(message.GetType()), Serialize(message), connect, null);
     }
 
-    /// <summary>The envelope of a received message, as the parser reads it.</summary>
+    /// <summary>Parses the envelope of a received message.</summary>
     public static IMessage RecvRawNetMessage(ProtocolStruct frame, MessageParser parser) =>
         parser.ParseFrom(frame.head.ToByteString());
 
@@ -54,7 +53,7 @@ public static class GNetUtil
         return serialized;
     }
 
-    /// <param name="name">For the statistics; none: the id.</param>
+    /// <param name="name">For the statistics. If null, the id is used.</param>
     static bool Send(uint id, ReadOnlySpan<byte> body, IConnect? connect, string? name)
     {
         if (connect == null)
@@ -68,7 +67,7 @@ public static class GNetUtil
         }
         var node = NetCryptMgr.Instance.GetConnectMsg(connect.ConnectName);
         bool isKeyExchange = id == node.NoCryptClientMsgID;
-        if (node.NeedCrypt && node.IsLocked || node.Cipher == null && !isKeyExchange)
+        if (node.NeedCrypt && node.IsLocked || !node.IsReady && !isKeyExchange)
         {
             Log.Error("Error.You send net msg before RC4 sharedKey created.:"
                 + $"MsgId:{id},ConnectName:{connect.ConnectName}");
@@ -81,7 +80,7 @@ public static class GNetUtil
         if (!connect.Send(ControlFlag.Data, envelope.AsSpan(0, size)))
             return false;
 
-        // Only a message that goes out takes its number: one number too many would end the session.
+        // Use up a sequence number only if the message was sent. Otherwise, the server would reject the next one.
         if (!isKeyExchange)
             node.NextSendSeed();
         else if (node.NeedCrypt)

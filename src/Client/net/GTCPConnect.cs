@@ -4,40 +4,50 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// A named connection over TCP. The sockets work on other threads; messages are dealt with and events raised in
-/// <see cref="Update"/> alone, on the main thread.
+/// A TCP connection. Sockets are used on other threads, but messages are handled and events raised only on the main thread, in
+/// <see cref="Update"/>.
 /// </summary>
 [NotReplaceable]
+[ForScripts]
 public class GTCPConnect : IConnect
 {
-    /// <summary>Seconds of a frame that messages may take, unless so many wait that they would never be through.</summary>
-    const double LongestDealing = 0.020;
+    /// <summary>How many seconds of a frame messages may take. If many are waiting, they may take longer; see <see cref="MaxDelay"/>.</summary>
+    const double MaxHandlingTime = 0.020;
 
-    /// <summary>At least this part of the waiting messages is dealt with in each frame.</summary>
-    const int LongestDelay = 20;
+    /// <summary>In frames. Each frame handles at least 1 / MaxDelay of the waiting messages.</summary>
+    const int MaxDelay = 20;
 
     readonly ConcurrentQueue<(TcpLink? Link, string Type, object? Data)> events = new();
     readonly int sendLength;
     TcpLink? link;
     byte[] buffer = new byte[4096];
 
-    /// <param name="sendLength">How many bytes may wait to be sent.</param>
+    /// <param name="sendLength">The size of the send buffer.</param>
     public GTCPConnect(int sendLength) => this.sendLength = sendLength;
+
+    /// <summary>For tests: received bytes are ignored, as if the server were silent.</summary>
+    public static bool sStopAllNetMsgReceive { get; set; }
+
+    /// <summary>For tests: received messages are ignored.</summary>
+    public static bool sDisable { get; set; }
+
+    /// <summary>Log what is sent and received.</summary>
+    public static bool g_bDebugNet { get; set; }
 
     public override bool Connected => link is { Connected: true };
 
     public override bool Connecting => link is { Connecting: true };
 
-    /// <summary>When the latest pong came in: steady UTC ticks. Its event comes later, after a long frame much later.</summary>
+    /// <summary>When the last pong arrived, in steady UTC ticks. Its event is only raised in the next frame.</summary>
     public long PongTick => link?.PongTick ?? 0;
 
-    /// <summary>Messages wait in such numbers that nothing more can come in, not even a pong.</summary>
+    /// <summary>Whether the receive buffer is full, so that not even a pong can arrive.</summary>
     public bool IsFull => link is { IsFull: true };
 
-    /// <summary>When it began to connect, in seconds of real time.</summary>
+    /// <summary>When it started to connect, in seconds of real time.</summary>
     public double StartConnectTime { get; private set; }
 
-    /// <returns>False without an address.</returns>
+    /// <returns>False if there is no address.</returns>
     public override bool ConnectAsync()
     {
         if (string.IsNullOrEmpty(HostName) || Port < 1)
@@ -50,7 +60,7 @@ public class GTCPConnect : IConnect
         return true;
     }
 
-    /// <param name="byReset">The connection will be used again; otherwise its listeners and families go too.</param>
+    /// <param name="byReset">Keep listeners and protocols, because the connection will be used again.</param>
     public override void Close(bool byReset)
     {
         if (!byReset)
@@ -77,7 +87,11 @@ public class GTCPConnect : IConnect
         if (link is not { Ended: false })
             return false;
         if (link.Send(control, body))
+        {
+            if (g_bDebugNet)
+                Log.Info($"{ConnectName} sends {control}: {body.Length} bytes");
             return true;
+        }
         Log.Error($"{ConnectName} can't send {body.Length} bytes: too many wait already");
         return false;
     }
@@ -90,19 +104,19 @@ public class GTCPConnect : IConnect
 
     public override void Update()
     {
-        // What happened before the messages are looked at comes after them: the last words of a server that hangs up count.
+        // Handle messages before events: a server may send important ones right before it closes the connection.
         int happened = events.Count;
         DealMessages();
         for (; happened > 0 && events.TryDequeue(out var raised); happened--)
         {
-            // What an earlier link still had to say is of no interest.
+            // Ignore events of previous links.
             if (raised.Link == null || raised.Link == link)
                 base.DispatchEvent(raised.Type, raised.Data);
         }
         base.Update();
     }
 
-    /// <summary>Events of the connection reach their listeners in the next update.</summary>
+    /// <summary>Raises the event in the next update.</summary>
     public override bool DispatchEvent(string type, object? data = null)
     {
         events.Enqueue((null, type, data));
@@ -114,12 +128,14 @@ public class GTCPConnect : IConnect
         var current = link;
         int waiting = current?.PendingMessages ?? 0;
         double start = Clock.RealTime;
-        for (int dealt = 0; current?.HasMessage() == true && dealt < waiting; dealt++)
+        for (int handled = 0; current?.HasMessage() == true && handled < waiting; handled++)
         {
-            if (!CanBDealNetMsg || Clock.RealTime - start > LongestDealing && dealt * LongestDelay >= waiting)
+            if (!CanBDealNetMsg || Clock.RealTime - start > MaxHandlingTime && handled * MaxDelay >= waiting)
                 return;
             int length = current.TakeMessage(ref buffer);
-            if (isRunning)
+            if (g_bDebugNet)
+                Log.Info($"{ConnectName} received {length} bytes");
+            if (isRunning && !sDisable)
                 DealProtocol(buffer.AsMemory(0, length));
             // The message may have closed the connection.
             if (link != current)

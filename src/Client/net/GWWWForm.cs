@@ -5,14 +5,14 @@ using Engine.Web;
 
 namespace Game;
 
-/// <summary>Posts named fields to a web address and raises how it went.</summary>
+/// <summary>Posts a form to a URL and raises an event with the result.</summary>
 [NotReplaceable]
 public sealed class GWWWForm(string url) : Dispatcher
 {
-    /// <summary>With the finished <see cref="WebRequest"/>.</summary>
+    /// <summary>Its data is the <see cref="WebRequest"/>.</summary>
     public const string EVENT_WWWFORM_SUCCESS = "event_wwwForm_success";
 
-    /// <summary>With the error's text.</summary>
+    /// <summary>Its data is the error message.</summary>
     public const string EVENT_WWWFORM_ERROR = "event_wwwForm_error";
 
     readonly List<Action<WebForm>> fields = [];
@@ -32,7 +32,7 @@ public sealed class GWWWForm(string url) : Dispatcher
 
     public void ClearField() => fields.Clear();
 
-    /// <summary>Starts over when it is loading already.</summary>
+    /// <summary>Cancels a request that is still running.</summary>
     public void Load()
     {
         if (BLoading)
@@ -44,14 +44,35 @@ public sealed class GWWWForm(string url) : Dispatcher
     IEnumerator LoadSync()
     {
         var form = new WebForm();
-        foreach (var add in fields)
-            add(form);
-        using var request = WebRequest.PostForm(Url, form);
-        yield return request;
+        string? error = Fill(form);
+        if (error == null)
+        {
+            using var request = WebRequest.PostForm(Url, form);
+            yield return request;
+            error = request.Error;
+            if (error == null)
+            {
+                BLoading = false;
+                DispatchEvent(EVENT_WWWFORM_SUCCESS, request);
+                yield break;
+            }
+        }
         BLoading = false;
-        if (request.Error == null)
-            DispatchEvent(EVENT_WWWFORM_SUCCESS, request);
-        else
-            DispatchEvent(EVENT_WWWFORM_ERROR, request.Error);
+        DispatchEvent(EVENT_WWWFORM_ERROR, error);
+    }
+
+    /// <returns>Null, or an error message if a field is invalid, such as its MIME type.</returns>
+    string? Fill(WebForm form)
+    {
+        try
+        {
+            foreach (var add in fields)
+                add(form);
+            return null;
+        }
+        catch (Exception e) when (e is FormatException or ArgumentException)
+        {
+            return e.Message;
+        }
     }
 }

@@ -4,7 +4,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>The cipher state of one connection: its key exchange, whether bodies are enciphered, and both sequences.</summary>
+/// <summary>The encryption state of a connection: its key exchange, its cipher and the sequence numbers of both directions.</summary>
 [NotReplaceable]
 public sealed class RC4ConnectNode
 {
@@ -13,21 +13,24 @@ public sealed class RC4ConnectNode
 
     public BigInteger ClientPrivateKey { get; set; }
 
-    /// <summary>None until a key exchange is complete, and after the connection was closed.</summary>
+    /// <summary>Null if the server has sent no key; one that doesn't encrypt needs none.</summary>
     public RC4? Cipher { get; private set; }
 
+    /// <summary>Whether the key exchange is complete: from then on, all messages may be sent.</summary>
+    public bool IsReady { get; private set; }
+
     /// <summary>
-    /// The key-exchange request is out, its answer not yet in: nothing else may be sent on a ciphering connection.
+    /// The client is waiting for the response to its key exchange. It must not send anything else on an encrypted connection.
     /// </summary>
     public bool IsLocked { get; private set; }
 
-    /// <summary>Message bodies are enciphered both ways.</summary>
+    /// <summary>Whether message bodies are encrypted.</summary>
     public bool NeedCrypt { get; private set; }
 
-    /// <summary>The one message that is sent in clear and without a sequence number: the key-exchange request.</summary>
+    /// <summary>The request for the key exchange, which is sent unencrypted and without a sequence number.</summary>
     public int NoCryptClientMsgID { get; private set; }
 
-    /// <summary>The one message that is received in clear and without a sequence number: the answer to it.</summary>
+    /// <summary>The response to it, which is also unencrypted and without a sequence number.</summary>
     public int NoCryptServerMsgID { get; private set; }
 
     public void Crypt(bool needCrypt, int noCryptClientMsgId, int noCryptServerMsgId)
@@ -41,9 +44,10 @@ public sealed class RC4ConnectNode
 
     public void LockRC4() => IsLocked = true;
 
-    public void UnLockRC4() => IsLocked = false;
+    /// <summary>Completes the key exchange.</summary>
+    public void UnLockRC4() => (IsLocked, IsReady) = (false, true);
 
-    /// <summary>Draws a new private key and gives the public one.</summary>
+    /// <summary>Generates a new private key and returns the public one.</summary>
     public ByteString GenerateClientPublicKey()
     {
         var shared = NetCryptMgr.Instance;
@@ -52,16 +56,16 @@ public sealed class RC4ConnectNode
         return GeneratePublicKey();
     }
 
-    /// <summary>The public key as the server reads it: the highest byte first, signed.</summary>
+    /// <summary>Returns the public key in the server's format: big-endian and signed.</summary>
     public ByteString GeneratePublicKey()
     {
         var key = BigInteger.ModPow(NetCryptMgr.Instance.G, ClientPrivateKey, NetCryptMgr.Instance.P);
         return ByteString.CopyFrom(key.ToByteArray(isBigEndian: true));
     }
 
-    /// <summary>Makes the cipher from both keys.</summary>
-    /// <param name="serverPublicKey">The highest byte first, unsigned.</param>
-    /// <returns>False when it is none at all: a multiple of the modulus leaves nothing to encipher with.</returns>
+    /// <summary>Creates the cipher from both keys.</summary>
+    /// <param name="serverPublicKey">Big-endian and unsigned.</param>
+    /// <returns>False if the key is missing or invalid: a multiple of the modulus leads to an empty shared key.</returns>
     public bool CalSharedKey(ReadOnlySpan<byte> serverPublicKey)
     {
         var server = new BigInteger(serverPublicKey, isUnsigned: true, isBigEndian: true);
@@ -74,7 +78,7 @@ public sealed class RC4ConnectNode
 
     public void InitServerSeed(int seed) => randomServer.InitSeed(seed);
 
-    /// <summary>The number for the next message, which keeps it only if it is sent.</summary>
+    /// <summary>The sequence number of the next message. Call <see cref="NextSendSeed"/> once that is sent.</summary>
     public int PeekSendSeed() => randomClient.Peek();
 
     public int NextSendSeed() => randomClient.Next();
@@ -84,6 +88,6 @@ public sealed class RC4ConnectNode
     public void ClearConnectMsg()
     {
         Cipher = null;
-        IsLocked = false;
+        (IsLocked, IsReady) = (false, false);
     }
 }

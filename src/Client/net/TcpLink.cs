@@ -6,27 +6,27 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// One TCP connection from its first packet to its last. One loop receives and cuts frames, one sends; the main thread
-/// takes messages out of one ring and puts frames into the other, and never waits.
+/// A TCP connection from opening to closing. One loop receives and another sends. The main thread exchanges data with them through
+/// two ring buffers, so it never waits.
 /// </summary>
 [NotReplaceable]
 sealed class TcpLink
 {
-    /// <summary>The longest frame that is accepted, with its header.</summary>
+    /// <summary>The maximum length of a frame, including its header.</summary>
     public const int MaxFrameLength = 0x100000;
 
     public const string ConnectFailed = "<color=white> 连接服务器失败</color>";
 
-    /// <summary>Linux's number for the milliseconds that something may be on its way, which it has beyond the usual options.</summary>
+    /// <summary>Linux's socket option TCP_USER_TIMEOUT: how many milliseconds sent data may stay unacknowledged.</summary>
     const int UserTimeout = 18;
 
-    /// <summary>Whatever doesn't arrive by then shows that a line is dead.</summary>
-    static readonly TimeSpan timeToArrive = TimeSpan.FromSeconds(20);
+    /// <summary>If sent data isn't acknowledged within this time, the connection is lost.</summary>
+    static readonly TimeSpan userTimeout = TimeSpan.FromSeconds(20);
 
-    /// <summary>A server that doesn't read can't keep a closed connection for longer.</summary>
-    static readonly TimeSpan longestGoodbye = TimeSpan.FromSeconds(1);
+    /// <summary>How long closing may take, even if the server doesn't read.</summary>
+    static readonly TimeSpan maxClosingTime = TimeSpan.FromSeconds(1);
 
-    static Task goodbyes = Task.CompletedTask;
+    static Task closingLinks = Task.CompletedTask;
 
     readonly GMemoryStream received;
     readonly GMemoryStream toSend;
@@ -42,7 +42,7 @@ sealed class TcpLink
     string remoteIp = "";
     int remotePort;
 
-    /// <param name="report">Told what happens, on any thread: the event's name and its data.</param>
+    /// <param name="report">Called with the name and data of each event, on any thread.</param>
     public TcpLink(int receiveLength, int sendLength, Action<TcpLink, string, object?> report)
     {
         received = GConnectBufferPool.Pop(receiveLength);
@@ -55,7 +55,7 @@ sealed class TcpLink
         Connecting,
         Connected,
 
-        /// <summary>What was said before goodbye still goes out.</summary>
+        /// <summary>Data that was sent before closing is still being transmitted.</summary>
         Closing,
         Ended,
     }
@@ -66,13 +66,13 @@ sealed class TcpLink
 
     public bool Ended => state == State.Ended;
 
-    /// <summary>When the latest pong came in, whenever it is dealt with: steady UTC ticks.</summary>
+    /// <summary>When the last pong arrived, in steady UTC ticks.</summary>
     public long PongTick => Volatile.Read(ref pongTick);
 
-    /// <summary>Messages received and not yet taken.</summary>
+    /// <summary>The number of received messages that weren't taken yet.</summary>
     public int PendingMessages => Volatile.Read(ref pendingMessages);
 
-    /// <summary>Nothing can be received until messages are taken, not even a pong.</summary>
+    /// <summary>Whether nothing more can be received until messages are taken.</summary>
     public bool IsFull => received.Room.IsEmpty;
 
     public void Start(string host, int port)
@@ -83,8 +83,7 @@ sealed class TcpLink
     }
 
     /// <summary>
-    /// Ends it without a report, once the server has what was sent before. Called once, by the owner, who does not touch
-    /// it again.
+    /// Closes the connection once everything was sent. Raises no event. Don't use the object afterwards.
     /// </summary>
     public void Close()
     {
@@ -92,15 +91,15 @@ sealed class TcpLink
         {
             framesToSend.Raise();
             roomToReceive.Raise();
-            Task.Delay(longestGoodbye).ContinueWith(_ => End(), TaskScheduler.Default);
+            Task.Delay(maxClosingTime).ContinueWith(_ => End(), TaskScheduler.Default);
         }
         else
         {
             End();
         }
-        goodbyes = Task.WhenAll(goodbyes, running);
+        closingLinks = Task.WhenAll(closingLinks, running);
 
-        // The loops may still hold the rings for a moment.
+        // The loops may still use the buffers for a moment.
         running.ContinueWith(_ => MainThread.Post(() =>
         {
             GConnectBufferPool.Push(received);
@@ -108,17 +107,17 @@ sealed class TcpLink
         }), TaskScheduler.Default);
     }
 
-    /// <summary>Other systems give up a dead line soon, Linux only after a quarter of an hour.</summary>
+    /// <summary>By default, Linux notices lost connections only after 15 minutes.</summary>
     public static void NoticeDeath(Socket connected)
     {
         if (OperatingSystem.IsLinux())
-            connected.SetRawSocketOption((int)SocketOptionLevel.Tcp, UserTimeout, BitConverter.GetBytes((int)timeToArrive.TotalMilliseconds));
+            connected.SetRawSocketOption((int)SocketOptionLevel.Tcp, UserTimeout, BitConverter.GetBytes((int)userTimeout.TotalMilliseconds));
     }
 
-    /// <summary>For the program's end, which would cut off what is still going out.</summary>
-    public static void AwaitGoodbyes() => Task.WaitAny([goodbyes], longestGoodbye);
+    /// <summary>Call this before the program exits. Otherwise, data that is still being sent would be lost.</summary>
+    public static void AwaitClosing() => Task.WaitAny([closingLinks], maxClosingTime);
 
-    /// <summary>Puts a frame among those to be sent, whole or not at all. Callable from any thread.</summary>
+    /// <summary>Queues a frame. Can be called from any thread. Returns false if the buffer is full.</summary>
     public bool Send(ControlFlag control, ReadOnlySpan<byte> body)
     {
         Span<byte> header = stackalloc byte[sizeof(uint)];
@@ -134,7 +133,7 @@ sealed class TcpLink
         return true;
     }
 
-    /// <summary>Whether a message waits. Frees the room of pings and pongs before it.</summary>
+    /// <summary>Whether there is a message to take. Removes pings and pongs before it.</summary>
     public bool HasMessage()
     {
         while (received.DealedHeader != received.Header)
@@ -147,8 +146,9 @@ sealed class TcpLink
         return false;
     }
 
-    /// <summary>Takes the message that waits, and makes room for new ones.</summary>
-    /// <param name="buffer">Replaced when it is too small.</param>
+    /// <summary>Takes the next message.</summary>
+    /// <param name="buffer">Replaced if it is too small.</param>
+    /// <returns>The length of the message.</returns>
     public int TakeMessage(ref byte[] buffer)
     {
         var head = HeadAt(received.DealedHeader);
@@ -196,7 +196,7 @@ sealed class TcpLink
         return true;
     }
 
-    /// <summary>Whichever loop ends first ends the other, and the connection with them.</summary>
+    /// <summary>Runs a loop. When it ends, the connection is closed, which ends the other loop too.</summary>
     async Task Guard(Func<Task> loop)
     {
         string reason = "the server has closed it";
@@ -227,14 +227,14 @@ sealed class TcpLink
     {
         while (state != State.Ended)
         {
-            // Read first: what was sent before the goodbye is in the ring by then.
+            // Check this before reading the buffer, which then contains everything that was sent before closing.
             bool closing = state == State.Closing;
             var frames = toSend.Content;
             if (frames.IsEmpty)
             {
                 if (closing)
                 {
-                    // The server hangs up when it has read everything; a pong would come too late.
+                    // The server closes the connection when it has read everything.
                     socket.Shutdown(SocketShutdown.Send);
                     while (state != State.Ended)
                         await framesToSend.Wait();
@@ -253,27 +253,29 @@ sealed class TcpLink
     {
         while (state != State.Ended)
         {
-            // The owner takes no more messages: their room is free.
+            // Nobody takes messages any more, so free their bytes.
             if (state == State.Closing)
                 received.DealedHeader = received.Header;
             var room = received.Room;
             if (room.IsEmpty)
             {
-                // Handling is paused or slow: the server waits until there is room again.
+                // Handling is paused or slow. The server must wait until there is room again.
                 await roomToReceive.Wait();
                 continue;
             }
             int count = await socket.ReceiveAsync(room);
             if (count == 0)
                 return;
+            if (GTCPConnect.sStopAllNetMsgReceive)
+                continue;
             received.Tail += count;
             CutFrames();
             Singleton<NetStreamLogger>.Instance.LogRawServerLength(remoteIp, remotePort, count);
         }
     }
 
-    /// <summary>Passes on all frames that are complete.</summary>
-    /// <exception cref="InvalidDataException">The server breaks the rules: nothing after that can be trusted.</exception>
+    /// <summary>Handles all complete frames.</summary>
+    /// <exception cref="InvalidDataException">A frame is invalid, so the following bytes can't be interpreted.</exception>
     void CutFrames()
     {
         while (true)
@@ -316,7 +318,7 @@ sealed class TcpLink
         }
     }
 
-    /// <returns>False when it had ended before.</returns>
+    /// <returns>False if it had already ended.</returns>
     bool End()
     {
         if (Interlocked.Exchange(ref state, State.Ended) == State.Ended)

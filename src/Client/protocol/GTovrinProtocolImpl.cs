@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The game's reactions to the game server's messages; each stands in the folder whose state it changes.</summary>
+[ForScripts]
 public sealed partial class GTovrinProtocolImpl : GTovrinBase
 {
     /// <summary>Sends any message that the game server knows.</summary>

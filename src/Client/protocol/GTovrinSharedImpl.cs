@@ -10,9 +10,9 @@ public sealed class GTovrinSharedImpl : GShareBase
         string name = Connect!.ConnectName;
         var node = NetCryptMgr.Instance.GetConnectMsg(name);
         node.SetCrypt(ps.Crypto);
-        if (!node.CalSharedKey(ps.PublicKey.Span))
+        if (!node.CalSharedKey(ps.PublicKey.Span) && ps.Crypto)
         {
-            Connect.Fail("The server's public key is none");
+            Connect.Fail("The server sent no valid public key");
             return;
         }
 

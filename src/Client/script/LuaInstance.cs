@@ -115,8 +115,8 @@ public sealed class LuaInstance : Component
         luaEnv.AddLoader(loadCB);
         JsonModule.AddTo(luaEnv);
         ProtobufModule.AddTo(luaEnv, ScriptMessages.Schemas);
-        var longestCall = luaEnv.LongestCall;
-        luaEnv.LongestCall = longestLaunch;
+        var longestCall = luaEnv.MaxCallTime;
+        luaEnv.MaxCallTime = longestLaunch;
         try
         {
             DoLaunch();
@@ -128,7 +128,7 @@ public sealed class LuaInstance : Component
         }
         finally
         {
-            luaEnv.LongestCall = longestCall;
+            luaEnv.MaxCallTime = longestCall;
         }
     }
 

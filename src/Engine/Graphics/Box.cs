@@ -1,6 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>A rectangle of whole pixels; y grows downwards from the top.</summary>
+[ForScripts]
 public readonly record struct Box(int X, int Y, int Width, int Height)
 {
     public bool Empty => Width <= 0 || Height <= 0;

@@ -2,21 +2,20 @@ using System.Collections;
 
 namespace Engine.Scripting;
 
-/// <summary>The way of a script through a C# collection: keys and values, or places from 0 and items.</summary>
+/// <summary>Lets "pairs" iterate over a C# collection: keys and values, or indexes from 0 and items.</summary>
 sealed class CollectionWalk(IEnumerable collection)
 {
-    // The plain enumerator of a dictionary gives pairs as objects; this one gives keys and values.
+    // The usual enumerator of a dictionary returns pairs as objects; this one returns keys and values.
     readonly IEnumerator items = collection is IDictionary dictionary ? dictionary.GetEnumerator() : collection.GetEnumerator();
-    long place;
+    long index;
 
-    /// <summary>Begins the walk that "pairs" asks for.</summary>
     public static int Begin(LuaEnv env, nint lua)
     {
         env.PushObject(lua, new CollectionWalk(env.Read<IEnumerable>(lua, 1)!));
         return 1;
     }
 
-    /// <summary>Takes a walk and gives the next pair, or nothing at the end.</summary>
+    /// <summary>Returns the next pair, or nothing at the end.</summary>
     public static int Step(LuaEnv env, nint lua)
     {
         var walk = env.Read<CollectionWalk>(lua, 1)!;
@@ -24,7 +23,7 @@ sealed class CollectionWalk(IEnumerable collection)
             return 0;
         var entry = walk.items is IDictionaryEnumerator pairs
             ? pairs.Entry
-            : new DictionaryEntry(walk.place++, walk.items.Current);
+            : new DictionaryEntry(walk.index++, walk.items.Current);
         env.PushObject(lua, entry.Key);
         env.PushObject(lua, entry.Value);
         return 2;

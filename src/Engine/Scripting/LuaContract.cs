@@ -3,14 +3,14 @@ using System.Reflection;
 namespace Engine.Scripting;
 
 /// <summary>
-/// Stands for an interface whose methods are functions of a Lua table, called with the table first. Those that it lacks do nothing,
-/// and none does once its environment has ended.
+/// Implements an interface with the functions of a Lua table, which get the table as their first argument. Methods without a function
+/// do nothing, and neither do any once the environment is disposed.
 /// </summary>
 public class LuaContract : DispatchProxy
 {
     LuaTable table = null!;
 
-    /// <summary>Exported interfaces that only tell something can be had so.</summary>
+    /// <summary>Whether a table can implement the interface: it must be exported, and its methods return nothing.</summary>
     internal static bool CanBe(Type type) => type.IsInterface && !type.IsGenericType && type.GetCustomAttribute<ForScriptsAttribute>() != null
         && type.GetMethods().All(static method => method.ReturnType == typeof(void));
 
@@ -23,7 +23,7 @@ public class LuaContract : DispatchProxy
 
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
-        if (!table.Environment.Ended && table.TryGet(targetMethod!.Name, out LuaFunction? function))
+        if (!table.Environment.Disposed && table.TryGet(targetMethod!.Name, out LuaFunction? function))
             function!.Call([table, .. args ?? []]);
         return null;
     }

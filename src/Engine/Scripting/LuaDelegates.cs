@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Scripting;
 
-/// <summary>Makes delegates that call a Lua function. Once its environment has ended, they do nothing.</summary>
+/// <summary>Makes delegates that call a Lua function. Once its environment is disposed, they do nothing.</summary>
 static class LuaDelegates
 {
     static readonly ConditionalWeakTable<Type, Func<LuaFunction, Delegate>> factories = [];
@@ -45,7 +45,7 @@ static class LuaDelegates
                 Call(nameof(LuaEnv.Finish), [], lua, Expression.Constant(results))));
         }
         var call = Expression.Condition(
-            Expression.Property(env, nameof(LuaEnv.Ended)), Expression.Default(invoke.ReturnType),
+            Expression.Property(env, nameof(LuaEnv.Disposed)), Expression.Default(invoke.ReturnType),
             Expression.Block(invoke.ReturnType, [lua], body), invoke.ReturnType);
         var made = Expression.Lambda(type, call, parameters);
         return Expression.Lambda<Func<LuaFunction, Delegate>>(made, function).Compile();

@@ -5,25 +5,25 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>A C# function that scripts call: arguments from 1 on the stack, results pushed, their number returned.</summary>
+/// <summary>A C# function for scripts. Its arguments are on Lua's stack, from index 1. It pushes its results and returns their number.</summary>
 delegate int LuaCallback(LuaEnv env, nint lua);
 
-/// <summary>Calls in both directions.</summary>
+/// <summary>Calls from C# to Lua and back.</summary>
 public sealed unsafe partial class LuaEnv
 {
-    /// <summary>Room on Lua's stack for results and for what pushing an argument needs.</summary>
+    /// <summary>How many values Lua's stack must have room for, beside the arguments.</summary>
     const int SpareStack = 40;
 
     readonly List<LuaCallback> callbacks = [];
     readonly int errorHandler;
 
-    /// <summary>The coroutine whose C# function runs, so that its calls back into Lua run on it.</summary>
+    /// <summary>The coroutine that called the running C# function. Calls back into Lua run on it too.</summary>
     nint current;
 
-    /// <summary>How many C# functions are running for scripts, one inside the other.</summary>
+    /// <summary>How many nested C# functions scripts are calling right now.</summary>
     int running;
 
-    /// <summary>Begins a call from C#: push the arguments on the returned stack, then use one of the End methods.</summary>
+    /// <summary>Starts a call from C#. Push the arguments on the returned stack, then call one of the End methods.</summary>
     internal nint Begin(LuaFunction function, int arguments)
     {
         Demand();
@@ -65,7 +65,7 @@ public sealed unsafe partial class LuaEnv
         return results;
     }
 
-    /// <summary>Runs the call. Its results stay on the stack until Finish, unless it fails.</summary>
+    /// <summary>Runs the call. If it succeeds, its results stay on the stack until Finish is called.</summary>
     internal void Invoke(nint lua, int arguments, int results)
     {
         if (running == 0)
@@ -75,7 +75,7 @@ public sealed unsafe partial class LuaEnv
         ledger->Running = 0;
         if (status != 0)
         {
-            // Whatever Explain couldn't turn into an exception, such as a full stack, comes as it is.
+            // Explain can't handle every error, such as a full stack.
             var error = ReadObject(lua, -1) as Exception ?? new LuaException(MessageOf(lua, -1));
             Finish(lua, 1);
             throw error;
@@ -114,7 +114,7 @@ public sealed unsafe partial class LuaEnv
         callbacks.Add(callback);
     }
 
-    /// <summary>Every call from a script arrives here.</summary>
+    /// <summary>All calls from scripts to C# go through here.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Dispatch(nint lua)
     {
@@ -136,7 +136,7 @@ public sealed unsafe partial class LuaEnv
         }
         if (failure != null)
         {
-            // Lua closes the pushed exception when this frame has returned, and that raises it as an error.
+            // Lua closes the pushed exception after this method has returned, and __close raises it as an error.
             env.PushHandle(lua, failure);
             lua_toclose(lua, -1);
         }
@@ -146,12 +146,12 @@ public sealed unsafe partial class LuaEnv
         return results;
     }
 
-    /// <summary>Turns an error value into an exception that knows where in the scripts it happened.</summary>
+    /// <summary>Turns an error value into an exception with a stack trace of the scripts.</summary>
     int Explain(nint lua)
     {
         string message = MessageOf(lua, 1);
-        if (message.EndsWith(Interruption))
-            message = InterruptionText;
+        if (message.EndsWith(Interruption, StringComparison.Ordinal))
+            message = interruptionText;
         luaL_traceback(lua, lua, null, 1);
         string trace = Read<string>(lua, -1) ?? "";
         PushHandle(lua, new LuaException(message, trace, ReadObject(lua, 1) as Exception));

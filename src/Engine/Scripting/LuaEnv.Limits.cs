@@ -4,19 +4,19 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Ends what a script does when it keeps the program waiting or takes too much memory.</summary>
+/// <summary>Stops scripts that run for too long or use too much memory.</summary>
 /// <remarks>
-/// A timer looks on from another thread, so that calls cost nothing extra. Calls of Lua's own library can't be ended: bridge.lua
-/// replaces those that could go on for ever.
+/// A timer on another thread checks the running call, so that calls have no overhead. Functions of Lua's own library can't be
+/// interrupted: bridge.lua replaces those that could run forever.
 /// </remarks>
 public sealed unsafe partial class LuaEnv
 {
-    /// <summary>What all values of the scripts may take together.</summary>
-    const long MostMemory = 256 << 20;
+    /// <summary>In bytes: for all values of the scripts, and for what a single call may add to the .NET heap.</summary>
+    const long MaxMemory = 256 << 20;
 
-    const int LookEveryMilliseconds = 50;
+    const int CheckInterval = 50;
 
-    /// <summary>The message of the error that ends a call: Lua raises it itself, with the kind of the hook as its text.</summary>
+    /// <summary>The error message that stops a call. Lua uses the type of the hook as the text.</summary>
     const string Interruption = "\u0003";
 
     static readonly nint raise = NativeLibrary.GetExport(
@@ -26,20 +26,24 @@ public sealed unsafe partial class LuaEnv
     readonly Lock watching = new();
     Timer? watch;
 
-    /// <summary>Counts the calls that C# makes of its own accord, so that the watch knows one from the next.</summary>
+    /// <summary>Counts calls from C# that no script caused, so that the watch can tell them apart.</summary>
     int calls;
 
     int watchedCall;
-    int looks;
+    int checks;
     volatile bool interrupted;
+    string interruptionText = "";
 
-    /// <summary>What Lua's allocator and the watch need to know, at an address that stays.</summary>
+    /// <summary>The size of the .NET heap when the watched call started.</summary>
+    long heapBefore;
+
+    /// <summary>Shared with Lua's allocator and the watch, so it is in unmanaged memory.</summary>
     struct Ledger
     {
-        /// <summary>The coroutine whose code runs, or 0 while C# does: that may always have memory and time.</summary>
+        /// <summary>The running coroutine, or 0 while C# code runs, which has no limits.</summary>
         public nint Running;
 
-        /// <summary>Held while Lua frees memory, and while the watch reaches into the coroutine that runs.</summary>
+        /// <summary>Held while Lua frees memory, and while the watch accesses the running coroutine.</summary>
         public SpinLock Freeing;
 
         public long Used;
@@ -48,12 +52,9 @@ public sealed unsafe partial class LuaEnv
     }
 
     /// <summary>
-    /// How long scripts may keep C# waiting for the end of a call. Only time in Lua itself counts, not what they ask C# to do,
-    /// such as loading.
+    /// How long a call may take. Time in C# functions, such as for loading, doesn't count.
     /// </summary>
-    public TimeSpan LongestCall { get; set; } = TimeSpan.FromSeconds(3);
-
-    string InterruptionText => $"the script ran for {LongestCall.TotalSeconds} s without a break, so it was ended";
+    public TimeSpan MaxCallTime { get; set; } = TimeSpan.FromSeconds(3);
 
     void BeginLimits()
     {
@@ -63,11 +64,11 @@ public sealed unsafe partial class LuaEnv
         lua_setallocf(state, (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)&Allocate, ledger);
     }
 
-    /// <summary>Called once the bridge stands: the error that ends a call needs it.</summary>
+    /// <summary>Call this after bridge.lua has run: the error that stops a call needs it.</summary>
     void BeginWatch()
     {
         lock (watching)
-            watch = new Timer(static env => ((LuaEnv)env!).Look(), this, LookEveryMilliseconds, Timeout.Infinite);
+            watch = new Timer(static env => ((LuaEnv)env!).Watch(), this, CheckInterval, Timeout.Infinite);
     }
 
     void EndLimits()
@@ -84,8 +85,8 @@ public sealed unsafe partial class LuaEnv
     {
         var ledger = (Ledger*)data;
         long growth = (long)after - (block == null ? 0 : (long)before);
-        if (growth > 0 && ledger->Running != 0 && ledger->Used + growth > MostMemory)
-            return null; // Lua collects what it can and asks once more, before it raises an error.
+        if (growth > 0 && ledger->Running != 0 && ledger->Used + growth > MaxMemory)
+            return null; // Lua collects garbage and tries again before it raises an error.
         bool held = false;
         if (after == 0)
             ledger->Freeing.Enter(ref held);
@@ -97,7 +98,6 @@ public sealed unsafe partial class LuaEnv
         return given;
     }
 
-    /// <summary>A call from C# begins that no script asked for.</summary>
     void BeginWatchedCall()
     {
         calls++;
@@ -111,25 +111,35 @@ public sealed unsafe partial class LuaEnv
     }
 
     /// <summary>Runs on a thread of the pool.</summary>
-    void Look()
+    void Watch()
     {
         lock (watching)
         {
             if (closed)
                 return;
-            if (Volatile.Read(ref calls) != watchedCall)
-                (watchedCall, looks) = (calls, 0);
-            if (Volatile.Read(ref ledger->Running) != 0 && ++looks * LookEveryMilliseconds >= LongestCall.TotalMilliseconds)
-                InterruptWhatRuns();
+            if (Volatile.Read(ref ledger->Running) != 0)
+                CheckCall();
 
-            // With a period, looks would pile up on a busy pool and then come all at once, and a moment would count as seconds.
-            watch!.Change(LookEveryMilliseconds, Timeout.Infinite);
+            // With a periodic timer, delayed checks could run all at once on a busy pool and count as seconds.
+            watch!.Change(CheckInterval, Timeout.Infinite);
         }
     }
 
-    /// <summary>Lua goes on meanwhile: it may return from the very calls that are marked here, and free what it knew of them.</summary>
-    void InterruptWhatRuns()
+    void CheckCall()
     {
+        long heap = GC.GetGCMemoryInfo().HeapSizeBytes;
+        if (Volatile.Read(ref calls) != watchedCall)
+            (watchedCall, checks, heapBefore) = (calls, 0, heap);
+        if (++checks * CheckInterval >= MaxCallTime.TotalMilliseconds)
+            InterruptWhatRuns($"the script ran for {MaxCallTime.TotalSeconds} s without a break, so it was ended");
+        else if (heap - heapBefore > MaxMemory)
+            InterruptWhatRuns("not enough memory: the script filled C#'s collections");
+    }
+
+    /// <summary>Lua keeps running meanwhile, so it could free the coroutine that is accessed here: hence the lock.</summary>
+    void InterruptWhatRuns(string reason)
+    {
+        interruptionText = reason;
         interrupted = true;
         bool held = false;
         ledger->Freeing.Enter(ref held);
@@ -139,12 +149,12 @@ public sealed unsafe partial class LuaEnv
     }
 
     /// <summary>
-    /// From now on each instruction of the coroutine fails, so catching the error leads nowhere. Lua allows this while it runs,
-    /// as long as it frees nothing.
+    /// Makes every further instruction of the coroutine fail, so that scripts can't catch the error and continue. Lua allows this
+    /// while it runs, as long as it frees no memory.
     /// </summary>
     static void Interrupt(nint lua) => lua_sethook(lua, (void*)raise, HookCount, 1);
 
-    /// <summary>A script is about to run a coroutine.</summary>
+    /// <summary>Called before a script resumes a coroutine.</summary>
     static int Enter(LuaEnv env, nint lua)
     {
         if (lua_type(lua, 1) == LuaType.Thread)
@@ -152,18 +162,18 @@ public sealed unsafe partial class LuaEnv
         return 0;
     }
 
-    /// <summary>Takes a coroutine and what running it gave, and gives the latter back.</summary>
+    /// <summary>Called after a coroutine has run, with the coroutine and its results. Returns the results.</summary>
     static int Leave(LuaEnv env, nint lua)
     {
         if (env.interrupted)
         {
-            if (lua_toboolean(lua, 2) == 0 && env.MessageOf(lua, 3).EndsWith(Interruption))
+            if (lua_toboolean(lua, 2) == 0 && env.MessageOf(lua, 3).EndsWith(Interruption, StringComparison.Ordinal))
             {
                 luaL_traceback(lua, lua_topointer(lua, 1), null, 0);
-                Log.Error($"{env.InterruptionText}\n{env.Read<string>(lua, -1)}");
+                Log.Error($"{env.interruptionText}\n{env.Read<string>(lua, -1)}");
                 Pop(lua, 1);
             }
-            Interrupt(lua); // or it would begin the next endless coroutine
+            Interrupt(lua); // Otherwise, the script could start the next endless coroutine.
         }
         return lua_gettop(lua) - 1;
     }

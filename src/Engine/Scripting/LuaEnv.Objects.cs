@@ -2,10 +2,10 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>C# objects and types in the hands of scripts.</summary>
+/// <summary>C# objects and types that scripts hold.</summary>
 public sealed unsafe partial class LuaEnv
 {
-    /// <summary>Marks the user data that are ours.</summary>
+    /// <summary>Distinguishes our user data from that of Lua's libraries.</summary>
     const int Mark = 0x5C0DE5;
 
     readonly ObjectSlots slots = new();
@@ -13,7 +13,7 @@ public sealed unsafe partial class LuaEnv
     readonly Dictionary<Type, LuaTable> typeTables = [];
     readonly Dictionary<LuaTable, Type> typesByTable = [];
 
-    /// <summary>Slot to user data, weak in Lua: the same object is the same value as long as a script holds it.</summary>
+    /// <summary>A weak Lua table from slots to user data. It makes the same object the same Lua value while a script holds it.</summary>
     readonly LuaTable handles;
 
     LuaFunction? toText;
@@ -33,14 +33,14 @@ public sealed unsafe partial class LuaEnv
         Pop(lua, 1);
     }
 
-    /// <summary>With the handles on top of the stack, pushes the user data of an object that scripts hold already.</summary>
+    /// <summary>Pushes the user data of an object if a script holds it. Expects the handles on top of the stack.</summary>
     bool TryPushKnown(nint lua, object item)
     {
         if (!slots.TryFind(item, out int slot))
             return false;
         if (lua_rawgeti(lua, -1, slot) == LuaType.UserData)
             return true;
-        Pop(lua, 1); // collected by Lua, though not released yet
+        Pop(lua, 1); // garbage, but not released yet
         return false;
     }
 
@@ -70,7 +70,7 @@ public sealed unsafe partial class LuaEnv
         return 0;
     }
 
-    /// <summary>An exported type that a script names by its table, or holds as an object.</summary>
+    /// <summary>Reads an exported type, given as CS.Name or as a Type object.</summary>
     internal Type? ReadType(nint lua, int index)
     {
         var type = ReadObject(lua, index) switch
@@ -81,7 +81,7 @@ public sealed unsafe partial class LuaEnv
         return type != null && Types.Contains(type) ? type : null;
     }
 
-    /// <summary>A full or simple name in; the type's table, or true for a namespace, out.</summary>
+    /// <summary>Takes a full or simple name. Returns the type's table, or true for a namespace.</summary>
     static int FindType(LuaEnv env, nint lua)
     {
         string name = env.Read<string>(lua, 1) ?? "";
@@ -94,7 +94,7 @@ public sealed unsafe partial class LuaEnv
         return 1;
     }
 
-    /// <summary>The table through which scripts reach a type's static members and constructors.</summary>
+    /// <summary>The table with a type's static members, which scripts call to construct objects.</summary>
     internal LuaTable TableOf(Type type)
     {
         if (!typeTables.TryGetValue(type, out var table))

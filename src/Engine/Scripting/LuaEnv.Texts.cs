@@ -3,12 +3,12 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>The functions of scripts that search in texts: find, match, and what bridge.lua makes of the next match.</summary>
+/// <summary>Replacements of string.find and string.match, and the search behind gmatch and gsub in bridge.lua.</summary>
 public sealed unsafe partial class LuaEnv
 {
     static readonly SearchValues<byte> patternMarks = SearchValues.Create("^$*+?.([%-"u8);
 
-    /// <summary>Text, pattern, where to begin, and whether the pattern is plain text; gives the first and last place, and captures.</summary>
+    /// <summary>Takes a text, a pattern, a start index and whether the pattern is plain text. Returns the first and last index, and captures.</summary>
     static int FindText(LuaEnv env, nint lua)
     {
         var text = Text(lua, 1);
@@ -27,27 +27,31 @@ public sealed unsafe partial class LuaEnv
         return 2;
     }
 
-    /// <summary>Text, pattern, and where to begin; gives the captures, or all of the match.</summary>
+    /// <summary>Takes a text, a pattern and a start index. Returns the captures, or the whole match if there are none.</summary>
     static int MatchText(LuaEnv env, nint lua) =>
         env.Search(lua, Begin(lua, Text(lua, 1).Length), unlessEnd: -1, anchors: true, places: false, whole: true);
 
-    /// <summary>Text, pattern, where to begin, where the match before ended, and whether ^ has a meaning; gives all of both.</summary>
+    /// <summary>
+    /// Takes a text, a pattern, a start index, the end of the previous match, and whether ^ is an anchor. Returns the first and last
+    /// index, and the captures, or the whole match if there are none.
+    /// </summary>
     static int NextMatch(LuaEnv env, nint lua)
     {
         int last = lua_type(lua, 4) == LuaType.Number ? (int)lua_tointegerx(lua, 4, null) : -1;
         return env.Search(lua, Begin(lua, Text(lua, 1).Length), last, lua_toboolean(lua, 5) != 0, places: true, whole: true);
     }
 
-    /// <param name="whole">The match counts as a capture when there is no other.</param>
+    /// <param name="places">Return the first and last index of the match.</param>
+    /// <param name="whole">Return the whole match if there are no captures.</param>
     int Search(nint lua, int from, int unlessEnd, bool anchors, bool places, bool whole)
     {
         var text = Text(lua, 1);
-        var search = new PatternSearch(text, Text(lua, 2), stackalloc PatternSearch.Capture[PatternSearch.MostCaptures], endSearch);
+        var search = new PatternSearch(text, Text(lua, 2), stackalloc PatternSearch.Capture[PatternSearch.MaxCaptures], endSearch);
         bool found;
         int start;
         int end;
 
-        // Searching is the script's own time.
+        // The search counts as time of the script.
         ledger->Running = lua;
         try
         {
@@ -55,7 +59,7 @@ public sealed unsafe partial class LuaEnv
         }
         catch (Exception) when (interrupted)
         {
-            // Lua raises the error as soon as this returns. The watch does the same, but perhaps only after that.
+            // Lua raises the error as soon as this returns. The watch also interrupts the script, but maybe too late.
             Interrupt(lua);
             return 0;
         }
@@ -68,7 +72,7 @@ public sealed unsafe partial class LuaEnv
             lua_pushnil(lua);
             return 1;
         }
-        if (lua_checkstack(lua, PatternSearch.MostCaptures + 2) == 0)
+        if (lua_checkstack(lua, PatternSearch.MaxCaptures + 2) == 0)
             throw new LuaException("Lua's stack is full");
         if (places)
         {
@@ -93,7 +97,7 @@ public sealed unsafe partial class LuaEnv
             throw new OperationCanceledException();
     }
 
-    /// <summary>The third argument as an index: places count from 1, and from the end when they are negative.</summary>
+    /// <summary>Reads the start index. Lua counts from 1, and from the end if it is negative.</summary>
     static int Begin(nint lua, int length)
     {
         long place = lua_type(lua, 3) <= LuaType.Nil ? 1 : lua_tointegerx(lua, 3, null);

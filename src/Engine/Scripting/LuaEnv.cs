@@ -5,13 +5,13 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Gives the text of a module that a script requires, or null. The name may be changed to the chunk's own.</summary>
+/// <summary>Returns the source of a module that a script requires, or null. Can change the name, which error messages show.</summary>
 public delegate byte[]? LuaLoader(ref string name);
 
-/// <summary>One independent Lua state and the bridge between it and C#. It belongs to the thread that made it.</summary>
+/// <summary>An independent Lua state with access to C#. Use it only on the thread that created it.</summary>
 public sealed unsafe partial class LuaEnv : IDisposable
 {
-    /// <summary>All environments by number, those of other threads too. Locked for writing.</summary>
+    /// <summary>The environments of all threads, by their numbers. Lock it before changing it.</summary>
     static readonly List<LuaEnv?> environments = [];
 
     readonly int thread = Environment.CurrentManagedThreadId;
@@ -49,16 +49,16 @@ public sealed unsafe partial class LuaEnv : IDisposable
 
     internal BridgeHelpers Helpers { get; }
 
-    /// <summary>Whether scripts can still run here, on the calling thread.</summary>
+    /// <summary>Whether scripts can run on the calling thread.</summary>
     internal bool CanRun => !disposed && Environment.CurrentManagedThreadId == thread;
 
-    /// <summary>What still listens for it does nothing.</summary>
-    internal bool Ended => disposed;
+    internal bool Disposed => disposed;
 
-    /// <summary>Runs a text and returns its results.</summary>
+    /// <summary>Runs a script and returns its results.</summary>
     public object?[] Run(string text, string chunkName = "chunk") => Load(Encoding.UTF8.GetBytes(text), chunkName).Call();
 
-    /// <summary>Compiles a text, never byte code. Its globals are those of the given table, or the environment's own.</summary>
+    /// <summary>Compiles a script. Byte code is rejected, because it could corrupt memory.</summary>
+    /// <param name="globals">Used instead of the environment's own globals.</param>
     public LuaFunction Load(ReadOnlySpan<byte> text, string chunkName, LuaTable? globals = null)
     {
         Demand();
@@ -89,13 +89,13 @@ public sealed unsafe partial class LuaEnv : IDisposable
         return (LuaTable)Take(current);
     }
 
-    /// <summary>Asked in turn for the modules that scripts require.</summary>
+    /// <summary>Loaders are tried in the order in which they were added.</summary>
     public void AddLoader(LuaLoader loader) => loaders.Add(loader);
 
     /// <summary>Makes a table of functions available to "require" under a name.</summary>
     public void AddModule(string name, LuaTable module) => Globals.GetAt<LuaTable>("package.loaded")![name] = module;
 
-    /// <summary>Releases what C# no longer holds. To be called about once a second.</summary>
+    /// <summary>Releases Lua values that C# no longer holds. Call this about once a second.</summary>
     public void Tick()
     {
         Demand();
@@ -107,14 +107,14 @@ public sealed unsafe partial class LuaEnv : IDisposable
         }
     }
 
-    /// <summary>A full collection of all that neither scripts nor C# can reach.</summary>
+    /// <summary>Runs a full garbage collection.</summary>
     public void Collect()
     {
         Tick();
         Run("collectgarbage()", "collect");
     }
 
-    /// <summary>Ends the environment; when one of its own scripts asked for it, as soon as that has returned.</summary>
+    /// <summary>If one of its own scripts calls this, the environment closes once that script has returned.</summary>
     public void Dispose()
     {
         disposed = true;
@@ -127,7 +127,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
             dropped.Enqueue((id, identity));
     }
 
-    /// <summary>Keeps the environment's number beside the state, from where Lua copies it into every coroutine.</summary>
+    /// <summary>Stores the environment's number in the extra space of the state, which Lua copies into every coroutine.</summary>
     void Register()
     {
         lock (environments)
@@ -152,7 +152,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
         closed = true;
         int number = (int)((nint*)state)[-1];
         EndLimits();
-        lua_close(state); // this still releases objects
+        lua_close(state); // this still calls ReleaseHandle
         NativeMemory.Free(ledger);
         lock (environments)
             environments[number] = null;
@@ -165,7 +165,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
             throw new InvalidOperationException("a Lua environment belongs to the thread that made it");
     }
 
-    /// <summary>The step of "require" that asks the loaders: a name in; the module's chunk and its name out.</summary>
+    /// <summary>Finds a module for "require". Returns its chunk and name.</summary>
     static int Search(LuaEnv env, nint lua)
     {
         string name = env.Read<string>(lua, 1) ?? "";

@@ -3,10 +3,10 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Reads the types that Lua has no value for but can stand for: delegates, collections, types and nullable values.</summary>
+/// <summary>Converts Lua functions to delegates and Lua tables to collections or types.</summary>
 static class LuaReader<T>
 {
-    /// <summary>Null for all other types; its result is null when the Lua value doesn't serve.</summary>
+    /// <summary>Null for types that need no conversion. Returns null if the Lua value can't be converted.</summary>
     public static readonly Func<LuaEnv, nint, int, T?>? Read = Choose();
 
     static Func<LuaEnv, nint, int, T?>? Choose()
@@ -55,11 +55,10 @@ static class LuaReaders
         typeof(IReadOnlyCollection<>), typeof(Dictionary<,>),
     ];
 
-    /// <summary>Whether a Lua table serves for it.</summary>
+    /// <summary>Whether Lua tables can be converted to the type.</summary>
     public static bool IsCollection(Type type) =>
         type.IsSZArray || type.IsGenericType && collections.Contains(type.GetGenericTypeDefinition());
 
-    /// <summary>An array, or a new one with the elements of a Lua table.</summary>
     public static T?[]? ReadArray<T>(LuaEnv env, nint lua, int index)
     {
         if (lua_type(lua, index) != LuaType.Table)
@@ -87,7 +86,7 @@ static class LuaReaders
         lua_pushnil(lua);
         while (lua_next(lua, index) != 0)
         {
-            lua_pushvalue(lua, -2); // a number that is read as a text becomes one, and "next" needs the key as it was
+            lua_pushvalue(lua, -2); // Reading a number as a string changes it on the stack, but lua_next needs the original key.
             items[env.Read<TKey>(lua, -1)!] = env.Read<T>(lua, -2);
             Pop(lua, 2);
         }

@@ -3,10 +3,10 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Finds the member that a script names, the first time it does, and makes it callable.</summary>
+/// <summary>Finds the C# member that a script uses for the first time.</summary>
 /// <remarks>
-/// The Bind methods take a name and push a fixed value (a method, constant or nested type), or nil with a getter and a setter,
-/// or nothing.
+/// The Bind methods take a name. They push a fixed value (a method, constant or nested type), or nil with a getter and a setter,
+/// or nothing if there is no such member.
 /// </remarks>
 static class MemberBinder
 {
@@ -23,13 +23,31 @@ static class MemberBinder
     {
         string name = env.Read<string>(lua, 1) ?? "";
         if (typeof(Delegate).IsAssignableFrom(type) && name != nameof(Action.Invoke))
-            return 0; // the rest tells whose method it is
+            return 0; // Others, such as Target, could expose objects that aren't for scripts.
         if (type.IsArray)
             name = name switch { "get_Item" => "Get", "set_Item" => "Set", _ => name };
         var found = env.Types.PartsOf(type).Select(part => part.GetMember(name, Instance)).FirstOrDefault(m => m.Length > 0, []);
-        return found is [FieldInfo or PropertyInfo, ..]
-            ? PushAccessors(env, lua, found[0])
-            : PushMethods(env, lua, [.. found.OfType<MethodInfo>(), .. env.Types.ExtensionsOf(type, name)]);
+        if (found is [FieldInfo or PropertyInfo, ..])
+            return PushAccessors(env, lua, found[0]);
+        MethodInfo[] methods = [.. found.OfType<MethodInfo>(), .. env.Types.ExtensionsOf(type, name)];
+        return methods.Length > 0 ? PushMethods(env, lua, methods) : BindStaticOfObject(env, lua, type, name);
+    }
+
+    /// <summary>Scripts may call static methods on an object too, such as those of a manager on its instance.</summary>
+    static int BindStaticOfObject(LuaEnv env, nint lua, Type type, string name)
+    {
+        var found = env.Types.PartsOf(type).First().GetMember(name, Static);
+        if (found is [FieldInfo or PropertyInfo, ..])
+            return PushAccessors(env, lua, found[0]);
+        if (MethodsOf([.. found.OfType<MethodInfo>()]) is not { } call)
+            return 0;
+        PushFunction(env, lua, (env, lua) =>
+        {
+            lua_rotate(lua, 1, -1);
+            Pop(lua, 1);
+            return call(env, lua);
+        });
+        return 1;
     }
 
     public static int BindStatic(LuaEnv env, nint lua, Type type)
@@ -52,7 +70,7 @@ static class MemberBinder
         }
     }
 
-    /// <summary>Makes an object of a type; of a generic one, makes the type that the given types complete.</summary>
+    /// <summary>Constructs an object. For a generic type, takes its type arguments and returns the constructed type.</summary>
     public static LuaCallback Constructor(Type type)
     {
         LuaCallback? construct = null;
@@ -77,7 +95,6 @@ static class MemberBinder
     static ConstructorInfo[] Constructors(Type type) =>
         type.IsAbstract ? [] : Array.FindAll(type.GetConstructors(), MemberCompiler.Passes);
 
-    /// <summary>Calls a delegate that a script holds.</summary>
     public static LuaCallback Invoke(Type type) => MemberCompiler.Method(type.GetMethod("Invoke")!);
 
     public static IEnumerable<(string Name, LuaCallback Callback)> Operators(Type type)
@@ -88,7 +105,7 @@ static class MemberBinder
                 yield return (name, Overloads.Of(forms, method));
         }
 
-        // Scripts compare whatever they hold, so the operator of one type won't do.
+        // Scripts may compare objects of different types, which the type's own operator can't do.
         if (type.IsValueType || type.GetMember("op_Equality", Static).Length > 0)
             yield return ("__eq", AreEqual);
     }
@@ -106,7 +123,7 @@ static class MemberBinder
         if (!MemberCompiler.Passes(property?.PropertyType ?? field!.FieldType) || property?.GetIndexParameters().Length > 0)
             return 0;
         bool canRead = field != null || property?.GetMethod is { IsPublic: true };
-        bool canWrite = field is { IsInitOnly: false } || property?.SetMethod is { IsPublic: true };
+        bool canWrite = field is { IsInitOnly: false, IsLiteral: false } || property?.SetMethod is { IsPublic: true };
         lua_pushnil(lua);
         PushFunction(env, lua, canRead ? MemberCompiler.Getter(member) : null);
         PushFunction(env, lua, canWrite ? MemberCompiler.Setter(member) : null);
@@ -115,11 +132,16 @@ static class MemberBinder
 
     static int PushMethods(LuaEnv env, nint lua, MethodInfo[] methods)
     {
+        PushFunction(env, lua, MethodsOf(methods));
+        return 1;
+    }
+
+    static LuaCallback? MethodsOf(MethodInfo[] methods)
+    {
         var plain = methods.Where(MemberCompiler.Passes).ToArray();
         var generic = methods.Where(GenericMethods.Passes).ToArray();
         var call = plain.Length > 0 ? Overloads.Of(plain, plain[0].Name) : null;
-        PushFunction(env, lua, generic.Length > 0 ? GenericMethods.Of(generic, call) : call);
-        return 1;
+        return generic.Length > 0 ? GenericMethods.Of(generic, call) : call;
     }
 
     static void PushFunction(LuaEnv env, nint lua, LuaCallback? callback)

@@ -4,18 +4,18 @@ using System.Reflection.Emit;
 
 namespace Engine.Scripting;
 
-/// <summary>Calls exactly the body that a method was compiled with: neither a replacement nor an override.</summary>
+/// <summary>Calls the original body of a method, bypassing replacements and overrides.</summary>
 static class OriginalBody
 {
     public static LuaCallback Of(MethodInfo method)
     {
         if (method.IsGenericMethodDefinition || method.IsStatic && method.ContainsGenericParameters)
             throw new InvalidOperationException($"the body of '{method.Name}' can't be called, as its types are open");
-        return method.ContainsGenericParameters ? OfObjectsType(method) : MemberCompiler.Method(method, Exact(method));
+        return method.ContainsGenericParameters ? OfGenericClass(method) : MemberCompiler.Method(method, Exact(method));
     }
 
-    /// <summary>For a method of a generic class: each object says which of the class's types is meant.</summary>
-    static LuaCallback OfObjectsType(MethodInfo method)
+    /// <summary>For methods of generic classes. The type arguments depend on the object.</summary>
+    static LuaCallback OfGenericClass(MethodInfo method)
     {
         Dictionary<Type, LuaCallback> known = [];
         return (env, lua) =>

@@ -1,19 +1,19 @@
 namespace Engine.Scripting;
 
 /// <summary>
-/// Finds Lua's patterns in texts as Lua's own library does. That one can't be ended, and some patterns have endless ways to fail.
+/// Searches for Lua patterns as Lua's own library does. That can't be interrupted, but some patterns practically take forever.
 /// </summary>
-/// <param name="watch">Called now and then; throws when the search has taken too long.</param>
+/// <param name="watch">Called regularly. Throws if the search has taken too long.</param>
 ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Span<PatternSearch.Capture> captures, Action watch)
 {
-    public const int MostCaptures = 32;
+    public const int MaxCaptures = 32;
 
-    const int Deepest = 200;
-    const int StepsBetweenWatches = 1 << 14;
+    const int MaxDepth = 200;
+    const int StepsBetweenChecks = 1 << 14;
 
-    /// <summary>Instead of a length.</summary>
+    // These replace the length of a capture.
     const int Open = -1;
-    const int PlaceOnly = -2;
+    const int PositionOnly = -2;
 
     readonly ReadOnlySpan<byte> text = text;
     readonly ReadOnlySpan<byte> pattern = pattern;
@@ -22,12 +22,12 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
     int steps;
     int count;
 
-    /// <summary>Of the match that was found.</summary>
+    /// <summary>The captures of the last match.</summary>
     public readonly ReadOnlySpan<Capture> Captures => captures[..count];
 
-    /// <summary>The first match from a place on.</summary>
-    /// <param name="unlessEnd">Where it must not end: an empty match right behind the one before is none.</param>
-    /// <param name="anchors">Whether ^ ties the pattern to the place.</param>
+    /// <summary>Finds the first match.</summary>
+    /// <param name="unlessEnd">The end of the previous match. An empty match there doesn't count.</param>
+    /// <param name="anchors">Whether ^ at the start of the pattern is an anchor.</param>
     public bool Find(int from, int unlessEnd, bool anchors, out int start, out int end)
     {
         bool tied = anchors && pattern is [(byte)'^', ..];
@@ -54,10 +54,13 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return true;
     }
 
-    /// <returns>Where the rest of the pattern ends that begins with an item, or -1.</returns>
+    /// <summary>Matches the rest of the pattern.</summary>
+    /// <param name="at">The index in the text.</param>
+    /// <param name="item">The index in the pattern.</param>
+    /// <returns>The end of the match, or -1.</returns>
     int Match(int at, int item)
     {
-        if (++depth > Deepest)
+        if (++depth > MaxDepth)
             throw new ArgumentException("pattern too complex");
         int end = MatchItems(at, item);
         depth--;
@@ -72,7 +75,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
             switch (pattern[item], item + 1 < pattern.Length ? pattern[item + 1] : 0)
             {
                 case ((byte)'(', ')'):
-                    return BeginCapture(at, item + 2, PlaceOnly);
+                    return BeginCapture(at, item + 2, PositionOnly);
                 case ((byte)'(', _):
                     return BeginCapture(at, item + 1, Open);
                 case ((byte)')', _):
@@ -148,7 +151,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
 
     int BeginCapture(int at, int item, int length)
     {
-        if (count == MostCaptures)
+        if (count == MaxCaptures)
             throw new ArgumentException("too many captures");
         captures[count++] = new Capture(at, length);
         int end = Match(at, item);
@@ -211,11 +214,11 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
 
     void Step()
     {
-        if (++steps % StepsBetweenWatches == 0)
+        if (++steps % StepsBetweenChecks == 0)
             watch();
     }
 
-    /// <summary>The end of an item that stands for one letter.</summary>
+    /// <summary>Finds the end of a pattern item that matches a single character.</summary>
     readonly int EndOf(int item)
     {
         if (pattern[item] == '%' && item + 1 == pattern.Length)
@@ -223,7 +226,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         if (pattern[item] != '[')
             return pattern[item] == '%' ? item + 2 : item + 1;
 
-        // A bracket right at the beginning is one of the letters.
+        // A closing bracket at the start of a set is one of its characters.
         int i = item + (item + 1 < pattern.Length && pattern[item + 1] == '^' ? 2 : 1);
         for (bool first = true; first || i < pattern.Length && pattern[i] != ']'; first = false)
             i += i < pattern.Length && pattern[i] == '%' ? 2 : 1;
@@ -258,7 +261,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return without;
     }
 
-    /// <param name="kind">What stands behind a %: a kind of letters, all others when it is a capital, or the letter itself.</param>
+    /// <param name="kind">The character after %: a class such as %a, its complement such as %A, or an escaped character.</param>
     static bool IsOf(byte kind, byte letter)
     {
         char c = (char)letter;
@@ -279,6 +282,6 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return found is { } isOf ? isOf != char.IsAsciiLetterUpper((char)kind) : kind == letter;
     }
 
-    /// <param name="Length">Below 0 for one that is only a place.</param>
+    /// <param name="Length">Negative for a position capture.</param>
     public readonly record struct Capture(int Start, int Length);
 }

@@ -1,17 +1,17 @@
--- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
+-- The Lua side of the bridge. It caches the members that scripts have used, so that later uses don't call C# to find them.
 local find, search, release, walk, step, log, handles, enter, leave, interruption,
   findText, matchText, nextMatch = ...
 local type, rawset, error, setmetatable, tostring = type, rawset, error, setmetatable, tostring
 
 setmetatable(handles, { __mode = 'v' })
 
--- Raises the exception that a C# function left behind, after that function has returned:
--- an error that jumps over C# code would end the process.
+-- Raises the exception of a C# function after that function has returned.
+-- An error that jumped over C# code would crash the process.
 local function rethrow(exception)
   error(exception, 0)
 end
 
--- Functions that read and write the members of one type; bind(name) gives a fixed value, or a getter and a setter.
+-- Returns functions that read and write the members of a type. bind(name) returns a fixed value, or nil, a getter and a setter.
 local function accessors(bind)
   local values, getters, setters = {}, {}, {}
   local entry, isDictionary
@@ -21,7 +21,7 @@ local function accessors(bind)
     values[key], getters[key], setters[key] = value, get or false, set or false
   end
 
-  -- How a collection is read by its keys, of which a dictionary may lack some.
+  -- Finds out how to read and write a collection by key. Missing keys of a dictionary are nil.
   local function learnEntries()
     learn 'get_Item' learn 'set_Item' learn 'TryGetValue'
     local try = values.TryGetValue
@@ -74,7 +74,7 @@ local function objectMeta(bind, text, invoke)
   }
 end
 
--- A type as scripts see it: its static members, and its constructor when called.
+-- A type for scripts: it has the static members, and calling it constructs an object.
 local function typeTable(bind, new, name)
   local index, newindex = accessors(bind)
   return setmetatable({}, {
@@ -94,7 +94,7 @@ local function namespace(path)
 end
 CS = namespace ''
 
--- Scripts reach no files, processes or native libraries, and no byte code, which can corrupt memory.
+-- Scripts must not access files, processes or native libraries, or load byte code, which can corrupt memory.
 local function keep(library, ...)
   local kept = {}
   for _, name in ipairs { ... } do kept[name] = _G[library][name] end
@@ -106,14 +106,14 @@ io, package.loaded.io, dofile, loadfile = nil, nil, nil, nil
 package.loadlib, package.searchpath, package.cpath = nil, nil, ''
 package.searchers = { package.searchers[1], search }
 
--- What runs while values are collected can't be ended.
+-- Finalizers can't be interrupted.
 local setmetatable, rawget = setmetatable, rawget
 function _G.setmetatable(table, meta)
   if meta and rawget(meta, '__gc') then error("scripts can't use __gc", 2) end
   return setmetatable(table, meta)
 end
 
--- Nor can a handler of the error that ends a script.
+-- Neither can the message handler of xpcall, so it isn't called for the error that stops a script.
 local xpcall, type, sub = xpcall, type, string.sub
 function _G.xpcall(f, handler, ...)
   return xpcall(f, function(message)
@@ -122,7 +122,7 @@ function _G.xpcall(f, handler, ...)
   end, ...)
 end
 
--- The coroutine that runs is the one to end.
+-- C# must know which coroutine is running to interrupt it.
 local create, resume, close, status = coroutine.create, coroutine.resume, coroutine.close, coroutine.status
 
 function coroutine.resume(co, ...)
@@ -146,7 +146,7 @@ function coroutine.wrap(f)
   return function(...) return results(co, coroutine.resume(co, ...)) end
 end
 
--- Some patterns have endless ways to fail, so these search where they can be ended.
+-- Some patterns practically take forever, so these functions use a search that can be interrupted.
 local find, gsub, concat, tostring, select = string.find, string.gsub, table.concat, tostring, select
 string.find, string.match = findText, matchText
 
@@ -184,7 +184,7 @@ function string.gsub(text, pattern, replacement, most)
   return concat(pieces), count
 end
 
--- These would go on and on about nothing.
+-- These could run forever without allocating memory.
 local rep, move, most = string.rep, table.move, 1 << 24
 
 function string.rep(text, count, between)
@@ -196,7 +196,14 @@ function table.move(list, first, last, ...)
   return move(list, first, last, ...)
 end
 
--- So would these with a list that claims any length for itself.
+-- These could too, with a list whose __len returns a huge number.
+local join = table.concat
+
+function table.concat(list, between, first, last)
+  if (last or #list) - (first or 1) > most then error('too many elements to join', 2) end
+  return join(list, between, first, last)
+end
+
 for _, name in ipairs { 'insert', 'remove', 'sort' } do
   local change = table[name]
   table[name] = function(list, ...)

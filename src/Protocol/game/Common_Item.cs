@@ -55,10 +55,11 @@ public sealed partial class Common_Item
     /// <summary>Makes this a copy of another, with all that is kept beside it.</summary>
     public void Clone(Common_Item item)
     {
+        ArgumentNullException.ThrowIfNull(item);
         if (item == this)
             return;
         var unknown = _unknownFields;
-        Clear();
+        MakeNew();
         MergeFrom(item);
         (_unknownFields, Name, OwnerObjId, BagType) = (unknown, item.Name, item.OwnerObjId, item.Type);
         Actions.SetActions(Acions);

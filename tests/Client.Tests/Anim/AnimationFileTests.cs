@@ -83,7 +83,7 @@ public sealed class AnimationFileTests
     {
         byte[] plain = Encoding.ASCII.GetBytes(text);
         byte[] bytes = [.. plain];
-        Assert.Equal(hidden > 0, ZipFileReader.EncryptDYN(bytes, length));
+        Assert.Equal(hidden > 0, ZipFileReader.EncryptDYN(ref bytes, length));
         Assert.Equal(plain[hidden..], bytes[hidden..]);
         Assert.Equal(hidden, bytes.Zip(plain).Count(static pair => pair.First != pair.Second));
     }

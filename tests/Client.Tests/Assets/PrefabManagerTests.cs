@@ -19,7 +19,7 @@ public sealed class PrefabManagerTests
         Assert.Equal(11, manager.PrefabPool.Transform.Children.Count);
 
         manager.Push(made[10]);
-        Assert.Contains("given back twice", Assert.Single(Headless.Errors));
+        Assert.Contains("returned to its pool twice", Assert.Single(Headless.Errors));
         Assert.Same(made[10], manager.GetPrefab("Effect/1000/Rain.prefab", out bool success));
         Assert.True(success);
         Assert.Equal(Vector3.Zero, made[10].Transform.LocalPosition);

@@ -23,7 +23,7 @@ public sealed class RMTests
         File.WriteAllBytes(path, bytes);
         File.SetLastWriteTimeUtc(path, DateTime.UnixEpoch);
         Assert.Equal("packaged", Load());
-        Assert.Contains("isn't what the update has noted", Assert.Single(Headless.Errors));
+        Assert.Contains("doesn't match its hash", Assert.Single(Headless.Errors));
         File.Delete(path);
         Assert.Equal("packaged", Load());
 
@@ -111,6 +111,32 @@ public sealed class RMTests
         {
             Assert.Null(asset);
             answers++;
+        }
+    });
+
+    [Fact]
+    public void BundleOfACancelledRequest_IsClosed() => FreshClient.Run(static () =>
+    {
+        var rm = AssetFolders.Start(("a/1:a/1/text.txt", "first"), ("b/1:b/1/text.txt", "second"));
+        bool loaded = false;
+        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => loaded = true, 0, 1);
+        rm.LoadResourceAsync<DataAsset>("b/1/text.txt", null, 0, 1);
+        rm.CancelLoading("b/1/text.txt");
+        Headless.Until(() => loaded);
+        Headless.Until(static () => IsClosed("b/1"));
+        Assert.False(IsClosed("a/1"));
+
+        static bool IsClosed(string bundle)
+        {
+            try
+            {
+                using var file = new FileStream(Path.Combine(Folders.Packaged, bundle), FileMode.Open, FileAccess.Read, FileShare.None);
+                return true;
+            }
+            catch (IOException)
+            {
+                return false;
+            }
         }
     });
 

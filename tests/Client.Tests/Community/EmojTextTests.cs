@@ -13,6 +13,7 @@ public sealed class EmojTextTests
     [InlineData($"one {Leaf} there", 1)]
     [InlineData($"{Leaf}{Leaf}\n{Leaf}", 3)]
     [InlineData("<quad name= size=20 width=1.5/>", 1)]
+    [InlineData("<quad name=7 size=20 width=1.00000001/>", 1)]
     [InlineData("<quad name=8 size=20 width=1/>", 0)] // there is no such picture
     [InlineData("<quad name=x size=20 width=1/>", 0)]
     [InlineData("<quad size=20 name=7 width=1/>", 0)]

@@ -30,6 +30,13 @@ public sealed class PanelScriptTests
         utils.Serialize('kept', { name = 'Wren', list = { 1, 2 } })
         assert(utils.Deserialize('kept').list[2] == 2)
         assert(utils.Deserialize(io.ReadAllText 'kept').list[2] == 2)
+        for _, value in ipairs { 'text', '\255', 7, 0.5, 1 / 0, true } do
+          utils.Serialize('kept', { [value] = { value } })
+          assert(utils.Deserialize('kept')[value][1] == value)
+          utils.Serialize('kept', value)
+          assert(utils.Deserialize(io.ReadAllText 'kept') == value)
+        end
+        assert(CS.LuaCrypt.Decrypt(CS.LuaCrypt.Encrypt 'secret') == 'secret')
         assert(not utils.Deserialize 'nothing' and not utils.Deserialize(nil))
 
         local outside = { '../preferences.json', folder .. '../preferences.json', '/etc/hostname', '..' }
@@ -62,7 +69,10 @@ public sealed class PanelScriptTests
                   assert(not helper.DestoryUnusedSprite(image.Texture, object, false))
                   assert(helper.DestoryUnusedSprite(image.Texture, object, true) and helper.IsDestroyed(smile))
                   assert(helper.IsDestroyed(image.Texture) and helper.DestoryUnusedSprite(image.Texture, object, true))
-                  tell(text .. bytes)
+                  http.GetASTCTexture(manager, '{{server.Url}}/smile', 560, 560, function(tooLarge)
+                    assert(not tooLarge)
+                    tell(text .. bytes)
+                  end)
                 end)
               end, http.DownloadHanlderType.kHttpBYTE)
             end, 'TEXT')

@@ -42,11 +42,11 @@ public sealed class GlobalTableTests
             ("Resgamesetting", "ID,Key,Value;7,speed,fast"),
             ("Restext", "ID,English;5,five"),
             ("Resshieldworld", "ID,World;1,bad"));
-        Assert.Equal(["fast", "five", true, false], LuaInstance.luaEnv.Run("""
+        Assert.Equal(["fast", "five", true, false, 1L, "bad"], LuaInstance.luaEnv.Run("""
             local tables = CS.DBManager.Getinstance()
             local words = tables:GetResshieldworldList()
             return tables:GetResgamesettingList():GetValue('speed'), tables:GetRestext(5):GetText(CS.GameLanguage.english),
-                words:CheckHaveBannedName('xbadx'), words:CheckHaveBannedName('good')
+                words:CheckHaveBannedName('xbadx'), words:CheckHaveBannedName('good'), words.Rows.Count, words.Rows[0].World
             """));
     });
 

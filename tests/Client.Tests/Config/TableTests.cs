@@ -79,7 +79,7 @@ public sealed class TableTests
             Check(message);
         }
         File.AppendAllText(Path.Combine(Folders.Persistent, "common2/1001"), "!");
-        Check("isn't what the update has noted");
+        Check("doesn't match its hash");
         File.Delete(Path.Combine(Folders.Persistent, "common2/1001"));
         Check("downloaded tables are missing");
 

@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Tovrin;
 
 namespace Game.Tests;
@@ -33,6 +34,20 @@ public sealed class FrameTests
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_AuthGameResponse), _ => heard = true);
         server.Send(Convert.FromHexString("0900000018f50320e6fda68103"));
         Headless.Until(() => heard);
+    });
+
+    [Fact]
+    public void ServerWithoutEncryption_NeedsNoKey() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        server.Connect.AddProtocol(new GTovrinProtocolImpl());
+        server.Connect.AddProtocol(new GTovrinSharedImpl());
+        server.Send(Convert.FromHexString("0900000012041801200718f703"));
+        Headless.Until(() => NetCryptMgr.Instance.GetConnectMsg(server.Connect.ConnectName).IsReady);
+
+        var request = new Client_Enter_Game_Normal_Req { RoleId = 300 };
+        Assert.True(GNetUtil.SendNetMessage(request, server.Connect.ConnectName));
+        Assert.Contains(Convert.ToHexStringLower(request.ToByteArray()), server.Receive());
     });
 
     [Fact]

@@ -31,6 +31,13 @@ public sealed class GWWWFormTests
 
         string? error = null;
         form.AddEventListener(GWWWForm.EVENT_WWWFORM_ERROR, e => error = (string?)e.Data);
+        form.AddBinaryData("file", [], mimeType: "no type");
+        form.Load();
+        Assert.False(form.BLoading);
+        Assert.Contains("no type", error);
+
+        error = null;
+        form.ClearField();
         server.Stop();
         form.Load();
         Headless.Until(() => !form.BLoading);

@@ -34,7 +34,6 @@ public class MessageTests
         IMessage clone = ((dynamic)message).Clone();
 
         ((IClear)message).Clear();
-        Assert.Equal(0, message.CalculateSize());
 
         message.MergeFrom(bytes);
         Assert.Equal(clone, message);
@@ -42,7 +41,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void ClearMakesEveryMessageNew()
+    public void ClearedMessage_KeepsItsMessagesButEmpty()
     {
         Assert.All(Schemas.Messages, type =>
         {
@@ -52,9 +51,25 @@ public class MessageTests
 
             ((IClear)message).Clear();
 
-            Assert.Equal(0, message.CalculateSize());
-            Assert.Equal(type.Parser.ParseFrom(ByteString.Empty), message);
+            IMessage empty = type.Parser.ParseFrom(ByteString.Empty);
+            foreach (FieldDescriptor field in type.Fields.InDeclarationOrder())
+            {
+                if (field.FieldType == FieldType.Message && !field.IsRepeated)
+                    field.Accessor.SetValue(empty, field.MessageType.Parser.ParseFrom(ByteString.Empty));
+            }
+            Assert.Equal(empty, message);
         });
+    }
+
+    /// <summary>Otherwise, a received message could contain one that the server didn't send.</summary>
+    [Fact]
+    public void MessageFromThePool_ContainsNoOthers()
+    {
+        var spare = new Server_Prop { Avatar = new Avatar() };
+        spare.PushToPool();
+        var received = Server_Prop.Parser.ParseFrom(ByteString.Empty);
+        Assert.Same(spare, received);
+        Assert.Null(received.Avatar);
     }
 
     [Fact]
@@ -69,7 +84,7 @@ public class MessageTests
         rank.Clear();
         property.Clear();
         Assert.Equal("picture", picture.ToStringUtf8());
-        Assert.Null(property.Avatar);
+        Assert.Empty(property.Avatar.Avatarlist);
         Assert.Equal([skin], avatar.Avatarlist);
 
         avatar.Clear();

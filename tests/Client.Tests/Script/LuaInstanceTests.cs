@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using Engine.Scenes;
 using Hooks;
@@ -76,6 +77,38 @@ public sealed class LuaInstanceTests
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
+    });
+
+    [Fact]
+    public void ScriptsUseWhatTheyCanReach() => FreshClient.Run(static () =>
+    {
+        var host = Start("");
+        IEnumerator Steps()
+        {
+            yield return null;
+            LuaInstance.luaEnv.Run("steps = (steps or 0) + 1");
+        }
+        LuaInstance.luaEnv.Globals["task"] = (Func<IEnumerator>)Steps;
+        LuaInstance.luaEnv.Globals["host"] = host;
+        LuaInstance.luaEnv.Run("""
+            local head = CS.Tovrin.MsgHead
+            assert(head.Parser:ParseFrom('\24\5').Id == 5 and head.Descriptor.Name == 'MsgHead' and head.s_Pool.Count == 0)
+
+            local changed, hidden = CS.ZipFileReader.EncryptDYN('123456789', 0)
+            assert(changed and hidden ~= '123456789')
+            assert(CS.JAnimLoader.LoadTexture2DFromWexaTex(CS.JAnimFileItem('none', 'none', 4)) == nil)
+            assert(CS.Box(1, 2, 3, 4).Height == 4)
+
+            CS.DBManager.Instance = CS.DBManager()
+            assert(CS.DBManager.Instance == CS.DBManager.Getinstance())
+
+            host:StartRoutine(task())
+            CS.GCore.Instance.CoroutinePool:StartCoroutine(task)
+            CS.GCore.EndSampleCB = function() sampled = true end
+            """);
+        Headless.Frame();
+        Headless.Frame();
+        Assert.Equal([2L, true], LuaInstance.luaEnv.Run("return steps, sampled"));
     });
 
     /// <summary>The platform's adapter is one of those.</summary>

@@ -25,6 +25,7 @@ public class Creature : IOwned
 
     public int Add(int a, int b) => a + b;
     public static int Sum(int a, int b) => a + b;
+    public static int Alive { get; set; } = 1;
     public int Total(int first, params int[] others) => first + others.Sum();
     public int Longest(string[]? names) => names?.Max(n => n.Length) ?? 0;
     public string Greet(string who, string with = "hello") => with + " " + who;

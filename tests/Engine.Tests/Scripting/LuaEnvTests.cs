@@ -22,6 +22,8 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("CS.Creature():Add(3, 4)", 7L)]
     [InlineData("CS.Engine.Tests.Scripting.Creature.Sum(3, 4)", 7L)]
     [InlineData("CS.Creature.Legs + CS.Mood.Angry", 9L)]
+    [InlineData("c:Sum(3, 4) + c.Legs", 11L)]
+    [InlineData("(function() c.Alive = 5 return CS.Creature.Alive end)()", 5L)]
     [InlineData("CS.Spot == CS.Engine.Tests.Scripting.Spot and CS.Spot ~= CS.Other.Spot", true)]
     [InlineData("CS.Stone == CS.Other.Stone and tostring(CS.Stone())", "Other.Stone")]
     [InlineData("CS.Nothing", null)]

@@ -97,4 +97,38 @@ public sealed class ModuleTests : IDisposable
     [InlineData("(function() local m = {} m.nested_type = { m } return (pcall(pb.encode, 'DescriptorProto', m)) end)()", false)]
     public void MessagesFollowTheirRules(string expression, object? expected) =>
         Assert.Equal(expected, Evaluate(expression));
+
+    [Fact]
+    public void MessagesOfLoadedSchemas_AreReadAndWritten() => env.Run("""
+        pb.load([[
+          syntax = "proto3"; package extra; // a comment; message Nothing {}
+          enum Kind { NONE = 0; NEW = 5 [deprecated = true]; }
+          message Part { sint32 size = 1; fixed64 id = 2; }
+          service Parts { rpc Ask(Part) returns (Part) {} }
+        ]], 'part.proto')
+        pb.load [[
+          syntax = "proto3";
+          import "folder/part.proto";
+          option java_package = "extra";
+          message Whole {
+            reserved 9, 10 to 12;
+            extra.Kind kind = 1;
+            repeated extra.Part parts = 2;
+            map<string, int32> counts = 3;
+            oneof one { bool yes = 4; string text = 5; }
+            message Inner { repeated sfixed32 numbers = 1 [packed = false]; }
+            Inner inner = 6;
+          }
+        ]]
+        local bytes = pb.encode('Whole', {
+          kind = 5, parts = { { size = -3, id = 7 } }, counts = { { key = 'a', value = 1 } }, text = 'b', inner = { numbers = { -1, 2 } },
+        })
+        local whole = pb.decode('Whole', bytes)
+        assert(whole.kind == 5 and whole.parts[1].size == -3 and whole.parts[1].id == 7)
+        assert(whole.counts[1].key == 'a' and whole.text == 'b' and whole.inner.numbers[2] == 2)
+
+        for _, wrong in ipairs { 'message', 'message A { B b = 1; }', 'message A { int32 a = x; }', 'import "missing.proto";' } do
+          assert(not pcall(pb.load, wrong))
+        end
+        """);
 }

@@ -25,7 +25,7 @@ public sealed class RunawayTests : IDisposable
     [InlineData("while true do pcall(string.find, ('a'):rep(40), ('a*'):rep(20) .. 'b') end")]
     public void AnEndlessCallIsEndedAndSaysWhere(string script)
     {
-        env.LongestCall = TimeSpan.FromSeconds(0.5);
+        env.MaxCallTime = TimeSpan.FromSeconds(0.5);
         using var lines = new CapturedLog(LogLevel.Error);
         var error = Assert.Throws<LuaException>(() => env.Run(script, "Endless"));
         Assert.Contains("0.5 s without a break", error.Message + string.Concat(lines));
@@ -58,6 +58,8 @@ public sealed class RunawayTests : IDisposable
     [InlineData("table.insert(endless, 1, 0)")]
     [InlineData("table.remove(endless, 1)")]
     [InlineData("table.sort(endless, rawequal)")]
+    [InlineData("table.concat(endless)")]
+    [InlineData("table.concat(setmetatable({}, { __index = table.concat }), '', 1, 1 << 60)")]
     public void ListsWithoutAnEndAreRefused(string script)
     {
         env.Run("endless = setmetatable({}, { __len = function() return 1 << 30 end })");
@@ -68,9 +70,10 @@ public sealed class RunawayTests : IDisposable
     [InlineData("('x'):rep(1 << 30)")]
     [InlineData("local all = {} while true do all[#all + 1] = ('x'):rep(1 << 20) .. #all end")]
     [InlineData("local text = 'x' while true do text = text .. text end")]
+    [InlineData("local list = CS.List(CS.String)() while true do list:Add(('x'):rep(1 << 20)) end")]
     public void TooMuchMemoryIsAnError(string script)
     {
-        env.LongestCall = TimeSpan.FromMinutes(2);
+        env.MaxCallTime = TimeSpan.FromMinutes(2);
         Assert.Contains("not enough memory", Assert.Throws<LuaException>(() => env.Run(script)).Message);
         env.Collect();
         Assert.Equal([1L << 20], env.Run("return #('x'):rep(1 << 20)"));
@@ -78,7 +81,7 @@ public sealed class RunawayTests : IDisposable
 
     static void EndCalls()
     {
-        using var env = new LuaEnv(new ExportedTypes()) { LongestCall = TimeSpan.FromMilliseconds(1) };
+        using var env = new LuaEnv(new ExportedTypes()) { MaxCallTime = TimeSpan.FromMilliseconds(1) };
         var endless = env.Load("""
             local function deep(steps) return steps == 0 and 0 or 1 + deep(steps - 1) end
             while true do

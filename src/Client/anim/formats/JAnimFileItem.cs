@@ -7,6 +7,7 @@ namespace Game;
 /// A place in the bytes of a file that was read. They lie in a buffer that the next read overwrites, so a file is taken apart
 /// before another one is read. Reading past the end is an <see cref="InvalidDataException"/>.
 /// </summary>
+[ForScripts]
 public sealed class JAnimFileItem(string name, byte[] data, int len)
 {
     public string Name => name;

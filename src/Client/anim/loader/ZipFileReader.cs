@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Opens the files of animations, each in the folder of its asset.</summary>
+[ForScripts]
 public static class ZipFileReader
 {
     const int BlockSize = 8;
@@ -12,7 +13,7 @@ public static class ZipFileReader
 
     /// <summary>Null when there is none.</summary>
     /// <param name="entry">"anim.bin" or "build.bin"; the file itself ends in ".bytes".</param>
-    public static JAnimFileItem? OpenBinaryReader(string directory, string entry)
+    internal static JAnimFileItem? OpenBinaryReader(string directory, string entry)
     {
         string path = PathOf(directory, entry);
         BytesReader.ReadBytesFile(path, out int length, isAsync: false, "", null, isPrior: false);
@@ -22,18 +23,18 @@ public static class ZipFileReader
     /// <param name="callback">Gets the name, the file's full path and how many bytes were read.</param>
     /// <param name="prior">Goes before all that aren't.</param>
     /// <returns>What the read is cancelled by.</returns>
-    public static string OpenAsyncBinaryReader(
+    internal static string OpenAsyncBinaryReader(
         string name, string directory, string entry, Action<string, string, int> callback, bool prior) =>
         BytesReader.ReadBytesFile(PathOf(directory, entry), out _, isAsync: true, name, callback, prior);
 
     /// <summary>The file whose bytes have just arrived; null when there is none.</summary>
-    public static JAnimFileItem? OpenBinaryCallback(string path, int length) =>
+    internal static JAnimFileItem? OpenBinaryCallback(string path, int length) =>
         length > 0 ? new JAnimFileItem(path, BytesReader.AsyncBytes, length) : null;
 
-    /// <summary>For scripts: makes bytes unreadable in their place, unless they are a packed archive.</summary>
+    /// <summary>For scripts: makes bytes unreadable, unless they are a packed archive. Scripts get them as a second result.</summary>
     /// <param name="length">0 is all of them.</param>
     /// <returns>Whether they were changed.</returns>
-    public static bool EncryptDYN(byte[] bytes, int length)
+    public static bool EncryptDYN(ref byte[] bytes, int length)
     {
         length = length == 0 ? bytes.Length : length;
         if (length > 0 && bytes[0] == 'P' || length > 1 && bytes[1] == 'K')

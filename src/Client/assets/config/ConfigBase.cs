@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A config file's list of rows, in the file's order.</summary>
+/// <summary>A config file with a list of rows.</summary>
 public class ConfigBase<T> where T : class, IModel, new()
 {
     [ProtoNumber(10000)]
@@ -11,8 +11,8 @@ public class ConfigBase<T> where T : class, IModel, new()
     /// <summary>Removes the first row with that key.</summary>
     public virtual void Delete(int key)
     {
-        int place = ConfigList.FindIndex(row => row.GetOrderKey() == key);
-        if (place >= 0)
-            ConfigList.RemoveAt(place);
+        int index = ConfigList.FindIndex(row => row.GetOrderKey() == key);
+        if (index >= 0)
+            ConfigList.RemoveAt(index);
     }
 }

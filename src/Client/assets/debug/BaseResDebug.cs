@@ -3,17 +3,17 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The asset module's log: lines with their time, the newest of them kept.</summary>
+/// <summary>The log of the asset module. It keeps the latest lines.</summary>
 [NotReplaceable]
 public class BaseResDebug : IResDebug
 {
-    const int MostLines = 4000;
+    const int MaxLines = 4000;
     const string Title = "<color=yellow>资源管理器Debug信息:</color>\n";
 
     readonly Queue<string> lines = new();
     List<IResChecker>? checkList;
 
-    /// <summary>Whether the lines are shown in the console.</summary>
+    /// <summary>Whether lines are also written to the console.</summary>
     public static bool BShowResLog
     {
         get => GLogManager.BShowResLog;
@@ -27,11 +27,11 @@ public class BaseResDebug : IResDebug
         if (!record)
             return;
         lines.Enqueue(line);
-        if (lines.Count > MostLines)
+        if (lines.Count > MaxLines)
             lines.Dequeue();
     }
 
-    /// <summary>Only an existing file ".txt" is overwritten; otherwise the lines go to a file of their own.</summary>
+    /// <summary>Overwrites an existing .txt file. Otherwise, uses a default file.</summary>
     public virtual void SaveLog2Disk(string path)
     {
         if (!path.EndsWith(".txt", StringComparison.Ordinal) || !File.Exists(path))
@@ -52,7 +52,7 @@ public class BaseResDebug : IResDebug
             Report(checker.Check(target));
     }
 
-    /// <summary>Always off.</summary>
+    /// <summary>Always false.</summary>
     public virtual bool CheckerWorkStatus() => false;
 
     public virtual void OnApplicationQuit()

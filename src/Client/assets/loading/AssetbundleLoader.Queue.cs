@@ -7,15 +7,18 @@ namespace Game;
 
 public abstract partial class AssetbundleLoader
 {
-    /// <summary>Bundles that can't be opened; nobody tries again until all requests are answered.</summary>
-    readonly HashSet<string> missing = [];
+    /// <summary>
+    /// The bundles that queued requests need. Those that can't be opened stay here until the queue is empty, so that they are
+    /// tried only once.
+    /// </summary>
+    readonly Dictionary<string, Loading<Bundle>> opening = [];
 
     public ITaskContainer TaskContainer { get; protected set; } = null!;
 
-    /// <summary>Calls back, without an asset, for a key that nobody knows.</summary>
+    /// <summary>Whether the callback is called with null for an unknown key.</summary>
     protected virtual bool AnswersUnknownKeys => true;
 
-    /// <summary>Serves one request a frame at most.</summary>
+    /// <summary>Whether to handle at most one request per frame.</summary>
     protected virtual bool RestsAfterEach => false;
 
     public virtual void SetTaskContainer() => TaskContainer = new DefaultTaskContainer();
@@ -80,7 +83,7 @@ public abstract partial class AssetbundleLoader
         {
             if (TaskContainer.TaskQueue.Count == 0)
             {
-                missing.Clear();
+                CloseUnused();
                 yield return null;
                 continue;
             }
@@ -93,7 +96,7 @@ public abstract partial class AssetbundleLoader
         }
     }
 
-    /// <summary>Requests are answered in their order, but the next ones are worked on meanwhile.</summary>
+    /// <summary>Requests are answered in order. Meanwhile, the next ones are loaded.</summary>
     void PrepareNext()
     {
         const int ahead = 8;
@@ -101,17 +104,30 @@ public abstract partial class AssetbundleLoader
         {
             if (RM.FindResourceItem(task.IdentifiedKey) is not { } entry)
                 continue;
-
-            // Each figure has a bundle of its own, which is small.
-            if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item) && !missing.Contains(entry.AssetBundle))
-            {
-                if (OpenBundle(entry.AssetBundle) is { } opened)
-                    item = Register(entry.AssetBundle, opened);
-                else
-                    missing.Add(entry.AssetBundle);
-            }
-            if (item?.assetBundle is { HasScenes: false } bundle)
+            var bundle = _assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item)
+                ? item.assetBundle
+                : Open(entry.AssetBundle).Result;
+            if (bundle is { HasScenes: false })
                 bundle.LoadAsync(entry.AssetName);
+        }
+    }
+
+    Loading<Bundle> Open(string name)
+    {
+        if (!opening.TryGetValue(name, out var running))
+            opening.Add(name, running = new Loading<Bundle>(() => OpenBundle(name), static bundle => bundle));
+        return running;
+    }
+
+    /// <summary>Closes bundles whose requests were cancelled, or which were also opened by a caller that couldn't wait.</summary>
+    void CloseUnused()
+    {
+        foreach (var (name, running) in opening)
+        {
+            if (!running.Done)
+                continue;
+            running.Result?.Unload(withAssets: true);
+            opening.Remove(name);
         }
     }
 
@@ -135,15 +151,17 @@ public abstract partial class AssetbundleLoader
     {
         var entry = RM.FindResourceItem(task.IdentifiedKey)!;
         string address = $"{ResourceModuleConfig.DownloadPath}/{entry.AssetBundle}";
-        if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item) && !missing.Contains(entry.AssetBundle))
+        if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item))
         {
-            var opening = new Loading<Bundle>(() => OpenBundle(entry.AssetBundle), bundle => bundle);
-            yield return opening;
-            // Somebody who couldn't wait may have loaded it meanwhile.
-            if (_assetBundleItemDic.TryGetValue(entry.AssetBundle, out item))
-                opening.Result?.Unload(withAssets: false);
-            else if (opening.Result != null)
-                item = Register(entry.AssetBundle, opening.Result);
+            var running = Open(entry.AssetBundle);
+            yield return running;
+
+            // Meanwhile, a caller that couldn't wait may have opened it too.
+            if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out item) && running.Result != null)
+            {
+                item = Register(entry.AssetBundle, running.Result);
+                opening.Remove(entry.AssetBundle);
+            }
         }
         if (item == null)
         {
@@ -156,7 +174,7 @@ public abstract partial class AssetbundleLoader
         RM.ProfileTool.PrintLog($"当前加载 ID:{address}", true);
     }
 
-    /// <summary>Calls back each frame with the running operation, and once more when it is done.</summary>
+    /// <summary>Calls back each frame with the running operation, and again when it is done.</summary>
     static IEnumerator ServeScene(ITask task, ResourceItem entry, AssetBundleItem item)
     {
         string name = Path.GetFileNameWithoutExtension(entry.AssetName);
@@ -180,13 +198,13 @@ public abstract partial class AssetbundleLoader
         var bundle = item.assetBundle!;
         var loading = bundle.LoadAsync(entry.AssetName);
         yield return loading;
-        // The bundle may have been unloaded meanwhile, and its record be another's.
+        // Meanwhile, the bundle may have been unloaded, and the item reused for another one.
         if (KeepsAssets && loading.Result != null && item.assetBundle == bundle)
             item.ChacheObjects[entry.AssetName] = loading.Result;
         Finish(task, loading.Result);
     }
 
-    /// <summary>A callback that fails is logged, and the queue goes on.</summary>
+    /// <summary>A failing callback must not stop the queue.</summary>
     static void Finish(ITask task, object? asset)
     {
         try

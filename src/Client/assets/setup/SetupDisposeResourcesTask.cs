@@ -4,18 +4,18 @@ using Engine.Web;
 
 namespace Game;
 
-/// <summary>Copies the packaged files that a list names into the persistent folder, once.</summary>
+/// <summary>Copies the packaged files in a list to the persistent folder.</summary>
 [NotReplaceable]
 public sealed class SetupDisposeResourcesTask : SetupTask
 {
-    /// <summary>The preference that lists what was copied.</summary>
+    /// <summary>The preference with the list of copied files.</summary>
     public const string CopiedFiles = "DISPOSED_FILES";
 
-    const double LongestStep = 0.03;
+    const double MaxStepTime = 0.03;
 
     string dplst = "";
 
-    /// <summary>The files copied so far, below the persistent folder.</summary>
+    /// <summary>The copied files, relative to the persistent folder.</summary>
     public static IEnumerable<string> Copied =>
         Preferences.GetText(CopiedFiles).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
@@ -31,7 +31,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
         dplst = "";
     }
 
-    /// <summary>Done only when every listed file was written; else the next start tries again.</summary>
+    /// <summary>If any file can't be copied, the next start tries again.</summary>
     public override IEnumerator ExecuteTask()
     {
         if (IsDspComplete)
@@ -40,7 +40,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
         string[] entries = dplst.Split('\n');
         var copied = new List<string>();
         bool whole = dplst != "";
-        double stepEnd = Clock.RealTime + LongestStep;
+        double stepEnd = Clock.RealTime + MaxStepTime;
         for (int i = 0; i < entries.Length; i++)
         {
             string name = entries[i].Trim();
@@ -56,7 +56,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
             if (Clock.RealTime < stepEnd)
                 continue;
             yield return null;
-            stepEnd = Clock.RealTime + LongestStep;
+            stepEnd = Clock.RealTime + MaxStepTime;
         }
         Preferences.Set(CopiedFiles, string.Join('\n', copied));
         if (whole)

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Files and folders, with the companion files and version-control folders of an asset tree.</summary>
+/// <summary>File operations that handle .meta files and version control folders.</summary>
 [NotReplaceable]
 public static partial class GFile
 {
     const string VersionControl = ".svn";
-    const string Companion = ".meta";
+    const string MetaFile = ".meta";
 
     public static void CreateDirectoryFromFileName(string filename) => CreateDirectory(Path.GetDirectoryName(filename) ?? "");
 
@@ -20,7 +20,7 @@ public static partial class GFile
         var source = new DirectoryInfo(sourceDirName);
         if (!source.Exists)
             throw new DirectoryNotFoundException("Source directory does not exist or could not be found: " + sourceDirName);
-        // Listed first: the destination may lie inside the source.
+        // List them first: the destination may be inside the source.
         var files = source.GetFiles();
         var folders = copySubDirs ? source.GetDirectories() : [];
         Directory.CreateDirectory(destDirName);
@@ -37,7 +37,7 @@ public static partial class GFile
         return [.. files];
     }
 
-    /// <summary>Adds the file, or all files below the folder but those of version control.</summary>
+    /// <summary>Adds a file, or all files in a folder except those of version control.</summary>
     public static void _GetFilesInDirectory(string filename, List<string> files)
     {
         if (filename.EndsWith(VersionControl, StringComparison.Ordinal))
@@ -55,11 +55,11 @@ public static partial class GFile
         }
     }
 
-    /// <summary>How much later the second file was written, in steps of 100 ns.</summary>
+    /// <summary>Returns how much later the second file was changed, in ticks.</summary>
     public static long CompareTimeStamp(string fileA, string fileB) =>
         (File.GetLastWriteTimeUtc(fileB) - File.GetLastWriteTimeUtc(fileA)).Ticks;
 
-    /// <summary>Deletes read-only files too; false when there is none.</summary>
+    /// <summary>Also deletes read-only files. Returns false if there is no such file.</summary>
     public static bool DeleteFile(string path)
     {
         if (!File.Exists(path))
@@ -71,7 +71,7 @@ public static partial class GFile
 
     public static bool DeleteDirectory(string path) => _DeleteSubDirectory(path) && _DeleteDirectory(path);
 
-    /// <summary>Empties the folder.</summary>
+    /// <summary>Deletes everything in a folder.</summary>
     public static bool _DeleteSubDirectory(string path)
     {
         if (!Directory.Exists(path))
@@ -99,11 +99,11 @@ public static partial class GFile
         return true;
     }
 
-    /// <summary>Moves the file and its companion, if it has one.</summary>
+    /// <summary>Also moves the .meta file if there is one.</summary>
     public static void MoveFile(string src, string dest)
     {
         File.Move(src, dest);
-        if (File.Exists(src + Companion))
-            File.Move(src + Companion, dest + Companion);
+        if (File.Exists(src + MetaFile))
+            File.Move(src + MetaFile, dest + MetaFile);
     }
 }

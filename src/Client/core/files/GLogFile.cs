@@ -3,23 +3,23 @@ using Engine;
 
 namespace Game;
 
-/// <summary>One text file in which the milestones of connecting are noted, for a player's report.</summary>
+/// <summary>A log file about connections, which players can attach to their reports.</summary>
 [NotReplaceable]
 public static class GLogFile
 {
-    /// <summary>In bytes; then it begins anew. So many tell of months.</summary>
-    const int Longest = 1 << 20;
+    /// <summary>In bytes. A larger file is cleared.</summary>
+    const int MaxLength = 1 << 20;
 
     public static bool bEnabledLogFile { get; set; } = true;
 
     public static string logFileUrl => Folders.Persistent + "/logForVrk.txt";
 
-    /// <summary>Callers end their text with a line break themselves.</summary>
+    /// <summary>The text must end with a line break.</summary>
     public static void LogFile(string format, params object?[] args)
     {
         if (!bEnabledLogFile)
             return;
-        if (new FileInfo(logFileUrl) is { Exists: true, Length: > Longest })
+        if (new FileInfo(logFileUrl) is { Exists: true, Length: > MaxLength })
             ClearLog();
         string text = string.Format(CultureInfo.InvariantCulture, format, args);
         Write(() => File.AppendAllText(logFileUrl, Clock.Now.ToString(CultureInfo.InvariantCulture) + "----" + text));
@@ -31,7 +31,7 @@ public static class GLogFile
 
     public static void LogError(string text) => Engine.Log.Error(text);
 
-    /// <summary>A full disk must not stop a reconnect.</summary>
+    /// <summary>An error, such as a full disk, must not prevent a reconnect.</summary>
     static void Write(Action write)
     {
         try
@@ -41,7 +41,7 @@ public static class GLogFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Engine.Log.Error($"The trace file {logFileUrl} can't be written", e);
+            Engine.Log.Error($"The log file {logFileUrl} can't be written", e);
         }
     }
 }

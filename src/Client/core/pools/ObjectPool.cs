@@ -2,11 +2,11 @@ using Engine;
 
 namespace Game;
 
-/// <summary>All pooled records of the program, a stack for each type, reached by type at run time.</summary>
+/// <summary>The pools of all types, for code that knows the type only at run time.</summary>
 [NotReplaceable]
 public static class ObjectPool
 {
-    const int MostHeld = 1000;
+    const int MaxCount = 1000;
 
     static readonly Dictionary<Type, Stack<IObjectPoolItem>> map = [];
 
@@ -34,19 +34,19 @@ public static class ObjectPool
 
     internal static void Recycle(IObjectPoolItem item, Stack<IObjectPoolItem> stack)
     {
-        // Held twice, it would serve two users at once.
+        // Otherwise, two users would get the same object.
         if (item is IPooledOnce { InPool: true })
         {
-            Log.Error($"A pooled {item.GetType().Name} was given back twice; the second time is ignored");
+            Log.Error($"A pooled {item.GetType().Name} was returned to its pool twice; the second time is ignored");
             return;
         }
         item.poolRecycle();
-        if (stack.Count < MostHeld)
+        if (stack.Count < MaxCount)
             stack.Push(item);
     }
 }
 
-/// <summary>The pooled records of one type.</summary>
+/// <summary>The pool of a type.</summary>
 [NotReplaceable]
 public static class ObjectPool<T> where T : class, IObjectPoolItem, new()
 {

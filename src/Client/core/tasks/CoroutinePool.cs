@@ -2,26 +2,27 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Stepwise tasks that live on the core host, so that they survive the change of scenes.</summary>
+/// <summary>Runs coroutines that survive scene changes.</summary>
 [NotReplaceable]
+[ForScripts]
 public class CoroutinePool : IGCoreModule
 {
     readonly List<CoroutineItem> items = [];
 
-    /// <summary>The task's first step runs inside the call.</summary>
+    /// <summary>Runs the first step at once.</summary>
     public CoroutineItem StartCoroutine(Func<IEnumerator> func) => Start(CoroutineItem.New(func, null, null));
 
     public CoroutineItem StartCoroutine(Func<object?, IEnumerator> func, object? parameter) =>
         Start(CoroutineItem.New(null, func, parameter));
 
-    /// <summary>Stops the first listed task that the same method of the same object made.</summary>
+    /// <summary>Stops the first coroutine that was started with the same function.</summary>
     public void StopCoroutine(Func<IEnumerator> func) => items.Find(item => func.Equals(item.Func))?.Stop();
 
     public virtual void Initial() => Forget();
 
     public virtual void Destroy() => Forget();
 
-    /// <summary>Drops what has ended.</summary>
+    /// <summary>Removes coroutines that have ended.</summary>
     public virtual void Update()
     {
         for (int i = 0; i < items.Count; i++)
@@ -40,7 +41,7 @@ public class CoroutinePool : IGCoreModule
         return item;
     }
 
-    /// <summary>The record of a task that still runs stays with it: reused, it would serve two tasks.</summary>
+    /// <summary>Items of running coroutines don't return to the pool. Otherwise, two coroutines could share one.</summary>
     void Forget()
     {
         Update();

@@ -6,7 +6,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What everybody needs for scene objects, and for the numbers that tables and scripts keep in texts.</summary>
+/// <summary>Extension methods for scene objects, and for numbers in strings of tables and scripts.</summary>
 [ForScripts]
 public static class ExtentionFunction
 {
@@ -15,7 +15,7 @@ public static class ExtentionFunction
     public static int[] ToInts(this string? content, char separator) =>
         string.IsNullOrEmpty(content) ? [] : Array.ConvertAll(content.Split(separator), ToInt);
 
-    /// <summary>Those between commas; none, and an error in the log, if one of them is no number.</summary>
+    /// <summary>Reads numbers separated by commas. Returns none if any of them is invalid.</summary>
     internal static int[] ToIntsOrNone(this string content)
     {
         try
@@ -24,15 +24,15 @@ public static class ExtentionFunction
         }
         catch (Exception e) when (e is FormatException or OverflowException)
         {
-            Log.Error($"\"{content}\" isn't made of whole numbers");
+            Log.Error($"\"{content}\" isn't a list of integers");
             return [];
         }
     }
 
     public static int ToInt(this string content) => int.Parse(content, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
-    /// <summary>Leaves out, with an error in the log, what is no pair of numbers.</summary>
-    /// <param name="text">"key,value;key,value"; quotes don't count.</param>
+    /// <summary>Skips invalid pairs.</summary>
+    /// <param name="text">In the form "key,value;key,value". Quotes are ignored.</param>
     public static Dictionary<int, int> LuaString2Dic(this string? text)
     {
         var result = new Dictionary<int, int>();
@@ -41,7 +41,7 @@ public static class ExtentionFunction
             if (item.Split(',') is [var key, var value, ..] && TryRead(key, out int number) && TryRead(value, out int count))
                 result[number] = count;
             else
-                Log.Error($"\"{item}\" is no pair of numbers, in \"{text}\"");
+                Log.Error($"\"{item}\" isn't a pair of integers, in \"{text}\"");
         }
         return result;
 
@@ -49,7 +49,7 @@ public static class ExtentionFunction
             int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
     }
 
-    /// <summary>The elements with a blank after each.</summary>
+    /// <summary>Returns the elements with a space after each.</summary>
     public static string ToString1(this IEnumerable sequence)
     {
         var text = new StringBuilder();

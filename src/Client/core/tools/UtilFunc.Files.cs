@@ -4,7 +4,7 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>The files below one of the program's folders whose names match a pattern with "*" and "?".</summary>
+    /// <summary>Finds files in one of the program's folders and its subfolders, by a pattern with "*" and "?".</summary>
     public static List<string> GetFiles(string folder, string pattern)
     {
         var files = new List<string>();
@@ -15,7 +15,7 @@ public static partial class UtilFunc
 
     static void AddFiles(string folder, string pattern, List<string> files)
     {
-        if (!Folders.Contains(Path.Join(folder, pattern))) // a pattern can lead outside too
+        if (!Folders.Contains(Path.Join(folder, pattern))) // The pattern could contain "..".
             return;
         files.AddRange(Directory.GetFiles(folder, pattern));
         foreach (string inner in Directory.GetDirectories(folder))

@@ -5,7 +5,6 @@ namespace Game;
 
 /// <summary>Shows how far something reaches, as a ring on the ground, to a player who stands outside of it.</summary>
 [ForScripts]
-[NotReplaceable]
 public sealed class RingEffectCompoment : BaseComponent
 {
     const int RingId = 10003;

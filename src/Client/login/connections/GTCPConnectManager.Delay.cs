@@ -83,7 +83,7 @@ public sealed partial class GTCPConnectManager
 
     static int StepsOf(GTCPConnect? line) => line is not { Connected: true } ? 0 : HasKey(line) ? 2 : 1;
 
-    static bool HasKey(GTCPConnect open) => NetCryptMgr.Instance.GetConnectMsg(open.ConnectName).Cipher != null;
+    static bool HasKey(GTCPConnect open) => NetCryptMgr.Instance.GetConnectMsg(open.ConnectName).IsReady;
 
     void CheckLink(long now)
     {

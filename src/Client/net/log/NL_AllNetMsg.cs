@@ -5,8 +5,9 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Writes down every message as JSON.</summary>
+/// <summary>Logs all messages as JSON.</summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class NL_AllNetMsg : INetworkLog
 {
     static readonly EnumDescriptor sentIds =
@@ -19,7 +20,7 @@ public sealed class NL_AllNetMsg : INetworkLog
 
     public void LogMsg(int id, string name, ByteString body)
     {
-        // What scripts send bears only its number.
+        // For messages from scripts, the name is only the id.
         if (char.IsAsciiDigit(name[0]))
             name = sentIds.FindValueByNumber(id).Name;
         var now = Clock.Now;
@@ -32,7 +33,6 @@ public sealed class NL_AllNetMsg : INetworkLog
 
     public void Clear() => File.WriteAllText(msgPath, "");
 
-    /// <exception cref="ArgumentException">There is no such message.</exception>
     public MessageParser CreateOrGetParser(string name)
     {
         if (parserLookup.TryGetValue(name, out var known))

@@ -5,15 +5,16 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Sums up how far the player wanted to go, and when.</summary>
+/// <summary>Measures how far the player has moved, and when.</summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class NL_Client_Role_Move : INetworkLog
 {
     Vector3? beforePos;
 
     public double Distance { get; set; }
 
-    /// <summary>The game time of each request.</summary>
+    /// <summary>The game time of each step.</summary>
     public List<float> TimeStamp { get; } = [];
 
     public void LogMsg(int id, string name, ByteString body)

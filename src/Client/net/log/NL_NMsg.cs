@@ -5,8 +5,9 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Writes down the messages of one class as JSON.</summary>
+/// <summary>Logs messages of a single class as JSON.</summary>
 [NotReplaceable]
+[ForScripts]
 public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
 {
     const string Line = "=========================";
@@ -18,12 +19,12 @@ public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
 
     public NL_NMsg() => Clear();
 
-    /// <summary>0 for what travels only within other messages.</summary>
+    /// <summary>0 if the class is only used inside other messages.</summary>
     public int ID { get; } = GetMsgID(typeof(T).Name);
 
     public string MsgName { get; } = typeof(T).Name;
 
-    /// <summary>The name that a message has among the ids: "Client_Role_Move" is "ClientRoleMove" there.</summary>
+    /// <summary>Converts a message name to that of its id: "Client_Role_Move" becomes "ClientRoleMove".</summary>
     public static string ProtoName2Enum(string name)
     {
         var result = new StringBuilder();

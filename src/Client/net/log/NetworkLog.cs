@@ -4,29 +4,31 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>Makes lines of text of messages, for whoever looks for a fault.</summary>
+/// <summary>Logs messages, to find errors.</summary>
+[ForScripts]
 public interface INetworkLog
 {
-    /// <param name="name">The name of its class, as in "Client_Role_Move".</param>
+    /// <param name="name">The name of the message's class, such as "Client_Role_Move".</param>
     void LogMsg(int id, string name, ByteString body);
 
-    /// <summary>Writes what all of them come to.</summary>
+    /// <summary>Writes a summary.</summary>
     void ToFile(TextWriter file);
 
     void Clear();
 }
 
-/// <summary>The logs in use.</summary>
+/// <summary>Holds the active message logs.</summary>
+[ForScripts]
 public sealed partial class NetworkLog : Singleton<NetworkLog>
 {
-    /// <summary>Whether this game writes its messages down. Without that none is looked at.</summary>
+    /// <summary>Whether messages are logged.</summary>
     public static bool Wanted { get; set; }
 
     public List<INetworkLog> logInstance { get; } = [Singleton<NL_Client_Role_Move>.Instance];
 
     /// <summary>
-    /// The last step of the start, which scripts may replace: from now on the logs hear every message, and add what they know to
-    /// the report of the connections.
+    /// Called at the end of the start, and replaceable by scripts. From then on, the logs get all messages, and add their summaries to
+    /// the report of <see cref="NetStreamLogger"/>.
     /// </summary>
     public void RegisterLog()
     {
@@ -38,7 +40,7 @@ public sealed partial class NetworkLog : Singleton<NetworkLog>
         counted.ToFileCB = file => logInstance.ForEach(log => log.ToFile(file));
     }
 
-    /// <summary>A message arrives also when it can't be written down.</summary>
+    /// <summary>A failing log must not affect the handling of messages.</summary>
     void LogMsg(int id, string name, ByteString body)
     {
         try
@@ -52,10 +54,9 @@ public sealed partial class NetworkLog : Singleton<NetworkLog>
         }
     }
 
-    /// <summary>Where a log of that name is kept.</summary>
     internal static string PathOf(string name) => Path.Combine(Folders.Persistent, name + ".txt");
 
-    /// <summary>A message as JSON, without what would let its reader play as this player.</summary>
+    /// <summary>Returns a message as JSON, without tokens and passwords.</summary>
     internal static string Describe(IMessage message) => Secret().Replace(message.ToString()!, "$1\"***\"");
 
     [GeneratedRegex("""("\w*(?:token|key|open_?id|passw)\w*": )"(?:[^"\\]|\\.)*\x22""", RegexOptions.IgnoreCase)]

@@ -2,7 +2,10 @@ using System.Numerics;
 using System.Reflection;
 using Engine;
 using Engine.Scripting;
+using Google.Protobuf;
 using Google.Protobuf.Collections;
+using Google.Protobuf.Reflection;
+using Protocol;
 
 namespace Game;
 
@@ -27,7 +30,8 @@ public static class ScriptTypes
         return types.Add(Client, static name => name.StartsWith(TableLookups))
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
             .AddMarked(typeof(Clock).Assembly)
-            .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(RepeatedField<>));
+            .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion))
+            .Add(typeof(RepeatedField<>), typeof(MessagePool<>), typeof(MessageParser<>), typeof(MessageDescriptor));
     }
 
     public static LuaEnv NewEnvironment()

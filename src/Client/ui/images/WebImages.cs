@@ -57,16 +57,20 @@ static class WebImages
 
     static Picture? Read(byte[] bytes, string name, string? keepAt, Decoder decode)
     {
-        var picture = decode(bytes, name);
-        if (picture == null || keepAt == null)
-            return picture;
+        Picture? picture = null;
         try
         {
-            SafeFile.Write(keepAt, bytes);
+            picture = decode(bytes, name);
+            if (picture != null && keepAt != null)
+                SafeFile.Write(keepAt, bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error($"The image {name} is damaged: {e.Message}");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"The picture {name} can't be kept: {e.Message}");
+            Log.Error($"The image {name} can't be saved: {e.Message}");
         }
         return picture;
     }

@@ -37,6 +37,13 @@ public static class Render3DImg
         call(picture.ToTexture(Screen.Gpu, smooth: false));
     }
 
+    /// <summary>An image file as a texture of its own size. Null if the file is damaged.</summary>
+    public static Texture? Bytes2Texture(byte[] bytes, int width, int height) =>
+        Picture.Decode(bytes, nameof(Bytes2Texture))?.ToTexture(Screen.Gpu, smooth: false);
+
+    /// <returns>A PNG file.</returns>
+    public static byte[] RenderTexture2Bytes(Texture rt) => Picture.Read(Screen.Gpu, rt, new Box(0, 0, rt.Width, rt.Height)).ToPng();
+
     public static void SaveRoleIcon(string key, string value) => Preferences.Set(Kept + key, value);
 
     /// <param name="format">Of each byte, as "x2".</param>

@@ -4,7 +4,6 @@ namespace Game;
 
 /// <summary>One behaviour that a unit can have. Others can listen to it.</summary>
 [ForScripts]
-[NotReplaceable]
 public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 {
     bool isInPool;

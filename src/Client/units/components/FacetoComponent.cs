@@ -2,7 +2,6 @@ namespace Game;
 
 /// <summary>For scripts: keeps a unit turned to another one.</summary>
 [ForScripts]
-[NotReplaceable]
 public sealed class FacetoComponent : BaseComponent
 {
     UnitBase? currFaceActor;

@@ -6,7 +6,6 @@ namespace Game;
 
 /// <summary>The soft shadow at a unit's feet, in place of the one that follows from its picture.</summary>
 [ForScripts]
-[NotReplaceable]
 public sealed class ShadowComponent : BaseComponent
 {
     const float DefaultShadowAlpha = 0.7f;

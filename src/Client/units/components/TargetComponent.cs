@@ -2,7 +2,6 @@ namespace Game;
 
 /// <summary>For scripts: marks a unit as long as it is switched on.</summary>
 [ForScripts]
-[NotReplaceable]
 public sealed class TargetComponent : BaseComponent
 {
     EffectWithOwner? effect;

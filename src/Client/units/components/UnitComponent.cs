@@ -4,7 +4,6 @@ namespace Game;
 
 /// <summary>The behaviours of one unit, at most one of each class. They run in the order in which they were added.</summary>
 [ForScripts]
-[NotReplaceable]
 public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 {
     readonly Dictionary<Type, BaseComponent> byType = [];

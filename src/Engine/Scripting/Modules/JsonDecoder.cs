@@ -17,7 +17,7 @@ sealed class JsonDecoder(LuaEnv env, JsonMarks marks)
             var reader = new Utf8JsonReader(LuaEnv.ReadBytes(lua, 1));
             reader.Read();
             Push(ref reader, lua);
-            reader.Read(); // anything but white space after the value is an error
+            reader.Read(); // throws if anything but white space follows
             return 1;
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)

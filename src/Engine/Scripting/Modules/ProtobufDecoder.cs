@@ -4,7 +4,6 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Makes Lua tables of protobuf messages.</summary>
 readonly struct ProtobufDecoder(LuaEnv env, nint lua)
 {
     public void Push(MessageDescriptor message, CodedInputStream input, int depth = 0)
@@ -45,7 +44,7 @@ readonly struct ProtobufDecoder(LuaEnv env, nint lua)
         }
     }
 
-    /// <summary>Adds to the list on top of the stack: one element, or all there are when they come packed.</summary>
+    /// <summary>Adds one element to the list on top of the stack, or all elements if they are packed.</summary>
     void ReadList(FieldDescriptor field, CodedInputStream input, bool isPacked, int depth)
     {
         while (!isPacked || !input.IsAtEnd)
@@ -68,6 +67,12 @@ readonly struct ProtobufDecoder(LuaEnv env, nint lua)
             case FieldType.Int64: lua_pushinteger(lua, input.ReadInt64()); break;
             case FieldType.UInt32: lua_pushinteger(lua, input.ReadUInt32()); break;
             case FieldType.UInt64: lua_pushinteger(lua, (long)input.ReadUInt64()); break;
+            case FieldType.SInt32: lua_pushinteger(lua, input.ReadSInt32()); break;
+            case FieldType.SInt64: lua_pushinteger(lua, input.ReadSInt64()); break;
+            case FieldType.Fixed32: lua_pushinteger(lua, input.ReadFixed32()); break;
+            case FieldType.Fixed64: lua_pushinteger(lua, (long)input.ReadFixed64()); break;
+            case FieldType.SFixed32: lua_pushinteger(lua, input.ReadSFixed32()); break;
+            case FieldType.SFixed64: lua_pushinteger(lua, input.ReadSFixed64()); break;
             case FieldType.String or FieldType.Bytes: LuaEnv.PushBytes(lua, input.ReadBytes().Span); break;
             case FieldType.Message: Push(field.MessageType, input.ReadBytes().CreateCodedInput(), depth + 1); break;
             default: throw new ArgumentException($"field '{field.Name}' can't be read");
@@ -88,7 +93,7 @@ readonly struct ProtobufDecoder(LuaEnv env, nint lua)
             lua_pushinteger(lua, 0);
     }
 
-    /// <summary>Takes the value on top of the stack into a field of the table.</summary>
+    /// <summary>Pops a value off the stack and stores it in the table.</summary>
     void SetField(FieldDescriptor field, int table)
     {
         env.PushObject(lua, field.Name);

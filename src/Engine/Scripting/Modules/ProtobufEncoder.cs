@@ -4,7 +4,6 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Writes Lua tables as protobuf messages.</summary>
 readonly struct ProtobufEncoder(LuaEnv env, nint lua)
 {
     public ByteString Encode(MessageDescriptor message, int table, int depth = 0)
@@ -23,7 +22,7 @@ readonly struct ProtobufEncoder(LuaEnv env, nint lua)
         return Content(output, content);
     }
 
-    /// <summary>A misspelt name would otherwise lose its value without a word.</summary>
+    /// <summary>Throws if the message lacks a field, for example because its name is misspelt.</summary>
     void DemandKnownFields(MessageDescriptor message, int table)
     {
         lua_pushnil(lua);
@@ -36,7 +35,7 @@ readonly struct ProtobufEncoder(LuaEnv env, nint lua)
         }
     }
 
-    /// <summary>Writes the value on top of the stack, which is a table for a list.</summary>
+    /// <summary>Writes the value on top of the stack.</summary>
     void Write(CodedOutputStream output, FieldDescriptor field, int depth)
     {
         if (!field.IsRepeated)
@@ -80,6 +79,12 @@ readonly struct ProtobufEncoder(LuaEnv env, nint lua)
             case FieldType.Int64: output.WriteInt64(env.Read<long>(lua, -1)); break;
             case FieldType.UInt32: output.WriteUInt32(env.Read<uint>(lua, -1)); break;
             case FieldType.UInt64: output.WriteUInt64(env.Read<ulong>(lua, -1)); break;
+            case FieldType.SInt32: output.WriteSInt32(env.Read<int>(lua, -1)); break;
+            case FieldType.SInt64: output.WriteSInt64(env.Read<long>(lua, -1)); break;
+            case FieldType.Fixed32: output.WriteFixed32(env.Read<uint>(lua, -1)); break;
+            case FieldType.Fixed64: output.WriteFixed64(env.Read<ulong>(lua, -1)); break;
+            case FieldType.SFixed32: output.WriteSFixed32(env.Read<int>(lua, -1)); break;
+            case FieldType.SFixed64: output.WriteSFixed64(env.Read<long>(lua, -1)); break;
             case FieldType.String or FieldType.Bytes: output.WriteBytes(ByteString.CopyFrom(env.Read<byte[]>(lua, -1))); break;
             case FieldType.Message when lua_type(lua, -1) == LuaType.Table:
                 output.WriteBytes(Encode(field.MessageType, lua_gettop(lua), depth + 1));

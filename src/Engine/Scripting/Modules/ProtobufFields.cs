@@ -4,10 +4,9 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>What writing and reading messages have in common.</summary>
 static class ProtobufFields
 {
-    /// <summary>Refuses what is nested without end, such as a table that holds itself, before the stack overflows.</summary>
+    /// <summary>Throws if messages are nested too deeply, for example because a table contains itself. Otherwise, the stack would overflow.</summary>
     public static void Descend(MessageDescriptor message, nint lua, int depth)
     {
         const int deepest = 100;
@@ -15,21 +14,20 @@ static class ProtobufFields
             throw new InvalidDataException($"{message.Name} is nested too deeply");
     }
 
-    /// <summary>Pushes what a table holds for a field.</summary>
+    /// <summary>Pushes the value of a field in a table.</summary>
     public static void Push(LuaEnv env, nint lua, int table, FieldDescriptor field)
     {
         env.PushObject(lua, field.Name);
         lua_rawget(lua, table);
     }
 
-    /// <summary>Whether a list is written as one run of numbers.</summary>
     public static bool IsPacked(FieldDescriptor field) =>
         field.IsPacked && WireTypeOf(field) != WireFormat.WireType.LengthDelimited;
 
     public static WireFormat.WireType WireTypeOf(FieldDescriptor field) => field.FieldType switch
     {
-        FieldType.Double => WireFormat.WireType.Fixed64,
-        FieldType.Float => WireFormat.WireType.Fixed32,
+        FieldType.Double or FieldType.Fixed64 or FieldType.SFixed64 => WireFormat.WireType.Fixed64,
+        FieldType.Float or FieldType.Fixed32 or FieldType.SFixed32 => WireFormat.WireType.Fixed32,
         FieldType.String or FieldType.Bytes or FieldType.Message => WireFormat.WireType.LengthDelimited,
         _ => WireFormat.WireType.Varint,
     };

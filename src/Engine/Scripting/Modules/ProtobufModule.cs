@@ -4,11 +4,12 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>The module "pb": protobuf messages as Lua tables, whose fields are named as in the schema.</summary>
+/// <summary>The Lua module "pb", which converts protobuf messages to tables and back.</summary>
 /// <remarks>
-/// <c>encode(name, table)</c> gives the bytes of a message. <c>decode(name, bytes)</c> gives a table, or nil and the reason when
-/// the bytes are no such message. Names may leave out the package. A decoded table holds every field; only messages can be
-/// absent. Enumeration values are numbers.
+/// <c>encode(name, table)</c> returns the bytes of a message. <c>decode(name, bytes)</c> returns a table, or nil and a message if the
+/// bytes are invalid. The package can be omitted from the name. A decoded table has all fields of the schema; only nested messages
+/// can be nil. Enum values are numbers. <c>load(text, file)</c> adds the messages of a .proto file, which replace others of the same
+/// name. Load the files that it imports first.
 /// </remarks>
 public sealed class ProtobufModule
 {
@@ -21,27 +22,58 @@ public sealed class ProtobufModule
         messages = new(() => ByName(schemas));
     }
 
-    /// <param name="env">The environment that gets the module.</param>
-    /// <param name="schemas">Looked at with the first message. Of messages with the same short name the first one has it.</param>
+    /// <param name="schemas">Enumerated when the first message is used. If messages have the same short name, the first one gets it.</param>
     public static void AddTo(LuaEnv env, IEnumerable<FileDescriptor> schemas)
     {
         var protobuf = new ProtobufModule(env, schemas);
         var module = env.NewTable();
         module["encode"] = env.Function(protobuf.Encode);
         module["decode"] = env.Function(protobuf.Decode);
+        module["load"] = env.Function(protobuf.Load);
         env.AddModule("pb", module);
     }
 
     static Dictionary<string, MessageDescriptor> ByName(IEnumerable<FileDescriptor> schemas)
     {
-        static IEnumerable<MessageDescriptor> WithNested(MessageDescriptor message) =>
-            message.NestedTypes.SelectMany(WithNested).Prepend(message);
-
-        MessageDescriptor[] all = [.. schemas.SelectMany(s => s.MessageTypes).SelectMany(WithNested)];
+        MessageDescriptor[] all = [.. schemas.SelectMany(MessagesOf)];
         var names = all.ToDictionary(m => m.FullName);
         foreach (var message in all)
             names.TryAdd(message.Name, message);
         return names;
+    }
+
+    static IEnumerable<MessageDescriptor> MessagesOf(FileDescriptor schema)
+    {
+        static IEnumerable<MessageDescriptor> WithNested(MessageDescriptor message) =>
+            message.NestedTypes.SelectMany(WithNested).Prepend(message);
+
+        return schema.MessageTypes.SelectMany(WithNested);
+    }
+
+    int Load(LuaEnv _, nint lua)
+    {
+        string text = env.Read<string>(lua, 1) ?? throw new ArgumentException("argument 1: a text expected");
+        var schema = new ProtoText(text).Read(env.Read<string>(lua, 2) ?? "script.proto");
+        OrderedDictionary<string, ByteString> files = [];
+        for (int i = 0; i < schema.Dependency.Count; i++)
+        {
+            string name = Path.GetFileName(schema.Dependency[i]);
+            var imported = messages.Value.Values.Select(message => message.File).FirstOrDefault(file => Path.GetFileName(file.Name) == name)
+                ?? throw new ArgumentException($"'{name}' must be loaded first");
+            schema.Dependency[i] = imported.Name;
+            Add(imported);
+        }
+        foreach (var message in MessagesOf(FileDescriptor.BuildFromByteStrings([.. files.Values, schema.ToByteString()])[^1]))
+            messages.Value[message.FullName] = messages.Value[message.Name] = message;
+        return 0;
+
+        // Imported files must come first.
+        void Add(FileDescriptor file)
+        {
+            foreach (var imported in file.Dependencies)
+                Add(imported);
+            files.TryAdd(file.Name, file.SerializedData);
+        }
     }
 
     int Encode(LuaEnv _, nint lua)

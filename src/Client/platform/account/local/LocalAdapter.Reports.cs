@@ -140,8 +140,8 @@ public sealed partial class LocalAdapter
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // An error line would be reported in turn.
-            Log.Warning($"A report can't be written: {e.Message}");
+            // Other lines may be reported in turn, without end.
+            OZRILog.LogWarning($"A report can't be written: {e.Message}");
         }
     }
 }

@@ -2,15 +2,19 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Reads single files of the first package's archive. Any thread may ask.</summary>
+/// <summary>Reads files from the archive of the first package. Thread-safe.</summary>
 public sealed class IFSLoader
 {
     public const string Archive = "first_source.png";
     const ulong ArchiveSize = 4 << 20;
 
+    public static IFSLoader Instance => Singletons.Get<IFSLoader>();
+
     readonly Lock balanceLock = new();
     readonly IOrcavelIFSDataInterface mgr;
     readonly bool initFinished;
+
+    public IFSLoader() : this(new OrcavelIFSDataImp()) { }
 
     public IFSLoader(IOrcavelIFSDataInterface archive)
     {
@@ -21,8 +25,8 @@ public sealed class IFSLoader
             Log.Info("Orcavel IFS Data init failed");
     }
 
-    /// <summary>Reads a whole file to the buffer's start.</summary>
-    /// <returns>How many bytes; 0, with a line in the log, when it can't be read.</returns>
+    /// <summary>Reads a whole file.</summary>
+    /// <returns>The number of bytes, or 0 if the file can't be read.</returns>
     public int Read(string path, byte[] buffer)
     {
         if (!initFinished)

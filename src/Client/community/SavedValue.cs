@@ -1,0 +1,58 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Engine.Scripting;
+
+namespace Game;
+
+/// <summary>Values of scripts as text. Unlike plain JSON, it keeps keys of all types, and strings that are no text.</summary>
+[NotReplaceable]
+static class SavedValue
+{
+    const int MaxDepth = 60;
+    const string Number = "number";
+    const string Bytes = "bytes";
+
+    /// <returns>A JSON array that holds the value.</returns>
+    public static string Write(object? value) => new JsonArray(Pack(value, 0)).ToJsonString();
+
+    /// <exception cref="JsonException">The text is damaged.</exception>
+    public static object? Read(string text) => Unpack(JsonNode.Parse(text)![0]);
+
+    /// <summary>A table becomes an array of keys and values, in turn.</summary>
+    static JsonNode? Pack(object? value, int depth) => value switch
+    {
+        null => null,
+        string or long or bool => JsonSerializer.SerializeToNode(value),
+        double number => new JsonObject { [Number] = number.ToString(CultureInfo.InvariantCulture) },
+        byte[] bytes => new JsonObject { [Bytes] = Convert.ToBase64String(bytes) },
+        LuaTable when depth == MaxDepth => throw new ArgumentException("the table is nested too deeply, or contains itself"),
+        LuaTable table => new JsonArray([.. table.Pairs().SelectMany(pair => new[] { Pack(pair.Key, depth + 1), Pack(pair.Value, depth + 1) })]),
+        _ => throw new ArgumentException($"a {value.GetType().Name} can't be saved"),
+    };
+
+    static object? Unpack(JsonNode? node)
+    {
+        switch (node)
+        {
+            case null:
+                return null;
+            case JsonArray pairs:
+                var table = LuaHelper.CreateLuaTable();
+                for (int i = 0; i < pairs.Count; i += 2)
+                    table[Unpack(pairs[i])!] = Unpack(pairs[i + 1]);
+                return table;
+            case JsonObject other:
+                return other[Number] is { } number
+                    ? double.Parse(number.GetValue<string>(), CultureInfo.InvariantCulture)
+                    : Convert.FromBase64String(other[Bytes]!.GetValue<string>());
+            default:
+                return node.GetValueKind() switch
+                {
+                    JsonValueKind.String => node.GetValue<string>(),
+                    JsonValueKind.Number => node.GetValue<long>(),
+                    var kind => kind == JsonValueKind.True,
+                };
+        }
+    }
+}
