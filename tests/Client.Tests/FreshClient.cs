@@ -6,8 +6,7 @@ using Engine.Scenes;
 namespace Game.Tests;
 
 /// <summary>
-/// A client is one per process: its managers are static. This gives a test a copy of its own, in which nothing that
-/// another test did can be seen.
+/// Gives a test its own copy of the client. The client's managers are static, so tests in one copy would see what others did.
 /// </summary>
 public static class FreshClient
 {
@@ -16,27 +15,24 @@ public static class FreshClient
     {
         if (test.Method is not { IsStatic: true } && test.Target?.GetType().GetFields().Any(field => !field.IsStatic) == true)
             throw new ArgumentException("The test captures values; they don't exist in the fresh client");
-        string folder = Directory.CreateTempSubdirectory("client-").FullName;
+        string data = Directory.CreateTempSubdirectory("client-data-").FullName;
         try
         {
-            var copy = new Copy(Directory.CreateDirectory(Path.Combine(folder, "program")).FullName)
-                .LoadFromAssemblyName(typeof(FreshClient).Assembly.GetName());
+            var copy = new Copy().LoadFromAssemblyName(typeof(FreshClient).Assembly.GetName());
             var enter = copy.GetType(typeof(FreshClient).FullName!)!
                 .GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
-            enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null,
-                [test.Method.DeclaringType!.FullName, test.Method.Name, Directory.CreateDirectory(Path.Combine(folder, "data")).FullName],
-                null);
+            enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [test.Method.DeclaringType!.FullName, test.Method.Name, data], null);
         }
         finally
         {
-            Delete(folder);
+            Delete(data);
         }
     }
 
-    /// <summary>What the game still writes in the background can come between.</summary>
+    /// <summary>Tries again while the game still writes in the background.</summary>
     static void Delete(string folder)
     {
-        const int Longest = 1000;
+        const int LongestPause = 1000;
         for (int pause = 1; ; pause *= 2)
         {
             try
@@ -44,7 +40,7 @@ public static class FreshClient
                 Directory.Delete(folder, recursive: true);
                 return;
             }
-            catch (IOException) when (pause < Longest)
+            catch (IOException) when (pause < LongestPause)
             {
                 Thread.Sleep(pause);
             }
@@ -53,10 +49,9 @@ public static class FreshClient
 
     static void Enter(string type, string method, string folder)
     {
-        Folders.Persistent = folder;
-
-        // All games on the machine share something there.
+        // Games of one user share files there. Set it first: the next line would create the previous test's folder again.
         Environment.SetEnvironmentVariable("XDG_DATA_HOME", folder);
+        Folders.Persistent = folder;
         var found = typeof(FreshClient).Assembly.GetType(type)!.GetMethod(method,
             BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!;
         object? target = found.IsStatic ? null : Activator.CreateInstance(found.DeclaringType!, nonPublic: true);
@@ -66,30 +61,37 @@ public static class FreshClient
         }
         finally
         {
-            // The copy itself stays loaded. What the game holds would add up, and its lines would go on asking for servers.
+            // The copy stays loaded. Without this, its objects would add up and its connections would go on looking for servers.
             World.Clear();
             Preferences.Finish();
         }
     }
 
     /// <summary>
-    /// Loads the program's own libraries anew. Those of others are shared, and so are the message classes: there are
-    /// thousands, which takes longer than most tests, and all they keep are spare messages.
+    /// Loads its own copy of the program's libraries. Packages are shared, and so are the thousands of message classes: loading them
+    /// takes longer than most tests, and their only state is a pool of spare messages.
     /// </summary>
-    sealed class Copy(string folder) : AssemblyLoadContext("client")
+    sealed class Copy() : AssemblyLoadContext("client")
     {
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Formats", "Servers", "Scenes", "Play"];
+
+        /// <summary>Has links to the libraries until the process ends, because stack traces need them to name lines.</summary>
+        static readonly string links = Directory.CreateTempSubdirectory("client-").FullName;
+
+        readonly string folder = Directory.CreateDirectory(Path.Combine(links, Path.GetRandomFileName())).FullName;
+
+        static Copy() => AppDomain.CurrentDomain.ProcessExit += static (_, _) => Directory.Delete(links, recursive: true);
 
         protected override Assembly? Load(AssemblyName name)
         {
             if (!own.Contains(name.Name))
                 return null;
-            string file = name.Name + ".dll";
-            // .NET uses what was compiled ahead only once for each path, and would compile anew for all other copies.
-            string link = Path.Combine(folder, file);
-            File.CreateSymbolicLink(link, Path.Combine(AppContext.BaseDirectory, file));
-            return LoadFromAssemblyPath(link);
+
+            // Each copy needs a path of its own: .NET uses precompiled code only once per path, and would compile it for all other copies.
+            foreach (string file in new[] { name.Name + ".pdb", name.Name + ".dll" })
+                File.CreateSymbolicLink(Path.Combine(folder, file), Path.Combine(AppContext.BaseDirectory, file));
+            return LoadFromAssemblyPath(Path.Combine(folder, name.Name + ".dll"));
         }
     }
 }

@@ -55,7 +55,8 @@ public sealed class FloorTests
                     up.Add($"{from} uses {Outermost(type).Name} of {to}");
             }
         }
-        Assert.Equal(known.Order(), up);
+        string wrong = string.Join('\n', up.Except(known).Concat(known.Except(up).Select(static use => $"no longer: {use}")));
+        Assert.True(wrong.Length == 0, wrong);
     }
 
     static ModuleDefinition ReadClient()

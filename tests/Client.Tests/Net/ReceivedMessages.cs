@@ -44,7 +44,7 @@ class ReceivedMessages : GProtocol
     /// <summary>Waits for it, unless it has come already.</summary>
     public T Await<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
     {
-        Headless.Until(() => Has(id));
+        Headless.Until(() => Has(id), $"{id} received", () => $"only {string.Join(' ', received.Keys)}");
         return Last(id, parser)!;
     }
 
