@@ -1,8 +1,8 @@
 namespace Servers;
 
 /// <summary>
-/// One floor of the cellar: rooms on a grid that doors join. The same seed always gives the same one. The farthest from the way in
-/// is the lair of the boss, and behind it the way out.
+/// One floor of the dungeon: rooms on a grid, joined by doors. The same seed always gives the same floor. The room farthest from the
+/// entrance has the boss, and the exit is behind it.
 /// </summary>
 public sealed class DungeonFloor
 {
@@ -53,12 +53,12 @@ public sealed class DungeonFloor
 
     public DungeonRoom? Find(int id) => grid.Values.FirstOrDefault(room => room.Id == id);
 
-    /// <returns>The side on which one comes in who leaves the last room through that one.</returns>
+    /// <summary>The side through which players enter the next room when they leave through this one.</summary>
     public static Side Opposite(Side side) => steps[side].Back;
 
     DungeonRoom Add(int x, int y) => grid[(x, y)] = new DungeonRoom(grid.Count + 1, x, y);
 
-    /// <returns>None when there is no place beside it.</returns>
+    /// <returns>Null if there is no free place beside it.</returns>
     DungeonRoom? AddNeighbour(DungeonRoom from)
     {
         var free = FreeSides(from).ToArray();
@@ -76,7 +76,7 @@ public sealed class DungeonFloor
         steps.Where(step => room.Gate != step.Key && !grid.ContainsKey((room.X + step.Value.X, room.Y + step.Value.Y)))
             .Select(step => step.Key);
 
-    /// <summary>In doors from the way in.</summary>
+    /// <summary>How many doors are between the entrance and each room.</summary>
     Dictionary<DungeonRoom, int> Distances()
     {
         var distances = new Dictionary<DungeonRoom, int> { [Entry] = 0 };

@@ -4,40 +4,40 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>One room of the cellar.</summary>
+/// <summary>One room of the dungeon.</summary>
 public sealed class DungeonRoom(int id, int x, int y)
 {
-    /// <summary>Where players rest between two floors.</summary>
+    /// <summary>The camp between two floors.</summary>
     public static DungeonRoom Camp { get; } = new(0, 0, 0) { Kind = DungeonRoomKind.Camp, Template = DungeonRules.Camp, IsDone = true };
 
-    /// <summary>For clients. The way in is 1.</summary>
+    /// <summary>The room's id for clients. The entrance has 1.</summary>
     public int Id => id;
 
-    /// <summary>On the grid of its floor; up counts upwards.</summary>
+    /// <summary>The position on the floor's grid. Y increases upwards.</summary>
     public int X => x;
 
     public int Y => y;
 
     public DungeonRoomKind Kind { get; set; }
 
-    /// <summary>What it looks like, as clients number that.</summary>
+    /// <summary>The client's template for the room's size and looks.</summary>
     public int Template { get; set; }
 
-    /// <summary>Water drips from the ceiling, and puddles grow.</summary>
+    /// <summary>Whether water drips from the ceiling and puddles grow.</summary>
     public bool IsWet => Kind == DungeonRoomKind.Normal && Id % 3 == 0;
 
-    /// <summary>What lies behind each of its doors.</summary>
+    /// <summary>The rooms behind its doors.</summary>
     public Dictionary<Side, DungeonRoom> Neighbours { get; } = [];
 
-    /// <summary>The way into the floor, or out of it; none in most rooms.</summary>
+    /// <summary>The side with the floor's entrance or exit; null in most rooms.</summary>
     public Side? Gate { get; set; }
 
-    /// <summary>There is nothing left to do. Doors are closed until then.</summary>
+    /// <summary>Whether all enemies are dead. The doors are closed until then.</summary>
     public bool IsDone { get; set; }
 
     public DungeonRoomSize Size => DungeonRules.Instance.Sizes[Template - 1];
 
-    /// <summary>What is to be done there, as clients' tables have it.</summary>
+    /// <summary>The objective, as numbered in the clients' tables.</summary>
     uint Goal => Kind switch
     {
         DungeonRoomKind.Boss => 2,
@@ -61,7 +61,7 @@ public sealed class DungeonRoom(int id, int x, int y)
     }
 }
 
-/// <summary>As clients number the kinds of rooms.</summary>
+/// <summary>The types of rooms, as clients number them.</summary>
 public enum DungeonRoomKind
 {
     Normal,
@@ -71,14 +71,13 @@ public enum DungeonRoomKind
     Shop,
     Lucky,
 
-    /// <summary>Clients have another word for it.</summary>
     Camp,
 
-    /// <summary>A box stands there from which a worm fetches what players post.</summary>
+    /// <summary>Has a mailbox from which players can send items to themselves.</summary>
     Mail = 9,
 }
 
-/// <summary>As clients number the sides of a room. Up is away from who looks at it.</summary>
+/// <summary>The sides of a room, as clients number them. Up is away from the camera.</summary>
 public enum Side
 {
     Up = 1,
@@ -87,18 +86,18 @@ public enum Side
     Right,
 }
 
-/// <summary>How many tiles lie side by side in a room.</summary>
+/// <summary>A room's size in tiles.</summary>
 public sealed record DungeonRoomSize(int Width, int Height)
 {
-    /// <summary>Borders lie on those of tiles, so that the middle of some rooms is half a tile beside the world's.</summary>
+    /// <summary>Walls run along the borders of tiles, so the centre of some rooms is half a tile away from the world's.</summary>
     [JsonIgnore]
     public Vector2 Middle => new(Width % 2 * Terrain.TileSize / 2, Height % 2 * Terrain.TileSize / 2);
 
-    /// <summary>From the middle to the upper right corner.</summary>
+    /// <summary>From the centre to the upper right corner.</summary>
     [JsonIgnore]
     public Vector2 Half => new Vector2(Width, Height) * Terrain.TileSize / 2;
 
-    /// <summary>The middle of a side's border.</summary>
+    /// <summary>The middle of the wall on that side.</summary>
     public Vector2 DoorAt(Side side) => Middle + side switch
     {
         Side.Up => new Vector2(0, Half.Y),

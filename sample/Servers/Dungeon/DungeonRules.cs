@@ -1,28 +1,26 @@
 namespace Servers;
 
-/// <summary>What designers say about the cellar.</summary>
-/// <param name="Sizes">Of the rooms that clients can draw, by their numbers.</param>
-/// <param name="Foes">Kinds by their names.</param>
-/// <param name="Lords">Those who guard the way out; each dungeon names its own.</param>
-/// <param name="Frozen">What stands where the cellar is frozen, by what stands there elsewhere.</param>
-/// <param name="Furniture">
-/// What can stand in each kind of room, in several ways; those without furniture of their own have that of usual ones.
-/// </param>
+/// <summary>The designers' settings for the dungeon.</summary>
+/// <param name="Sizes">The size of each room template that clients can draw.</param>
+/// <param name="Foes">The ordinary enemies.</param>
+/// <param name="Lords">The bosses. Each dungeon names its own.</param>
+/// <param name="Frozen">By structure: what replaces it in a frozen dungeon.</param>
+/// <param name="Furniture">Several arrangements for each type of room. Types without any use those of normal rooms.</param>
 sealed record DungeonRules(
     DungeonRoomSize[] Sizes, Dictionary<string, CreatureKind> Foes, Dictionary<string, CreatureKind> Lords, Dictionary<string, string> Frozen,
     Dictionary<DungeonRoomKind, FurniturePiece[][]> Furniture)
 {
-    // As clients number the rooms that always look the same.
+    // Clients number the templates. These types of rooms have one of their own.
     public const int Shop = 6;
     public const int Camp = 7;
     public const int Entry = 8;
 
-    /// <summary>The rooms before these are for all others; the last of them is the largest.</summary>
+    /// <summary>The templates up to this one are for all other rooms. It is the largest.</summary>
     const int Ordinary = 5;
 
     public static DungeonRules Instance { get; } = Json.Table<DungeonRules>("dungeonrules");
 
-    /// <param name="way">Neighbouring numbers lead to different ones.</param>
+    /// <param name="way">Consecutive numbers give different arrangements.</param>
     public FurniturePiece[] FurnitureOf(DungeonRoomKind kind, int way)
     {
         var ways = Furniture.GetValueOrDefault(kind) ?? Furniture[DungeonRoomKind.Normal];
@@ -38,7 +36,7 @@ sealed record DungeonRules(
     };
 }
 
-/// <summary>Something that stands in a room.</summary>
-/// <param name="Is">A kind of structure.</param>
-/// <param name="X">From the middle, as a part of the way to the wall.</param>
+/// <summary>A structure in a room.</summary>
+/// <param name="Is">The kind of structure.</param>
+/// <param name="X">The distance from the centre: 0 is the centre, 1 the wall.</param>
 sealed record FurniturePiece(string Is, float X, float Y);

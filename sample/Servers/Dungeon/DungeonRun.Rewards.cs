@@ -2,13 +2,13 @@ using Tovrin;
 
 namespace Servers;
 
-// What players ask about their way down, and what they are given for it.
+// What players can request during a run, and the rewards that they get.
 sealed partial class DungeonRun
 {
-    /// <summary>Clients show what came of it all in stars.</summary>
+    /// <summary>Clients rate the run with up to three stars.</summary>
     const int MaxStars = 3;
 
-    // Whether there is something to be had for a floor, or for the month.
+    // The state of the rewards for a floor and for the month.
     const int Nothing = 0;
     const int Available = 1;
     const int Taken = 2;
@@ -16,14 +16,14 @@ sealed partial class DungeonRun
     const int Done = 0;
     const int Rejected = 1;
 
-    /// <summary>Nuggets for a floor, with each level as many again; and for the first boss of a month.</summary>
+    // Gold for a floor, multiplied by the difficulty, and for the first boss of a month.
     const int NuggetsPerFloor = 2;
     const int NuggetsPerMonth = 5;
 
-    /// <summary>Who likes whom, since the top.</summary>
+    /// <summary>Which players have liked whom during this run.</summary>
     readonly HashSet<(ulong Role, ulong Other)> likes = [];
 
-    /// <summary>By role, what somebody had when he came.</summary>
+    /// <summary>By character: the items that it had on arrival.</summary>
     readonly Dictionary<ulong, Dictionary<string, int>> itemsAtStart = [];
 
     void RegisterRequests()
@@ -79,7 +79,7 @@ sealed partial class DungeonRun
         });
     }
 
-    /// <summary>Once for each of the others.</summary>
+    /// <summary>Players can like each teammate once.</summary>
     void Like(Player player, Client_Instance_GiveALike_Req request)
     {
         ulong other = (ulong)request.TargetObjId;
@@ -89,7 +89,7 @@ sealed partial class DungeonRun
             room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
     }
 
-    /// <summary>Tells somebody what he has done and won since the top.</summary>
+    /// <summary>Sends the player the results of the run.</summary>
     void SendResult(Player player)
     {
         ShareLoot();
@@ -107,7 +107,7 @@ sealed partial class DungeonRun
         });
     }
 
-    /// <summary>What he has gained or lost elsewhere meanwhile doesn't count.</summary>
+    /// <summary>What the player has gained or lost outside the dungeon doesn't count.</summary>
     Dictionary<string, int> ItemsWonBy(RoleRecord role)
     {
         var won = new Dictionary<string, int>(record.Won[role.Card.RoleId]);

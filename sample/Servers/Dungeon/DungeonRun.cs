@@ -5,37 +5,37 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// A way down through the cellar below the forest, floor by floor. Who goes down is in one chamber of it at a time, and each of them
-/// takes place in the same room of the world. Between the floors lies a camp.
+/// A run through the dungeon, floor by floor, with a camp after each floor. All players of a run are in the same dungeon room at any time,
+/// and this server room becomes one dungeon room after the other.
 /// </summary>
 sealed partial class DungeonRun : Creatures
 {
-    /// <summary>So near to a door one walks through it.</summary>
+    /// <summary>Players this close to a door can go through it.</summary>
     const float DoorReach = 3.5f;
 
-    /// <summary>Who has come through a door stands so far from it.</summary>
+    /// <summary>Players arrive at this distance from the door, so that they don't go back at once.</summary>
     const float Step = 2;
 
-    /// <summary>Who comes in has time to look around.</summary>
+    /// <summary>Enemies appear at least this far from the entrance, so that players have time to look around.</summary>
     const float FarFromDoor = 5;
 
-    /// <summary>How near to the portal one steps into it.</summary>
+    /// <summary>Players this close to the portal are taken to the next floor.</summary>
     const float PortalReach = 1.6f;
 
-    /// <summary>Experience that a foe is worth; a boss is worth so many of them.</summary>
+    // The experience for an enemy, and how many times as much a boss gives.
     const int ExperiencePerEnemy = 10;
     const int BossFactor = 10;
 
-    /// <summary>As clients number what is special about a chamber: water drips from above.</summary>
+    /// <summary>The client's id of the effect for dripping water.</summary>
     const uint Wet = 1;
 
     const string RewardChest = "prize";
     const string Portal = "portal03";
 
-    /// <summary>From the middle of the camp.</summary>
+    /// <summary>Relative to the centre of the camp.</summary>
     static readonly Vector2 portalPosition = new(0, 5);
 
-    /// <summary>Where one comes into the camp: in its middle is the fire.</summary>
+    /// <summary>Where players arrive in the camp. Its centre is occupied by the fire.</summary>
     static readonly Vector2 campPosition = DungeonRoom.Camp.Size.Middle - new Vector2(4, 3);
 
     readonly Room room;
@@ -46,7 +46,7 @@ sealed partial class DungeonRun : Creatures
     readonly MailDelivery mail;
     readonly DungeonRunRecord record;
 
-    /// <summary>Roles that have hit a foe in the chamber.</summary>
+    /// <summary>Characters that have hit an enemy in this room. They share the loot.</summary>
     readonly HashSet<ulong> fighters = [];
 
     DungeonFloor floor;
@@ -55,10 +55,9 @@ sealed partial class DungeonRun : Creatures
     Vector2 entryPosition;
     bool isFurnished;
 
-    /// <summary>Somebody has come along with its owner, and that is noted.</summary>
+    /// <summary>Whether it is already recorded that guests were here; see <see cref="Realm.SetVisited"/>.</summary>
     bool isVisited;
 
-    /// <summary>So many foes.</summary>
     int enemiesLeft;
 
     public DungeonRun(Room room, Inventory inventory, Structures structures, Shop shop, Vitals vitals, MailDelivery mail) : base(room)
@@ -85,7 +84,7 @@ sealed partial class DungeonRun : Creatures
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
     /// <summary>
-    /// Its owner begins at the top when he has had enough the last time, or has chosen another way down. Whoever else comes takes nobody there.
+    /// The owner starts over if they have finished the last run or chosen another dungeon or difficulty. Guests never restart it.
     /// </summary>
     public override void SetUp()
     {
@@ -101,9 +100,7 @@ sealed partial class DungeonRun : Creatures
 
     public override IEnumerable<string> Preload() => DungeonRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
 
-    /// <summary>
-    /// Who comes from elsewhere stands in the middle, or by the fire, and so does everybody at the top. Nobody covers the owner.
-    /// </summary>
+    /// <summary>Players who come from another room arrive in the centre, or beside the fire. Guests stand beside the owner.</summary>
     public override void Prepare(Player player)
     {
         ulong role = player.Role.Card.RoleId;
@@ -119,7 +116,7 @@ sealed partial class DungeonRun : Creatures
             Furnish();
         if (record.Won.TryAdd(player.Role.Card.RoleId, []) && player.Role.Card.RoleId != room.Owner)
         {
-            // Floors that were done before he came bring a guest nothing.
+            // Guests get no rewards for floors that were finished before they came.
             foreach (var done in record.Floors.Values)
                 done.Rewarded.Add(player.Role.Card.RoleId);
         }
@@ -157,7 +154,7 @@ sealed partial class DungeonRun : Creatures
             player.Send(ServerMessageID.ServerInstanceTeamBossSpawnNtf, new Server_Instance_Team_Boss_Spawn_Ntf { Prefab = Boss.Prefab });
     }
 
-    /// <summary>All who are there learn from it.</summary>
+    /// <summary>Everyone in the room gets the experience.</summary>
     public override void OnKilled(Creature creature, Player by)
     {
         ulong role = by.Role.Card.RoleId;
@@ -174,7 +171,7 @@ sealed partial class DungeonRun : Creatures
     {
         ulong role = player.Role.Card.RoleId;
 
-        // Who has had enough doesn't come back to where he was, even if he has only lost his line.
+        // After finishing the run, the owner starts over instead of returning here, even after a lost connection.
         if (record.IsOver && role == room.Owner)
             player.Role.SetPosition(default);
         if (!itemsAtStart.ContainsKey(role))
@@ -183,7 +180,7 @@ sealed partial class DungeonRun : Creatures
         itemsAtStart.Remove(role);
     }
 
-    /// <summary>Whoever came along with the owner may find no way back to what he has left.</summary>
+    /// <summary>Guests may not be able to return for what they have left, so it is mailed to them.</summary>
     public override void ShutDown()
     {
         var left = record.Things.Values.SelectMany(static things => things).SelectMany(structure => structure.TakeFromGuests(room.Owner)).ToList();
@@ -213,7 +210,7 @@ sealed partial class DungeonRun : Creatures
             MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false);
     }
 
-    /// <summary>Who is still there comes along.</summary>
+    /// <summary>Players who are still in the dungeon go to the new entrance, too.</summary>
     void StartOver()
     {
         StoreRoom();
@@ -237,7 +234,7 @@ sealed partial class DungeonRun : Creatures
         return dug;
     }
 
-    /// <summary>The room has the ground of the chamber that the players are in.</summary>
+    /// <summary>The server room takes the shape of the dungeon room that the players are in.</summary>
     [MemberNotNull(nameof(terrain))]
     void UpdateTerrain()
     {
@@ -252,7 +249,7 @@ sealed partial class DungeonRun : Creatures
         room.Save();
     }
 
-    /// <summary>What stood there last may have been put there again already.</summary>
+    /// <summary>Restores what was in the room the last time, or furnishes a new one.</summary>
     void Furnish()
     {
         isFurnished = true;
@@ -280,7 +277,7 @@ sealed partial class DungeonRun : Creatures
             PlaceReward();
     }
 
-    /// <summary>The deeper, the more of them.</summary>
+    /// <summary>There are more on lower floors.</summary>
     IEnumerable<Creature> CreateEnemies()
     {
         const int usual = 2;
@@ -306,14 +303,14 @@ sealed partial class DungeonRun : Creatures
     CreatureKind Scale(CreatureKind enemy) =>
         enemy with { Health = Scale(enemy.Health), Fight = enemy.Fight! with { Damage = Scale(enemy.Fight.Damage) } };
 
-    /// <summary>With each level it is half as much again.</summary>
+    /// <summary>Each level of difficulty adds half of the value on the easiest one.</summary>
     int Scale(int value) => value * (record.Level + 1) / 2;
 
-    /// <summary>Who is there, or on the way, or has fought.</summary>
+    /// <summary>Players who are here, still loading, or have fought here before they were disconnected.</summary>
     IEnumerable<ulong> RewardReceivers => room.ConnectedPlayers.Select(player => player.Role.Card.RoleId).Union(fighters);
 
-    /// <summary>The harder it is, the more lies there, for each of them.</summary>
-    /// <returns>What one can win there.</returns>
+    /// <summary>Places a chest with a share for each player. Higher difficulties give more.</summary>
+    /// <returns>The items in a share.</returns>
     Stack[] PlaceReward()
     {
         var dungeon = Dungeons.Find(record.Dungeon);
@@ -326,7 +323,7 @@ sealed partial class DungeonRun : Creatures
         return items;
     }
 
-    /// <summary>Nobody is left who would keep the players there.</summary>
+    /// <summary>All enemies are dead, so the doors open.</summary>
     void FinishRoom()
     {
         here.IsDone = true;
@@ -359,7 +356,7 @@ sealed partial class DungeonRun : Creatures
     bool IsOpen(Side side) => here.IsDone && (here.Neighbours.ContainsKey(side) || here.Gate == side && here.Kind == DungeonRoomKind.Exit);
 
     /// <summary>
-    /// Somebody walks through a door. All go with him. Since his last word he may have walked on, against what is behind it.
+    /// Takes all players through a door. The player may have walked on since the last report, against the wall behind the door.
     /// </summary>
     void GoThroughDoor(Player player, Side side)
     {
@@ -377,8 +374,8 @@ sealed partial class DungeonRun : Creatures
     }
 
     /// <summary>
-    /// Somebody has fallen, and doesn't wait for help. His friends fight on, and he comes back where they came in. When none of them
-    /// stands any more, all get up at the way into the floor.
+    /// A player who doesn't wait to be revived returns to where the team entered the room, while the others go on fighting. If nobody is
+    /// left alive, all are revived at the floor's entrance.
     /// </summary>
     void ReturnToEntry(Player player)
     {
@@ -388,7 +385,7 @@ sealed partial class DungeonRun : Creatures
         MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: true);
     }
 
-    /// <param name="isSame">Their clients are in the cellar, and need only change the chamber.</param>
+    /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
     void MoveTo(DungeonRoom next, Vector2 place, bool isSame)
     {
         ShareLoot();
@@ -402,7 +399,7 @@ sealed partial class DungeonRun : Creatures
         Arrive(place, isSame);
     }
 
-    /// <summary>All its foes are there again.</summary>
+    /// <summary>Restarts the floor, with all its enemies.</summary>
     void ResetFloor()
     {
         ShareLoot();
@@ -421,14 +418,16 @@ sealed partial class DungeonRun : Creatures
         vitals.Portals = [entryPosition];
         Furnish();
 
-        // Side by side, and none of them in the door.
+        // Side by side, so that nobody stands in the door.
         var way = here.Size.Middle - place;
         var aside = way == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-way.Y, way.X));
         foreach (var (index, player) in room.Players.ToArray().Index())
             room.Reenter(player, place + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
     }
 
-    /// <summary>What foes have dropped is for those who have fought them. What they can't carry stays there.</summary>
+    /// <summary>
+    /// Divides what enemies have dropped among the players who have fought them. What doesn't fit into their bags stays there.
+    /// </summary>
     void ShareLoot()
     {
         var takers = room.Players.Where(player => fighters.Contains(player.Role.Card.RoleId)).ToArray();
@@ -439,7 +438,7 @@ sealed partial class DungeonRun : Creatures
             inventory.PickUp(takers[next++ % takers.Length], loot);
     }
 
-    /// <summary>Nobody comes back to what somebody has left behind: he gets it himself, or in a letter.</summary>
+    /// <summary>The floor is gone, so its players get back what they have left there. What doesn't fit into their bags is mailed.</summary>
     void ReturnItems((ulong Role, Stack What)[] left)
     {
         foreach (var (role, items) in left.GroupBy(one => one.Role, one => one.What).Select(own => (own.Key, own.ToList())))
@@ -450,7 +449,7 @@ sealed partial class DungeonRun : Creatures
         }
     }
 
-    /// <summary>What stands and lies here is remembered. A portal leads down once.</summary>
+    /// <summary>Saves the structures and items of the room before the players leave it. Portals disappear.</summary>
     void StoreRoom()
     {
         record.Things[here.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];
@@ -462,7 +461,7 @@ sealed partial class DungeonRun : Creatures
         RemoveAll();
     }
 
-    /// <summary>Chests are on the map.</summary>
+    /// <summary>Chests are shown on the map.</summary>
     rogueLike_minimap_data DescribeIcons(DungeonRoom dungeonRoom)
     {
         var middle = dungeonRoom.Size.Middle * 100;

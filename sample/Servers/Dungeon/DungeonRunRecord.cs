@@ -1,9 +1,9 @@
 namespace Servers;
 
-/// <summary>How far down the players are, as their room keeps it.</summary>
+/// <summary>The progress of a run, as the room saves it.</summary>
 sealed record DungeonRunRecord
 {
-    /// <summary>Rooms are furnished in up to four ways, and two neighbouring seeds never in the same one.</summary>
+    // Consecutive seeds must give different furniture, and each type of room has up to four arrangements.
     const int FurnitureVariants = 12;
     const int Seeds = FurnitureVariants * 80_000;
 
@@ -11,64 +11,64 @@ sealed record DungeonRunRecord
 
     public int Floor { get; set; } = 1;
 
-    /// <summary>The way by which they came: see <see cref="Dungeons"/>.</summary>
+    /// <summary>The chosen dungeon; see <see cref="Dungeons"/>.</summary>
     public int Dungeon { get; set; } = 1;
 
-    /// <summary>How hard it is, from 1.</summary>
+    /// <summary>The difficulty, from 1.</summary>
     public int Level { get; set; } = 1;
 
-    /// <summary>Where they are.</summary>
+    /// <summary>The id of the room that the players are in.</summary>
     public int Chamber { get; set; } = 1;
 
-    /// <summary>Chambers of the floor in which somebody has been.</summary>
+    /// <summary>Rooms of the floor that players have entered.</summary>
     public HashSet<int> Seen { get; init; } = [];
 
-    /// <summary>Where all foes have fallen.</summary>
+    /// <summary>Rooms without enemies.</summary>
     public HashSet<int> Done { get; init; } = [];
 
-    /// <summary>What stands in those that somebody has left.</summary>
+    /// <summary>The structures in the rooms that players have left.</summary>
     public Dictionary<int, List<StructureRecord>> Things { get; init; } = [];
 
-    /// <summary>What lies there.</summary>
+    /// <summary>The items on the ground there.</summary>
     public Dictionary<int, List<DroppedItemRecord>> Lying { get; init; } = [];
 
-    /// <summary>What lies for sale on the floor; none until somebody has come there.</summary>
+    /// <summary>What the floor's shop still has; null before anyone has entered it.</summary>
     public List<ShopItemRecord>? Wares { get; set; }
 
-    /// <summary>The last one.</summary>
+    /// <summary>The latest camp.</summary>
     public CampRecord Camp { get; set; } = new();
 
-    /// <summary>By role.</summary>
+    /// <summary>By character.</summary>
     public Dictionary<ulong, List<string>> Talents { get; init; } = [];
 
-    /// <summary>By role, how many foes somebody has beaten since the top.</summary>
+    /// <summary>By character: how many enemies it has killed during this run.</summary>
     public Dictionary<ulong, int> Fallen { get; init; } = [];
 
-    /// <summary>Roles that lost their lines before the boss fell against whom they fought. They hear of it when they are back.</summary>
+    /// <summary>Characters that were disconnected when the boss died that they had fought. They get credit when they return.</summary>
     public HashSet<ulong> Victors { get; init; } = [];
 
-    /// <summary>How many bosses have fallen since the top.</summary>
+    /// <summary>How many bosses have died during this run.</summary>
     public int Bosses { get; set; }
 
-    /// <summary>What all that was worth.</summary>
+    /// <summary>The experience earned during this run.</summary>
     public int Experience { get; set; }
 
-    /// <summary>As the room counts; so is when the floor began.</summary>
+    // When the run and the current floor began, in the room's time.
     public double Began { get; set; }
 
     public double FloorBegan { get; set; }
 
-    /// <summary>Floors that are done, by their numbers.</summary>
+    /// <summary>Finished floors, by number.</summary>
     public Dictionary<int, DungeonFloorRecord> Floors { get; init; } = [];
 
-    /// <summary>By role, how much more of each kind somebody has had when he left than when he came, since the top.</summary>
+    /// <summary>By character: the items gained or lost on earlier visits during this run.</summary>
     public Dictionary<ulong, Dictionary<string, int>> Won { get; init; } = [];
 
-    /// <summary>Its owner has had enough: when he comes again, he begins at the top.</summary>
+    /// <summary>Whether the owner has finished the run. The next visit starts a new one.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>The next way down is another one.</summary>
-    /// <returns>As <see cref="ClearFloor"/>.</returns>
+    /// <summary>Starts a new run with other floors.</summary>
+    /// <returns>See <see cref="ClearFloor"/>.</returns>
     public (ulong Role, Stack What)[] StartOver(double now)
     {
         var left = ClearFloor();
@@ -83,7 +83,7 @@ sealed record DungeonRunRecord
         return left;
     }
 
-    /// <returns>As <see cref="ClearFloor"/>.</returns>
+    /// <returns>See <see cref="ClearFloor"/>.</returns>
     public (ulong Role, Stack What)[] FinishFloor(double now)
     {
         Floors[Floor] = new DungeonFloorRecord((int)(now - FloorBegan));
@@ -93,10 +93,8 @@ sealed record DungeonRunRecord
         return ClearFloor();
     }
 
-    /// <summary>The camp stays as it is: somebody may have left things there.</summary>
-    /// <returns>
-    /// What players have left on the floor, and who: it lay there, was in a chest or crate, or their share of a prize.
-    /// </returns>
+    /// <summary>Removes everything from the floor. Only the camp stays, because players may have left items there.</summary>
+    /// <returns>The items that belong to players, and their owners: from the ground, chests and crates, and unclaimed rewards.</returns>
     public (ulong Role, Stack What)[] ClearFloor()
     {
         Wares = null;
@@ -114,26 +112,26 @@ sealed record DungeonRunRecord
     }
 }
 
-/// <summary>A floor that is done.</summary>
-/// <param name="Seconds">It took so many.</param>
+/// <summary>A finished floor.</summary>
+/// <param name="Seconds">How long it took.</param>
 sealed record DungeonFloorRecord(int Seconds)
 {
-    /// <summary>Roles that have had something for it, or have come later.</summary>
+    /// <summary>Characters that have claimed the reward, or came too late for it.</summary>
     public HashSet<ulong> Rewarded { get; init; } = [];
 }
 
 /// <summary>What players did in a camp.</summary>
 sealed record CampRecord
 {
-    /// <summary>As the table numbers them; none until somebody comes.</summary>
+    /// <summary>Indexes of the offers in the designers' table; empty before anyone comes.</summary>
     public int[] Offers { get; set; } = [];
 
-    /// <summary>By their places there.</summary>
+    /// <summary>Indexes of the accepted offers.</summary>
     public HashSet<int> Taken { get; init; } = [];
 
-    /// <summary>So often players can still ask for others.</summary>
+    /// <summary>How often players can still request other offers.</summary>
     public int Renewals { get; set; } = 2;
 
-    /// <summary>Roles that have chosen a talent.</summary>
+    /// <summary>Characters that have chosen a talent here.</summary>
     public HashSet<ulong> Tasted { get; init; } = [];
 }

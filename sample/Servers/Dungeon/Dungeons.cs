@@ -4,18 +4,18 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// The ways down into the cellar, as clients list them: what can be won there, and which ones a player has passed. To those he can
-/// send a worm, which brings him something after a while.
+/// Lists the dungeons, with their rewards and each player's progress. To a dungeon that they have finished, players can send a worm, which
+/// brings back items after a while.
 /// </summary>
 sealed class Dungeons : RoomSystem
 {
-    /// <summary>Seconds that a worm takes.</summary>
+    /// <summary>In seconds.</summary>
     const double WormJourney = 600;
 
-    /// <summary>Clients keep one for each level of each dungeon.</summary>
+    /// <summary>Clients save one for each difficulty of each dungeon.</summary>
     const int MaxTips = 40;
 
-    /// <summary>The way down that is always open.</summary>
+    /// <summary>The dungeon that is always open.</summary>
     const int First = 1;
 
     const int Done = 0;
@@ -60,13 +60,13 @@ sealed class Dungeons : RoomSystem
         });
     }
 
-    /// <summary>Where somebody is whose way down is no more, he is on the first one.</summary>
+    /// <returns>The first dungeon if there is no longer one with this id.</returns>
     public static Dungeon Find(int id) => all.GetValueOrDefault(id) ?? all[First];
 
-    /// <summary>Records may name one that there was once.</summary>
+    /// <summary>Old records may name dungeons that were removed.</summary>
     public static bool Exists(int id) => all.ContainsKey(id);
 
-    /// <summary>Somebody wants to go down there. Where he has been last, he goes on.</summary>
+    /// <summary>Chooses the dungeon that the character enters next, if it is open to them.</summary>
     public static void Choose(RoleRecord role, int id, int level)
     {
         var record = RecordOf(role);
@@ -77,11 +77,13 @@ sealed class Dungeons : RoomSystem
     public static (int Dungeon, int Level) ChosenBy(RoleRecord role) =>
         Exists(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
 
-    /// <summary>From the valley one comes back to where one was, from elsewhere to the camp.</summary>
+    /// <summary>
+    /// Players return to where they entered the dungeon. If they didn't come from the valley, they return to the camp there.
+    /// </summary>
     internal static void SaveEntrance(RoleRecord role, WorldType from) =>
         (RecordOf(role).AboveX, RecordOf(role).AboveZ) = from == WorldType.WorldCommon ? (role.X, role.Z) : (0, 0);
 
-    /// <summary>Where somebody stands who comes up into the valley.</summary>
+    /// <summary>The position in the valley to which the character returns.</summary>
     internal static Vector2 EntranceOf(RoleRecord role) => new Vector2(RecordOf(role).AboveX, RecordOf(role).AboveZ) / 100;
 
     public static bool IsOpenTo(RoleRecord role, int id, int level) => all.TryGetValue(id, out var dungeon)
@@ -90,7 +92,7 @@ sealed class Dungeons : RoomSystem
 
     public static Prize_t Describe(string item, int count) => new() { Prefab = item, Num = count, Id = (int)ItemKind.Of(item).Id };
 
-    /// <summary>Its lord has fallen.</summary>
+    /// <summary>The player has killed the dungeon's boss.</summary>
     public static void MarkPassed(Player player, int id, double clock)
     {
         var record = RecordOf(player.Role);
@@ -100,11 +102,11 @@ sealed class Dungeons : RoomSystem
             SendDungeons(player, clock);
     }
 
-    /// <summary>Whose lord has fallen this month gets something more for it, once.</summary>
+    /// <summary>The first boss of each month gives an extra reward.</summary>
     public static bool HasMonthlyReward(Player player, double clock) =>
         RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && WorldClock.IsNewer(record.LastMonth, record.PaidMonth);
 
-    /// <returns>False: there is none for him.</returns>
+    /// <returns>False if there is none, or no longer.</returns>
     public static bool TakeMonthlyReward(Player player, double clock)
     {
         if (!HasMonthlyReward(player, clock))
@@ -114,7 +116,7 @@ sealed class Dungeons : RoomSystem
         return true;
     }
 
-    /// <summary>At a way down clients open a window.</summary>
+    /// <summary>Clients open the window with the dungeons for this action.</summary>
     public override void Describe(Player player, Common_Creature figure)
     {
         if (room.Type == WorldType.WorldCommon)
@@ -129,7 +131,7 @@ sealed class Dungeons : RoomSystem
             SendDungeons(player, room.UnixTime);
     }
 
-    /// <summary>Who is there hears each minute how long a worm still takes, and then that it is back.</summary>
+    /// <summary>Players are told each minute how long their worms still need, and when one is back.</summary>
     public override void Tick(double seconds)
     {
         double now = room.UnixTime;
@@ -138,7 +140,7 @@ sealed class Dungeons : RoomSystem
             var worms = RecordOf(player.Role).Worms;
             foreach (var (id, back) in worms)
             {
-                // The clock was put back. That makes no journey longer.
+                // The clock was corrected. That must not delay the worm.
                 if (back > now + WormJourney)
                     worms[id] = now + WormJourney;
                 if (back <= now - seconds || Minutes(back - now) == Minutes(back - now + seconds))
@@ -161,7 +163,7 @@ sealed class Dungeons : RoomSystem
         return true;
     }
 
-    /// <summary>It brings what could lie in a chest there.</summary>
+    /// <summary>The worm brings what a reward chest in that dungeon could contain.</summary>
     bool UnloadWorm(Player player, int id)
     {
         var worms = RecordOf(player.Role).Worms;
@@ -174,7 +176,7 @@ sealed class Dungeons : RoomSystem
         return true;
     }
 
-    /// <returns>What somebody gets who has come to the end for the first time; nothing when he has had it.</returns>
+    /// <returns>The reward for finishing the dungeon for the first time; empty if it was claimed before.</returns>
     Dictionary<string, int> GiveFirstReward(Player player, int id)
     {
         var record = RecordOf(player.Role);
@@ -186,7 +188,7 @@ sealed class Dungeons : RoomSystem
         return Find(id).First;
     }
 
-    /// <param name="clock">As that of a room.</param>
+    /// <param name="clock">See <see cref="Room.UnixTime"/>.</param>
     static void SendDungeons(Player player, double clock) => player.Send(
         ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
         new Server_Instance_Team_Instance_Info_Ntf
@@ -222,7 +224,7 @@ sealed class Dungeons : RoomSystem
         };
     }
 
-    /// <summary>Counted from the year 0 on.</summary>
+    /// <summary>Months since the year 0.</summary>
     static int MonthOf(double clock) => DateTimeOffset.FromUnixTimeSeconds((long)clock) is var day ? 12 * day.Year + day.Month : 0;
 
     static DungeonsRecord RecordOf(RoleRecord role) => role.Part<DungeonsRecord>("dungeons");
@@ -231,40 +233,40 @@ sealed class Dungeons : RoomSystem
     {
         public int Chosen { get; set; } = 1;
 
-        /// <summary>How hard he wants that one.</summary>
+        /// <summary>The difficulty chosen for it.</summary>
         public int Level { get; set; } = 1;
 
-        /// <summary>Where he has gone down, in hundredths.</summary>
+        // Where the character entered the dungeon, in hundredths of a step.
         public int AboveX { get; set; }
 
         public int AboveZ { get; set; }
 
         public HashSet<int> Passed { get; init; } = [];
 
-        /// <summary>Those of them for which he has had his reward.</summary>
+        /// <summary>Finished dungeons whose first reward was claimed.</summary>
         public HashSet<int> Rewarded { get; init; } = [];
 
-        /// <summary>In which he has last beaten a lord, and for which he has had something.</summary>
+        // The months of the last killed boss and of the last claimed extra reward.
         public int LastMonth { get; set; }
 
         public int PaidMonth { get; set; }
 
-        /// <summary>What his client has told him of.</summary>
+        /// <summary>Which unlocked dungeons the client has already announced.</summary>
         public List<InstanceUnlockTipmsg> Tips { get; init; } = [];
 
-        /// <summary>When those come back that he has sent, by dungeon; in seconds since 1970.</summary>
+        /// <summary>By dungeon: when the worm returns, in seconds since 1970.</summary>
         public Dictionary<int, double> Worms { get; init; } = [];
     }
 }
 
-/// <summary>One of them.</summary>
-/// <param name="Floor">Where it comes into the cellar.</param>
-/// <param name="People">So many can go down together.</param>
-/// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
-/// <param name="First">For whom its lord falls for the first time.</param>
-/// <param name="Levels">For each way in which it can be hard: from which level on players can choose that.</param>
-/// <param name="Lord">Who guards the way out of each floor.</param>
-/// <param name="After">The one that must be passed before; 0: none.</param>
+/// <summary>One of the dungeons.</summary>
+/// <param name="Floor">The floor on which it begins.</param>
+/// <param name="People">The maximum number of players.</param>
+/// <param name="Prizes">The possible contents of a reward chest.</param>
+/// <param name="First">The reward for finishing it for the first time.</param>
+/// <param name="Levels">For each difficulty: the level that players need.</param>
+/// <param name="Lord">The boss on each floor.</param>
+/// <param name="After">The dungeon that must be finished before; 0 if none.</param>
 sealed record Dungeon(
     int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0, bool IsFrozen = false,
     string Lord = "keepshell")

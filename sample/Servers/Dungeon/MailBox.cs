@@ -2,15 +2,15 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What players put into the box below the ground, and post, they find in a letter when they are back.</summary>
+/// <summary>Lets players mail items from the dungeon to themselves.</summary>
 sealed class MailBox : RoomSystem
 {
     const string Box = "bitten_mailbox";
 
-    /// <summary>A letter has no more.</summary>
+    /// <summary>The most attachments of a letter.</summary>
     public const int MaxItems = 6;
 
-    /// <summary>A letter of the table.</summary>
+    /// <summary>The text of these letters, in letters.json.</summary>
     const string Worm = "worm";
 
     const int Done = 0;
@@ -27,14 +27,14 @@ sealed class MailBox : RoomSystem
             player.Send(ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Send(player, request) ? Done : Rejected }));
     }
 
-    /// <summary>Clients show who fetches it.</summary>
+    /// <summary>The worm that takes the mailbox away.</summary>
     public override IEnumerable<string> Preload() => ["worm_delivery"];
 
-    /// <summary>A letter from the worm, with things from below.</summary>
+    /// <summary>Creates a letter with items that a character has left in a room.</summary>
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
         new(Role: 0, "", "", "", [.. items.Select(item => item with { })]) { Table = Worm };
 
-    /// <summary>Only what lies in the box goes, and all of it. Each gets what he has put in; the rest is for who posts it.</summary>
+    /// <summary>Sends everything in the box, and only that. Players get what they have put in; the sender gets the rest.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {
         var bag = inventory.BagsOf(player).Opened;
@@ -44,7 +44,7 @@ sealed class MailBox : RoomSystem
         foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.Role.Card.RoleId : item.By))
             mail.MailItems(own.Key, own);
 
-        // Clients see how a worm takes it away.
+        // Without viewers, clients aren't told to remove the box, and show how a worm takes it away.
         box.Viewers.Clear();
         structures.Remove(box);
         return true;

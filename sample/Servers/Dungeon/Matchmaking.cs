@@ -3,15 +3,15 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Finds company for the cellar. Who doesn't want to go down alone waits for others who want to go the same way. When there are
-/// enough, each of them is asked whether he is ready; then all go into the cellar of the one who has waited longest.
+/// Finds teammates for the dungeon. Players wait for others who have chosen the same dungeon, difficulty and team size. When a group is
+/// complete and everyone in it has confirmed, they enter the dungeon of the player who has waited longest.
 /// </summary>
 sealed class Matchmaking : RoomSystem
 {
-    /// <summary>Seconds to answer.</summary>
+    /// <summary>How many seconds players have to confirm.</summary>
     const int AnswerTime = 20;
 
-    // What clients are told.
+    // The states that clients show.
     const int Over = 0;
     const int Waits = 1;
     const int Asked = 2;
@@ -37,7 +37,7 @@ sealed class Matchmaking : RoomSystem
 
     public override void Leave(Player player) => Remove(player);
 
-    /// <summary>Finds company for the cellar. Who doesn't answer isn't there.</summary>
+    /// <summary>Removes players who haven't confirmed in time.</summary>
     public override void Tick(double seconds)
     {
         room.ForEach(parties.Where(party => party.Until < room.Now).SelectMany(static party => party.Members.Except(party.Ready)).ToArray(), Cancel);
@@ -45,7 +45,7 @@ sealed class Matchmaking : RoomSystem
 
     Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
 
-    /// <param name="request">Its room type is the number of a dungeon.</param>
+    /// <param name="request">Its room type is the id of a dungeon.</param>
     void Join(Player player, Client_Match_Start_Req request)
     {
         Remove(player);
@@ -61,11 +61,11 @@ sealed class Matchmaking : RoomSystem
         Add(party, player);
     }
 
-    /// <summary>It wants to go there, and isn't complete.</summary>
+    /// <summary>Whether it wants the same and has a free place.</summary>
     static bool IsOpen(Party party, int dungeon, int level, int size) =>
         party.Until == null && (party.Dungeon, party.Level, party.Size) == (dungeon, level, size);
 
-    /// <summary>Nobody goes down with those whom he has blocked, or who have blocked him: they wouldn't stay together.</summary>
+    /// <summary>The owner of a dungeon kicks blocked players, so they can't be in the same group.</summary>
     bool CanJoin(Player player, Party party) => party.Members.TrueForAll(member =>
         !room.Realm.Chat.IsBlocked(player.Role.Card.RoleId, member.Role.Card.RoleId)
         && !room.Realm.Chat.IsBlocked(member.Role.Card.RoleId, player.Role.Card.RoleId));
@@ -88,7 +88,7 @@ sealed class Matchmaking : RoomSystem
             SendStatus(player, Over);
     }
 
-    /// <summary>The others wait on, unless somebody who waits elsewhere can take the place.</summary>
+    /// <summary>The others go on waiting. A suitable player from another group takes the free place.</summary>
     bool Remove(Player player)
     {
         if (PartyOf(player) is not { } party)
@@ -121,7 +121,7 @@ sealed class Matchmaking : RoomSystem
             room.MoveToRoom(member, Realm.DungeonOf(host.Card.RoleId), default);
     }
 
-    /// <summary>Those who go with him hear whether he looks for company.</summary>
+    /// <summary>Also tells the player's team whether the player is looking for others.</summary>
     void SendStatus(Player player, int status, int seconds = 0)
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
@@ -138,14 +138,14 @@ sealed class Matchmaking : RoomSystem
         }
     }
 
-    /// <summary>Who wants to go down there together.</summary>
+    /// <summary>Players who want to enter a dungeon together.</summary>
     sealed record Party(int Dungeon, int Level, int Size)
     {
         public List<Player> Members { get; } = [];
 
         public HashSet<Player> Ready { get; } = [];
 
-        /// <summary>So long they can answer; none while somebody is missing.</summary>
+        /// <summary>When the time to confirm ends; null while the group is incomplete.</summary>
         public double? Until { get; set; }
     }
 }

@@ -3,12 +3,11 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Nobody is alone in the cellar: a hare hops along beside each who goes down, and grows braver with the foes he beats.</summary>
+/// <summary>Gives each player in the dungeon a hare that follows them. It levels up with the enemies that they kill.</summary>
 sealed class Pets : RoomSystem
 {
     const float Near = 2;
 
-    /// <summary>So many foes for each level.</summary>
     const int EnemiesPerLevel = 3;
 
     static readonly CreatureKind hare = new() { Prefab = "dockhare", Speed = 300, Room = 0, Shadow = 180 };
@@ -18,7 +17,7 @@ sealed class Pets : RoomSystem
     readonly DungeonRunRecord record;
     readonly Dictionary<Player, Creature> all = [];
 
-    /// <summary>By role, what somebody was told last.</summary>
+    /// <summary>By character: the pet's level that its client knows.</summary>
     readonly Dictionary<ulong, int> levels = [];
 
     public Pets(Room room, Creatures creatures)

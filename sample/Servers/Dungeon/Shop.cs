@@ -5,8 +5,8 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>
-/// Trade in the cellar. In one of its rooms wares lie around, and a trader wants something too; in the camp somebody has a few
-/// offers, and mends what players have.
+/// Trading in the dungeon. A room on each floor has items for sale and a trader who buys one kind of item. In the camp, players can barter
+/// and have their equipment repaired.
 /// </summary>
 sealed class Shop : RoomSystem
 {
@@ -16,7 +16,7 @@ sealed class Shop : RoomSystem
     const int ItemsPerRoom = 3;
     const int OffersInCamp = 4;
 
-    // Texts of the client's table.
+    // Text ids in the client's tables.
     const int NotEnoughGold = 85011;
     const int NotEnoughItems = 85012;
     const int NothingToRepair = 85013;
@@ -28,7 +28,7 @@ sealed class Shop : RoomSystem
     readonly Structures structures;
     readonly DungeonRunRecord record;
 
-    /// <summary>The offers that each player was told last: a friend may have asked for others since.</summary>
+    /// <summary>The offers that each player sees. A teammate may have requested others in the meantime.</summary>
     readonly Dictionary<Player, int[]> sentOffers = [];
 
     public Shop(Room room, PlayerActions actions, Inventory inventory, Structures structures)
@@ -36,7 +36,7 @@ sealed class Shop : RoomSystem
         (this.room, this.inventory, this.structures) = (room, inventory, structures);
         record = room.Record.Part<DungeonRunRecord>("cellar");
 
-        // What nobody trades in any more is no longer to be had.
+        // The designers may have removed items and offers since the last session.
         record.Wares?.RemoveAll(static item => !rules.Wares.ContainsKey(item.Good));
         if (Array.Exists(record.Camp.Offers, static offer => offer >= rules.Offers.Length))
             record.Camp.Offers = [];
@@ -60,10 +60,10 @@ sealed class Shop : RoomSystem
         });
     }
 
-    /// <summary>What the trader wants, and how many for a nugget. It is the same on the whole floor.</summary>
+    /// <summary>What the trader buys on this floor, and how many make one gold nugget.</summary>
     KeyValuePair<string, int> WantedItem => rules.Wishes.ElementAt((record.Seed + record.Floor) % rules.Wishes.Count);
 
-    /// <summary>Clients open windows for these.</summary>
+    /// <summary>Clients open windows for these actions.</summary>
     public override void Describe(Player player, Common_Creature figure) =>
         figure.Actions.Add([Com_Actions.Openshop, Com_Actions.Give]);
 
@@ -84,7 +84,7 @@ sealed class Shop : RoomSystem
 
     public override void Leave(Player player) => sentOffers.Remove(player);
 
-    /// <summary>What somebody has bought there is gone for good.</summary>
+    /// <summary>Items that were bought don't return.</summary>
     public void AddItems(DungeonRoom dungeonRoom)
     {
         if (dungeonRoom.Kind == DungeonRoomKind.Camp && record.Camp.Offers.Length == 0)
@@ -100,7 +100,7 @@ sealed class Shop : RoomSystem
             room.Add(new ShopItem(item));
     }
 
-    /// <summary>The room becomes another one.</summary>
+    /// <summary>Called when the players leave the room.</summary>
     public void RemoveItems()
     {
         foreach (var item in room.Entities.OfType<ShopItem>().ToArray())
@@ -118,7 +118,7 @@ sealed class Shop : RoomSystem
         return true;
     }
 
-    /// <summary>The trader takes as much as makes whole nuggets.</summary>
+    /// <summary>The trader only takes as many as make whole nuggets.</summary>
     void Sell(Player player, Client_Roguelike_ShopNpc request)
     {
         if (room.Find((uint)request.Objid) is not Structure { Record.Kind: Trader })
@@ -150,7 +150,7 @@ sealed class Shop : RoomSystem
         return true;
     }
 
-    /// <summary>Each offer is there once. Nobody pays for one that he hasn't seen.</summary>
+    /// <summary>Each offer can be accepted once, and only if the player's client shows it.</summary>
     void AcceptOffer(Player player, int place)
     {
         var camp = record.Camp;

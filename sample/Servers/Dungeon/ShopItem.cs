@@ -4,7 +4,7 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Something that lies in a room for sale.</summary>
+/// <summary>An item for sale.</summary>
 sealed class ShopItem(ShopItemRecord record) : StaticEntity(new Vector2(record.X, record.Z) / 100)
 {
     public ShopItemRecord Record => record;
@@ -22,5 +22,5 @@ sealed class ShopItem(ShopItemRecord record) : StaticEntity(new Vector2(record.X
     }
 }
 
-/// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
+/// <summary>Positions are in hundredths of a step.</summary>
 sealed record ShopItemRecord(string Good, int X, int Z);

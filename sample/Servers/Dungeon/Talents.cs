@@ -3,8 +3,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What the brew in the camp gives to those who taste it: a talent that lasts until they leave the cellar. They choose one in each
-/// camp, and have no more than a few.
+/// The cauldron in each camp gives players one talent of their choice, which lasts until they leave the dungeon. Nobody can have more than
+/// a few.
 /// </summary>
 sealed class Talents : RoomSystem
 {
@@ -43,7 +43,7 @@ sealed class Talents : RoomSystem
         });
     }
 
-    /// <summary>Clients open a window for it.</summary>
+    /// <summary>Clients open a window for this action.</summary>
     public override void Describe(Player player, Common_Creature figure) => figure.Actions.Add(Com_Actions.Buff);
 
     public override void Enter(Player player)
@@ -61,7 +61,7 @@ sealed class Talents : RoomSystem
         return held;
     }
 
-    /// <summary>Asking again brings no others.</summary>
+    /// <summary>The same talents each time the player asks.</summary>
     string[] OfferedTo(Player player)
     {
         if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.Role.Card.RoleId))
@@ -71,7 +71,7 @@ sealed class Talents : RoomSystem
         return others[..OfferCount];
     }
 
-    /// <summary>Who has as many as he can have gives one up for it.</summary>
+    /// <summary>A player with the maximum number of talents has to replace one.</summary>
     bool Choose(Player player, Client_Roguelike_Select_Talent request)
     {
         var held = TalentsOf(player);

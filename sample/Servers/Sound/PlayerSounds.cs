@@ -2,10 +2,10 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What one player was told to hear; it all comes from where the player's own figure is.</summary>
+/// <summary>The sounds that one client plays. All of them are attached to the player's own figure.</summary>
 sealed class PlayerSounds(Player player)
 {
-    /// <summary>What becomes louder or fainter by less sounds the same.</summary>
+    /// <summary>Smaller changes of the volume are inaudible.</summary>
     const float Step = 0.04f;
 
     readonly Dictionary<string, float> near = [];
@@ -13,7 +13,7 @@ sealed class PlayerSounds(Player player)
 
     int Figure => (int)player.Id;
 
-    /// <summary>What is in the air everywhere; one fades into the next.</summary>
+    /// <summary>Changes the background sound. Clients fade from one to the next.</summary>
     public void SetAmbience(string sound)
     {
         if (sound == ambience)
@@ -25,7 +25,9 @@ sealed class PlayerSounds(Player player)
             ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = Figure, Sound = sound, Name = sound });
     }
 
-    /// <summary>What comes from somewhere begins when that is first near, and goes on unheard when it is far.</summary>
+    /// <summary>
+    /// Starts a sound when its source is near for the first time. It then continues at volume 0 when the source is far away.
+    /// </summary>
     public void SetVolume(string sound, float volume)
     {
         float before = near.GetValueOrDefault(sound);

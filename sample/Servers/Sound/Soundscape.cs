@@ -2,14 +2,14 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Lets players hear the place around them: the hour and the weather, the sea and the fires that are near.</summary>
+/// <summary>Plays the ambient sounds: those of the time of day and the weather, and of the sea and fires nearby.</summary>
 sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> terrain, Structures structures) : RoomSystem
 {
-    /// <summary>How far off they are heard, in steps.</summary>
+    // How far they can be heard, in steps.
     const float SeaReach = 18;
     const float FireReach = 10;
 
-    /// <summary>So many seconds of the day the birds wake.</summary>
+    /// <summary>How many seconds the birds sing in the morning.</summary>
     const double DawnLength = 90;
 
     readonly Dictionary<Player, PlayerSounds> players = [];

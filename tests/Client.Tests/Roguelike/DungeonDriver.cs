@@ -6,7 +6,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Leads a player, whose role is Ann, through the cellar.</summary>
+/// <summary>Plays the dungeon as Ann.</summary>
 static class DungeonDriver
 {
     const float FrameTime = 1 / 30f;
@@ -25,7 +25,7 @@ static class DungeonDriver
         _ => DirTypeE.left,
     };
 
-    /// <param name="parts">What the role's record says besides its usual parts.</param>
+    /// <param name="parts">Additional parts of the character's record, as JSON.</param>
     public static RoleRecord CreateAnn(TestWorld world, string parts)
     {
         var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
@@ -34,8 +34,8 @@ static class DungeonDriver
         return ann;
     }
 
-    /// <param name="parts">As those of <see cref="CreateAnn"/>.</param>
-    /// <param name="dropped">What lies there; "ANN" has her number's place.</param>
+    /// <param name="parts">See <see cref="CreateAnn"/>.</param>
+    /// <param name="dropped">The items on the ground, as JSON. ANN stands for her id.</param>
     public static LoginDriver EnterDungeon(TestWorld world, int[] done, int room = 1, string parts = "{}", int level = 1,
         string dropped = "[]", string floors = "{}")
     {
@@ -60,13 +60,13 @@ static class DungeonDriver
 
     public static void GoThroughDoor(IRogueLikeDoor door, Func<bool> arrived)
     {
-        // At first doors see nobody, so that nobody falls back through them. Who has walked on meanwhile must step out of them first.
+        // Doors react only after a moment, so that nobody falls back through them. A player who already stands in one must leave it first.
         ActionStage.Advance(1.2f);
         var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
         WalkTo(middle, () => Vector3.Distance(PlayerPosition, middle) < 1);
         Headless.Until(() => Step() && door.IsOpen);
 
-        // Who went on walking would be anywhere in the next room before it is furnished: here time passes faster than the server answers.
+        // In tests, time passes faster than the server responds. A player who kept walking could be anywhere in the next room.
         WalkTo(door.CenterPos, () => door.IsInDoor);
         Headless.Until(() => Step() && arrived());
     }

@@ -8,7 +8,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A run through the cellar as a server tells it.</summary>
+/// <summary>Tests the client's side of the dungeon, with messages as a server sends them.</summary>
 public sealed class DungeonRoomTests
 {
     const float FrameTime = 1 / 32f;
@@ -25,7 +25,7 @@ public sealed class DungeonRoomTests
     }
 
     [Fact]
-    public void AnOpenDoorLeadsToTheNextRoom() => FreshClient.Run(static () =>
+    public void OpenDoor_LeadsToTheNextRoom() => FreshClient.Run(static () =>
     {
         const uint stranger = 7777;
         using var client = Enter(WorldType.WorldRoguelikeServer);
@@ -40,7 +40,7 @@ public sealed class DungeonRoomTests
         Pass(0.5f);
         Assert.Equal([1u], AskedDoors(client));
 
-        // What comes in one go with the change belongs to the new room.
+        // Entities that arrive together with the new room belong to it.
         int ready = Ready(client);
         client.SendFromServer(client.Appearing(stranger));
         client.SendFromServer(Change(client), Second(), client.Appearing(stranger + 1));
@@ -50,7 +50,7 @@ public sealed class DungeonRoomTests
         Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
         Headless.Until(() => Ready(client) == ready + 1);
 
-        // Back again: he stands in the door, which is as it was, and doesn't take him.
+        // Back in the first room, the player stands in the open door, which doesn't react at once.
         client.SendFromServer(Change(client), First());
         Headless.Until(() => Room.RoomId == 1);
         Place = Room.doorDict[DirTypeE.up].CenterPos;
@@ -65,7 +65,7 @@ public sealed class DungeonRoomTests
         Assert.Equal([1u, 1], AskedDoors(client));
         Assert.Equal((true, false), (Room.IsPassable(door), Room.IsPassable(door + Vector3.UnitZ)));
 
-        // A map that can't be read, and rooms that are none, change nothing else.
+        // A damaged map and an empty room are ignored.
         var torn = Change(client);
         ((Server_Enter_Room_Rsp)torn.Item2).World.Tiles = ByteString.CopyFromUtf8("torn");
         client.SendFromServer(torn, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), Second());
@@ -75,7 +75,7 @@ public sealed class DungeonRoomTests
     });
 
     [Fact]
-    public void FoesAreCountedAndBossesFallOnce() => FreshClient.Run(static () =>
+    public void DefeatedEnemies_AreCounted() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(First());
@@ -90,9 +90,9 @@ public sealed class DungeonRoomTests
         Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
     });
 
-    /// <summary>By the numbers of their templates.</summary>
+    /// <summary>The effects are named by the ids of their templates.</summary>
     [Fact]
-    public void DoorsAndRoomsHaveTheirEffects() => FreshClient.Run(static () =>
+    public void DoorsAndRooms_HaveTheirEffects() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(First());
@@ -112,7 +112,7 @@ public sealed class DungeonRoomTests
         Assert.Equal(["1082", "1091"], DoorEffects().Order());
         Assert.Same(weather.identity_cube, weather.GetWeatherCube());
 
-        // The change takes the effect of the boss with it, and the next room has its own again.
+        // The boss effect disappears with the room.
         client.SendFromServer(Change(client), Second());
         Headless.Until(() => Room.RoomId == 2);
         Assert.Equal(["1082"], DoorEffects());
@@ -126,7 +126,7 @@ public sealed class DungeonRoomTests
     });
 
     [Fact]
-    public void EachRoomHasItsMusic() => FreshClient.Run(static () =>
+    public void RoomMusic_FitsTheObjective() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         foreach (var (aim, isDone, music) in new[]
@@ -145,11 +145,11 @@ public sealed class DungeonRoomTests
     });
 
     [Fact]
-    public void TheViewStopsAtTheWalls() => FreshClient.Run(static () =>
+    public void Camera_StopsAtTheWalls() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         var large = First();
-        ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 by 24, around 2, 0
+        ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 × 24, with its centre at (2, 0)
         client.SendFromServer(large);
         Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
         foreach (var (corner, seen) in new[]
@@ -157,7 +157,7 @@ public sealed class DungeonRoomTests
             (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -25.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
         })
         {
-            // The camera may still be busy with the way into the room.
+            // The camera may still be moving to the player.
             Headless.Until(() =>
             {
                 Place = corner;
@@ -168,9 +168,8 @@ public sealed class DungeonRoomTests
         }
     });
 
-    /// <summary>The worm takes the letterbox with it.</summary>
     [Fact]
-    public void AWormFetchesTheMail() => FreshClient.Run(static () =>
+    public void Worm_TakesTheMailbox() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(First(), Doors(up: true));
@@ -208,7 +207,7 @@ public sealed class DungeonRoomTests
     });
 
     [Fact]
-    public void TheDoorOfTheCampAsksOnceUntilThePortalIsThere() => FreshClient.Run(static () =>
+    public void CampDoor_AsksUntilThePortalIsOpen() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldCamp);
         Assert.Single(client.SentMessages.Requests(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
@@ -280,7 +279,7 @@ public sealed class DungeonRoomTests
 
     static uint[] AskedDoors(ClientInRoom client)
     {
-        // What was asked before has arrived when this has.
+        // The server handles messages in order, so it has all earlier requests when this one has arrived.
         int known = Probes();
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Probes() > known);

@@ -11,20 +11,20 @@ namespace Game.Tests;
 
 public sealed class DungeonRunTests
 {
-    /// <summary>Somebody has been down to the end of the first dungeon.</summary>
+    /// <summary>The player has finished the first dungeon.</summary>
     const string Passed = """{ "dungeons": { "passed": [1] } }""";
 
     static GameApp Game => GameApp.Instance;
 
-    static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
+    static IEnumerable<UnitBase> Enemies => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
 
-    /// <summary>What the record of <see cref="EnterDungeon"/> gives.</summary>
+    /// <summary>The floor in the record of <see cref="EnterDungeon"/>.</summary>
     static DungeonFloor Top { get; } = new(1, 5);
 
     static int[] AllRooms => [.. Top.Rooms.Select(room => room.Id)];
 
     [Fact]
-    public void EveryFloorLeadsPastItsBossToTheWayOut()
+    public void EveryFloor_LeadsPastTheBossToTheExit()
     {
         for (int seed = 0; seed < 1000; seed++)
         {
@@ -46,9 +46,9 @@ public sealed class DungeonRunTests
         }
     }
 
-    /// <summary>Somebody has been everywhere, and no foes are left.</summary>
+    /// <summary>All rooms are explored, and no enemies are left.</summary>
     [Fact]
-    public void OneGoesDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
+    public void Exit_LeadsToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: AllRooms);
@@ -58,7 +58,7 @@ public sealed class DungeonRunTests
         {
             var room = CurrentRoom;
 
-            // On through any door but the one that leads back, and back where there is no other.
+            // Take a door that wasn't tried yet, or else go back.
             uint here = room.RoomId;
             var on = room.doorDict.Values.FirstOrDefault(door =>
                 door.DoorType == DoorTypeE.Default && !Tried.Contains((here, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
@@ -72,10 +72,10 @@ public sealed class DungeonRunTests
         GoThroughDoor(CurrentRoom.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () =>
             Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
-        // What somebody has left in a chest of his own is in his bag again.
+        // The spear was in the player's own chest on the floor.
         Headless.Until(() => Step() && Has("spear"));
 
-        // Who comes to the door of the camp is asked how far down he wants to go.
+        // At the door of the camp, the player is asked whether to continue.
         bool asked = false;
         GameEvents.Roguelike_GoNextLevel.Add(() => asked = true);
         player.Await("room");
@@ -84,9 +84,9 @@ public sealed class DungeonRunTests
         WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
 
-    /// <summary>The camp is larger than the room at the top.</summary>
+    /// <summary>The camp is larger than the first room.</summary>
     [Fact]
-    public void WhoBeginsAnewStandsInside() => FreshClient.Run(static () =>
+    public void RestartedRun_BeginsInsideTheRoom() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: [], room: 0);
@@ -98,7 +98,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void WhoCameAlongEndsOnlyHisOwnRun() => FreshClient.Run(static () =>
+    public void GuestWhoLeaves_DoesNotEndTheOwnersRun() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: [], room: 0);
@@ -119,9 +119,9 @@ public sealed class DungeonRunTests
         bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
     });
 
-    /// <summary>Somebody else is still where the last way down has ended.</summary>
+    /// <summary>A guest is still in the dungeon where the previous run ended.</summary>
     [Fact]
-    public void OnceMoreIsAnotherWay() => FreshClient.Run(static () =>
+    public void FinishedRun_RestartsAtTheEntrance() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: AllRooms, Top.Rooms.First(room => room.Kind == DungeonRoomKind.Lucky).Id);
@@ -131,7 +131,7 @@ public sealed class DungeonRunTests
         using var other = RemotePlayer.Enter(realm, bob);
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
 
-        // He liked how she fought, and says so once.
+        // Likes count once.
         var likes = Headless.Received<Server_Intance_GiveALike_Nft>();
         for (int i = 0; i < 2; i++)
             other.Send(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
@@ -143,7 +143,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void WhatIsBoughtIsShown() => FreshClient.Run(static () =>
+    public void BoughtItem_IsShown() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         EnterDungeon(world, done: AllRooms, Top.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
@@ -158,16 +158,16 @@ public sealed class DungeonRunTests
         ((GButton)((Window)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
         Headless.Until(() => Step() && Has(item));
 
-        // What is explained to newcomers comes first.
+        // The tutorial for newcomers is shown first.
         Game.FairyManager.uiMgr!.CloseWindow("GuideWnd", dispose: true, withAnim: false);
         Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("GetItemWnd"));
 
-        // She went down in the middle of her first story, which could still be ended.
+        // Ann had entered the dungeon in the middle of her first story, which could still end.
         Assert.Empty(Headless.Errors);
     });
 
     [Fact]
-    public void EachFloorIsPaidOnce() => FreshClient.Run(static () =>
+    public void FloorReward_IsPaidOnce() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         EnterDungeon(world, done: [], room: 0, floors: """{ "1": { "seconds": 60 } }""");
@@ -181,20 +181,20 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void NobodyStarvesInTheCamp() => FreshClient.Run(static () =>
+    public void HungryPlayerInTheCamp_LosesNoHealth() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         EnterDungeon(world, done: [], room: 0, """{ "body": { "health": 50, "hunger": 0 } }""");
 
-        // Elsewhere hunger hurts more often than it gets colder.
+        // When the temperature has changed twice, a hungry player would have lost health elsewhere.
         var colder = Headless.Received<Server_Temperature_Ntf>();
         Headless.Until(() => Step() && colder.Count == 2);
         Assert.Equal(50, Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]);
     });
 
-    /// <summary>The servers have started anew meanwhile: what stood in the camp is in their files only.</summary>
+    /// <summary>The servers have restarted, so the structures of the camp are only in the saved record.</summary>
     [Fact]
-    public void AnotherWayDownBeginsAtItsOwnTop() => FreshClient.Run(static () =>
+    public void OtherDungeon_BeginsAtItsOwnEntrance() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var ann = CreateAnn(world, Passed);
@@ -211,7 +211,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void FoesShutTheDoors() => FreshClient.Run(static () =>
+    public void Enemies_CloseTheDoors() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var fight = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
@@ -219,15 +219,15 @@ public sealed class DungeonRunTests
         EnterDungeon(world, done: [.. AllRooms.Except([fight.Id])], before.Id);
         var room = CurrentRoom!;
         GoThroughDoor(room.doorDict[(DirTypeE)DungeonFloor.Opposite(side)], () => room.RoomId == fight.Id);
-        Headless.Until(() => Step() && room.AimTotal > 0 && Foes.Any());
+        Headless.Until(() => Step() && room.AimTotal > 0 && Enemies.Any());
         Assert.InRange(room.AimTotal, 2, 3);
         Assert.False(room.AimFinish);
         Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
     });
 
-    /// <summary>By somebody whom nothing hurts much, on the second level.</summary>
+    /// <summary>The player has far more health than usual, and the difficulty is 2.</summary>
     [Fact]
-    public void TheBossFalls() => FreshClient.Run(static () =>
+    public void DefeatedBoss_GivesItsRewards() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         EnterDungeon(world, done: [], Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss).Id, """
@@ -238,17 +238,17 @@ public sealed class DungeonRunTests
         var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
         var ends = Headless.Received<Server_Dungeon_End_Info>();
         var won = Headless.Received<Server_Roguelike_Total_Prize>();
-        Headless.Until(() => Step() && Foes.Any(enemy => enemy.Skin != null));
+        Headless.Until(() => Step() && Enemies.Any(enemy => enemy.Skin != null));
 
-        // Bob is still on the way in when the boss falls.
+        // Bob is still loading the room when the boss dies.
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.DungeonOf(world.RoleOfAnn.Card.RoleId))!;
         using var slow = new RemotePlayer(realm.Find(bob.Room)!);
         slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokens.Issue(bob.Card.RoleId) });
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
-        WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? PlayerPosition, static () =>
+        WalkTo(() => Enemies.FirstOrDefault()?.Skin?.Position ?? PlayerPosition, static () =>
         {
-            if (Foes.FirstOrDefault() is { } enemy)
+            if (Enemies.FirstOrDefault() is { } enemy)
                 GNetUtil.SendNetMessage(new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)enemy.Data!.UserObjId },
                     GGameTcpConnect.Name);
             return CurrentRoom!.AimFinish;
@@ -262,12 +262,12 @@ public sealed class DungeonRunTests
         slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         Headless.Until(() => Step() && Dungeons.IsOpenTo(bob, next, level: 1));
 
-        // Of what lies in chests, there is twice as much; all else is worth half as much again.
+        // On difficulty 2, the chest has twice as many items, and the boss gives half as much more experience.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
         Assert.Equal(1, news[^1].BattleSeasonPrize);
         Assert.Equal(2, Game.UnitManager.Self!.Level);
 
-        // Once only, however often somebody asks.
+        // The reward can be claimed only once.
         for (int i = 0; i < 2; i++)
             GNetUtil.SendNetMessage(new Client_Instance_Team_Get_Prize { Instid = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
@@ -276,13 +276,13 @@ public sealed class DungeonRunTests
         var me = ends[0].TeamInfo.Single(player => player.PlayerUUID == (long)world.RoleOfAnn.Card.RoleId);
         Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, won[0].Exp));
 
-        // What the boss had is hers by now, but not what lies there since a friend had no room for it.
+        // Ann gets what the boss has dropped, but not what a friend has left there.
         Headless.Until(() => Step() && Has("meat"));
         Assert.False(Has("honey"));
     });
 
     [Fact]
-    public void OneHearsOnceOfEachWayDown() => FreshClient.Run(static () =>
+    public void UnlockedDungeon_IsAnnouncedOnce() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         CreateAnn(world, Passed);
@@ -297,7 +297,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void AWormGoesWhereSomebodyHasBeen() => FreshClient.Run(static () =>
+    public void Worm_FetchesItemsFromAFinishedDungeon() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         CreateAnn(world, Passed);
@@ -329,7 +329,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void RoomsLeaveNothingBehind() => FreshClient.Run(static () =>
+    public void ManyRoomChanges_LeakNothing() => FreshClient.Run(static () =>
     {
         const int changes = 52;
         using var world = new TestWorld();
@@ -365,7 +365,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void TheFloorIsDrawnRoomByRoom() => FreshClient.Run(static () =>
+    public void Minimap_GrowsRoomByRoom() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var floor = new RogueLikeMiniMapGenerator(new DefaultWorldMap());
@@ -379,16 +379,15 @@ public sealed class DungeonRunTests
                 "transverse_road 1098.5,1002", " 1057,1002"],
             floor.MiniMapIconList.Select(icon => FormattableString.Invariant($"{icon.iconName} {icon.pos.x / 100f},{icon.pos.y / 100f}")));
 
-        // The room above turns out to be the boss's. The road to it is there already.
+        // The room above turns out to be the boss's. The road to it is already drawn.
         floor.AddOneRoomIcons(new rogueLike_room { Roomid = 2, Roomtype = 3, Posy = 1, Doordown = 1 });
         Assert.Equal(11, floor.MiniMapIconList.Length);
         Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
     });
 
-    /// <summary>Two have gone down, and have put things down there.</summary>
     [Fact]
-    public void EachGetsWhatIsHis() => FreshClient.Run(static () =>
+    public void ItemsLeftOnTheFloor_ReturnToTheirOwners() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var fight = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
@@ -402,14 +401,14 @@ public sealed class DungeonRunTests
         GoThroughDoor(CurrentRoom!.doorDict[(DirTypeE)side], () => CurrentRoom!.RoomId == before.Id);
         Assert.False(Has("axe") || Has("potion") || Has("feather"));
 
-        // It lies there until the floor begins anew, and all come back to the way in.
+        // Everything stays there until the floor restarts.
         GNetUtil.SendNetMessage(new Client_Roguelike_Reset_Floor(), GGameTcpConnect.Name);
         Headless.Until(() => Step() && Has("axe"));
         Assert.False(Has("potion") || Has("feather"));
     });
 
     [Fact]
-    public void WhenAllHaveFallenTheyGetUpAtTheWayIn() => FreshClient.Run(static () =>
+    public void DefeatedTeam_RevivesAtTheEntrance() => FreshClient.Run(static () =>
     {
         const string Fallen = """{ "health": 0, "ghost": true }""";
         using var world = new TestWorld();
@@ -421,7 +420,7 @@ public sealed class DungeonRunTests
         using var other = RemotePlayer.Enter(realm, bob);
         Headless.Until(() => Step() && Game.UnitManager.Self is { IsGhost: true } && Bob() is { IsGhost: true });
 
-        // Only she has had enough of waiting.
+        // Only Ann asks to be revived.
         GNetUtil.SendNetMessage(new Client_Reborn_Role_Req(), GGameTcpConnect.Name);
         Headless.Until(() => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
         other.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
@@ -431,7 +430,7 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
-    public void APetKeepsBesideItsOwner() => FreshClient.Run(static () =>
+    public void Pet_FollowsItsOwner() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var ann = CreateAnn(world, "{}");

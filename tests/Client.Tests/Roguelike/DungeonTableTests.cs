@@ -3,7 +3,7 @@ namespace Game.Tests;
 public sealed class DungeonTableTests
 {
     [Fact]
-    public void RowsAreFoundByTheirKeys() => FreshClient.Run(static () =>
+    public void Row_IsFoundByItsKey() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Resroguelike_size", "ID,height,width;5,4,6;7,2,3"),

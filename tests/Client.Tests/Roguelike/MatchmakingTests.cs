@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class MatchmakingTests
 {
     [Fact]
-    public void TwoWhoWantTheSameGoDownTogether() => FreshClient.Run(static () =>
+    public void MatchedPlayers_EnterTheSameDungeon() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
@@ -27,7 +27,7 @@ public sealed class MatchmakingTests
     });
 
     [Fact]
-    public void WhoCameTooLateTakesThePlaceOfOneWhoGivesUp() => FreshClient.Run(static () =>
+    public void WaitingPlayer_ReplacesOneWhoCancels() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         using var bob = RemotePlayer.Enter(client.Realm, "Bob");
@@ -47,9 +47,9 @@ public sealed class MatchmakingTests
         Assert.Equal(2, news[0].Status);
     });
 
-    /// <summary>She would throw him out of her cellar, and both would be alone again.</summary>
+    /// <summary>Ann would kick him from her dungeon, and both would be alone again.</summary>
     [Fact]
-    public void WhomSomebodyHasBlockedGoesDownWithOthers() => FreshClient.Run(static () =>
+    public void BlockedPlayer_IsMatchedWithOthers() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
@@ -66,7 +66,7 @@ public sealed class MatchmakingTests
         Headless.Until(() => NewsFor(first) == 1);
         Assert.Single(news);
 
-        // Eve comes along with who has waited longest, and when she changes her mind, Zoe with him.
+        // Eve is matched with Ann, who has waited longest. When Eve cancels, Zoe is matched with Bob.
         eveConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
         Headless.Until(() => news is [_, { Status: 2 }]);
         zoeConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
@@ -74,13 +74,13 @@ public sealed class MatchmakingTests
         eveConnection.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => news is [_, _, { Status: 1 }]);
 
-        // Whoever Bob had to wait for is free again now, and goes with her.
+        // When Bob cancels, Zoe is free again and is matched with Ann.
         bobConnection.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => news is [_, _, _, { Status: 2 }]);
 
         RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
-    /// <summary>What another player hears of those who want to go down with him.</summary>
+    /// <summary>How many messages about the matchmaking a player has received.</summary>
     static int NewsFor(ReceivedMessages messages) => messages.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
 }

@@ -4,12 +4,12 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Friends and strangers in one cellar: what becomes of them there, and of what is theirs.</summary>
+/// <summary>Several players in the same dungeon, and what happens to their items.</summary>
 public sealed class SharedDungeonTests
 {
-    /// <summary>Its owner never goes down again, the servers were killed soon after his friend had gone, and then the disk was full.</summary>
+    /// <summary>The owner never returns, and the servers are killed soon after the guest has left.</summary>
     [Fact]
-    public void WhatSomebodyHasLeftInAFriendsCellarFollowsHim() => FreshClient.Run(static () =>
+    public void ItemsLeftInAFriendsDungeon_AreMailedOnce() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
@@ -34,14 +34,14 @@ public sealed class SharedDungeonTests
             return later.Read("visited/cellar%207001") == "";
         });
         string letters = later.Read("letters/7002");
-        Assert.Equal(["honey", "gold", "feather", "rope"],
-            new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Where(kind => letters.Contains($"\"{kind}\"")));
+        Assert.Equal([1, 0, 1, 1, 1, 0],
+            new[] { "honey", "twigs", "gold", "feather", "rope", "flint" }.Select(kind => letters.Split($"\"{kind}\"").Length - 1));
         Headless.Until(() => later.Read("rooms/cellar%207001") is var dungeon && dungeon.Contains("twigs") && !dungeon.Contains("gold"));
     });
 
-    /// <summary>His friend's machine is faster. Behind the next door lies a treasure.</summary>
+    /// <summary>The next room has a treasure, in which both get a share.</summary>
     [Fact]
-    public void WhoComesIntoTheCellarMoreSlowlyIsWhereHisFriendHasGone() => FreshClient.Run(static () =>
+    public void SlowClient_ArrivesWhereTheTeamHasGone() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Lucky, out var side);
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
@@ -65,9 +65,9 @@ public sealed class SharedDungeonTests
             && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
     });
 
-    /// <summary>The game was updated meanwhile.</summary>
+    /// <summary>The game was updated in the meantime.</summary>
     [Fact]
-    public void WhatIsNoMoreInTheTablesKeepsNobodyInTheCellar() => FreshClient.Run(static () =>
+    public void RemovedTableRows_DoNotLockPlayersIn() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Shop, out var side, """
             "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
@@ -76,7 +76,7 @@ public sealed class SharedDungeonTests
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
 
-        // An errand that is no more keeps no other one from ending in time.
+        // A removed quest doesn't stop the others from expiring.
         Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
         messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
@@ -87,9 +87,9 @@ public sealed class SharedDungeonTests
         messages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
     });
 
-    /// <summary>The next time she begins at the top. He goes on where he is.</summary>
+    /// <summary>On the next visit, the owner starts over. The guest goes on.</summary>
     [Fact]
-    public void WhoseFriendHasHadEnoughOfTheCellarComesToTheCampAllTheSame() => FreshClient.Run(static () =>
+    public void GuestOfAFinishedRun_ReachesTheCamp() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Camp, out var side, "\"isOver\": true,");
         var messages = new ReceivedMessages();
@@ -100,9 +100,9 @@ public sealed class SharedDungeonTests
         Assert.Equal(WorldType.WorldCamp, messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser).Roomtype);
     });
 
-    /// <summary>She has had enough, and another friend comes after them.</summary>
+    /// <summary>The owner has finished the run. One guest is still there when another one arrives.</summary>
     [Fact]
-    public void WhoGoesOnInAFriendsCellarStaysWhereHeIsWhoeverComes() => FreshClient.Run(static () =>
+    public void NewGuest_DoesNotRestartTheRun() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Camp, out _, "\"isOver\": true,");
         var (bobMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
@@ -121,9 +121,9 @@ public sealed class SharedDungeonTests
         Assert.False(bobMessages.Has(ServerMessageID.ServerChangeWorld));
     });
 
-    /// <summary>She has ended her game when she saw what she had won.</summary>
+    /// <summary>Ann has closed the game when she saw her results.</summary>
     [Fact]
-    public void WhoHasHadEnoughOfTheCellarBeginsAtTheTop() => FreshClient.Run(static () =>
+    public void OwnerOfAFinishedRun_StartsOver() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Camp, out _);
         var messages = new ReceivedMessages();
@@ -141,16 +141,16 @@ public sealed class SharedDungeonTests
         Assert.Equal(1u, messages.Await(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
     });
 
-    /// <summary>It has stood there before all players, and nobody comes back to it.</summary>
+    /// <summary>The crate belongs to nobody, and the players don't return to the room.</summary>
     [Fact]
-    public void WhatSomebodyPutsIntoACrateInTheCellarIsHisWhenHeGoesOn() => FreshClient.Run(static () =>
+    public void ItemsInACrate_ReturnToTheirOwner() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Camp, out var side);
         var bob = world.Realm.Players.Find(7002)!;
         var messages = new ReceivedMessages();
         using (var connection = RemotePlayer.Enter(world.Realm, bob, messages))
         {
-            // The crate is the first thing of the room, and the axe in his bag the first that can be carried.
+            // The crate is the first entity in the room, and the axe the first item in Bob's bag.
             const int crate = 2_000_000;
             connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
             connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
@@ -161,9 +161,9 @@ public sealed class SharedDungeonTests
         Assert.Contains("axe", Inventory.CountEverything(bob).Keys);
     });
 
-    /// <summary>Ann takes the crate apart, or has the worm fetch what lies in the letterbox.</summary>
+    /// <summary>Ann takes the crate apart, or mails what is in the mailbox.</summary>
     [Fact]
-    public void WhatLiesWithAFriendsThingsInTheCellarStaysHisWhateverSheDoes() => FreshClient.Run(static () =>
+    public void ItemsInAFriendsBox_ReturnToTheirOwner() => FreshClient.Run(static () =>
     {
         foreach (string box in new[] { "crate", "bitten_mailbox" })
         {
@@ -172,7 +172,7 @@ public sealed class SharedDungeonTests
             var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
             using var bob = RemotePlayer.Enter(world.Realm, bobs, first);
 
-            // The box is the first thing of the room, and the axe in his bag the first that can be carried.
+            // The box is the first entity in the room, and the axe the first item in Bob's bag.
             const int thing = 2_000_000;
             var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = thing };
             bob.Send(ClientMessageID.ClientPlayActionReq, look);
@@ -203,9 +203,9 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Both have honey at Ann's fire, and he has cooked there.</summary>
+    /// <summary>Both have honey in Ann's campfire, and Bob has cooked there.</summary>
     [Fact]
-    public void WhatLiesAmongAFriendsThingsOfTheSameKindIsStillHis() => FreshClient.Run(static () =>
+    public void MixedItemsOfTheSameKind_ReturnToTheirOwners() => FreshClient.Run(static () =>
     {
         using var world = Descend(DungeonRoomKind.Camp, out var side, box: "campfire", bag: "honey", inside: """
             "things": [{ "kind": "honey", "place": 1, "count": 3, "by": 7001 }], "meal": { "dish": "roast", "portions": 2, "ready": 1e9, "by": 7002 }
@@ -214,7 +214,7 @@ public sealed class SharedDungeonTests
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, bob, messages);
 
-        // The fire is the first thing of the room, and his honey the first that can be carried.
+        // The fire is the first entity in the room, and the honey the first item in Bob's bag.
         connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
         connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
         Assert.Equal(Game_ErrorCode.Success, messages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
@@ -224,7 +224,7 @@ public sealed class SharedDungeonTests
     });
 
     [Fact]
-    public void WhoComesToTheCellarLaterGetsNothingForWhatWasDoneBefore() => FreshClient.Run(static () =>
+    public void LateGuest_GetsNoRewardForEarlierFloors() => FreshClient.Run(static () =>
     {
         const int waits = 1;
         using var world = Descend(DungeonRoomKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
@@ -240,9 +240,9 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Bob has asked for others while she looked at them.</summary>
+    /// <summary>Bob has requested other offers while Ann was looking at them.</summary>
     [Fact]
-    public void NobodyPaysInTheCampForWhatHeHasNotSeen() => FreshClient.Run(static () =>
+    public void OfferChangedByAFriend_IsNotBought() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             ("roles/7001", """
@@ -264,7 +264,7 @@ public sealed class SharedDungeonTests
         Assert.Equal(0, Ask(1));
         Assert.Equal(1, Ask(1));
 
-        // How many of them are gone then.
+        // Returns how many offers are sold.
         int Ask(uint wanted)
         {
             first.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
@@ -274,14 +274,14 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>In the midst of the fight she has looked at what they had won until then.</summary>
+    /// <summary>Ann also looks at her results in the middle of the fight.</summary>
     [Fact]
-    public void WhoHasFoughtFindsHisShareThoughHisLineIsLostWhenTheBossFalls() => FreshClient.Run(static () =>
+    public void DisconnectedFighter_GetsAShareOfTheReward() => FreshClient.Run(static () =>
     {
         using var world = MeetBoss();
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
         using (var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages))
-            Strike(bob, bobMessages, () => BlowsToBoss(bobMessages).Length > 0);
+            Strike(bob, bobMessages, () => HitsOnBoss(bobMessages).Length > 0);
         Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 0);
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
@@ -293,15 +293,15 @@ public sealed class SharedDungeonTests
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });
 
-    /// <summary>His client names the boss again and again, and says each time that he has just come.</summary>
+    /// <summary>The client names the boss several times, and claims to have just arrived.</summary>
     [Fact]
-    public void ASkillHitsEachFoeOnceAndRests() => FreshClient.Run(static () =>
+    public void Skill_HitsEachEnemyOnceAndCoolsDown() => FreshClient.Run(static () =>
     {
         using var world = MeetBoss();
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
-        Strike(connection, messages, () => BlowsToBoss(messages).Length > 0);
-        int ofSpear = BlowsToBoss(messages)[0];
+        Strike(connection, messages, () => HitsOnBoss(messages).Length > 0);
+        int spearDamage = HitsOnBoss(messages)[0];
         var skill = new Client_Player_Attack_Req
         {
             Skillid = messages.All(ServerMessageID.ServerLearnSkillRsp, Server_LearnSkill_Rsp.Parser)[0].Skill.Skillid,
@@ -313,10 +313,10 @@ public sealed class SharedDungeonTests
             connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
             Headless.Until(() => messages.All(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Count == i);
         }
-        Assert.Single(BlowsToBoss(messages), blow => blow != ofSpear);
+        Assert.Single(HitsOnBoss(messages), hit => hit != spearDamage);
     });
 
-    /// <summary>Ann's cellar, where she and Bob stand before its lord. Nothing hurts them much.</summary>
+    /// <summary>Ann and Bob face the boss in Ann's dungeon. They have far more health than usual.</summary>
     static TestRealm MeetBoss()
     {
         const string Fighter = """
@@ -335,11 +335,11 @@ public sealed class SharedDungeonTests
         return messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
     }
 
-    /// <summary>How hard each of them was.</summary>
-    static int[] BlowsToBoss(ReceivedMessages messages) => [.. messages.All(ServerMessageID.ServerShowTakeDamage, Server_Show_Take_Damage.Parser)
-        .Where(blow => blow.ObjId == BossOf(messages)).Select(static blow => blow.Damage)];
+    /// <summary>The damage of each hit.</summary>
+    static int[] HitsOnBoss(ReceivedMessages messages) => [.. messages.All(ServerMessageID.ServerShowTakeDamage, Server_Show_Take_Damage.Parser)
+        .Where(hit => hit.ObjId == BossOf(messages)).Select(static hit => hit.Damage)];
 
-    /// <summary>Until the boss is near enough, nothing comes of it.</summary>
+    /// <summary>Attacks until the condition is met. The boss has to come close first.</summary>
     static void Strike(RemotePlayer by, ReceivedMessages messages, Func<bool> isOver)
     {
         while (!isOver())
@@ -354,9 +354,9 @@ public sealed class SharedDungeonTests
         }
     }
 
-    /// <summary>He came along once, stays, and leads her through one door after the other.</summary>
+    /// <summary>He joined her once and is still there.</summary>
     [Fact]
-    public void WhomSomebodyHasBlockedLeavesHisCellar() => FreshClient.Run(static () =>
+    public void BlockedGuest_IsSentAway() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
@@ -366,13 +366,13 @@ public sealed class SharedDungeonTests
         Headless.Until(() => bob.Room == Realm.FirstRoom);
     });
 
-    /// <summary>Ann stands at a door of her cellar, and Bob goes with her.</summary>
-    /// <param name="next">What lies behind it.</param>
-    /// <param name="more">Of the cellar's record.</param>
-    /// <param name="thing">Stands behind it.</param>
-    /// <param name="box">Ann has set it up at the door; by default a crate stands there that is nobody's.</param>
-    /// <param name="inside">Of the box's record.</param>
-    /// <param name="bag">What Bob has in his.</param>
+    /// <summary>Ann and Bob stand at a door in Ann's dungeon.</summary>
+    /// <param name="next">The room behind the door.</param>
+    /// <param name="more">More of the dungeon's record.</param>
+    /// <param name="thing">A structure in the next room.</param>
+    /// <param name="box">A structure that Ann has built at the door; by default a crate that belongs to nobody.</param>
+    /// <param name="inside">More of the box's record.</param>
+    /// <param name="bag">The item in Bob's bag.</param>
     static TestRealm Descend(
         DungeonRoomKind next, out Side side, string more = "", string? thing = null, string? box = null, string inside = "\"things\": []",
         string bag = "axe")
