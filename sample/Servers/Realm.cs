@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Google.Protobuf;
 using Tovrin;
 
@@ -19,13 +18,6 @@ public sealed class Realm : IDisposable
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    /// <summary>Of one player's roles.</summary>
-    const int MaxRequests = 3;
-
-    // So often can a player join others in a row, and how many milliseconds there are between two times in the long run.
-    const int MaxJoins = 5;
-    const int JoinInterval = 60_000;
-
     /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
     static readonly TimeSpan idleTimeout = TimeSpan.FromMinutes(6);
 
@@ -44,9 +36,6 @@ public sealed class Realm : IDisposable
     readonly Records<RoomRecord> places;
 
     readonly Func<string, ulong, GameServer> createOwned;
-
-    /// <summary>By account.</summary>
-    readonly ConcurrentDictionary<string, RateLimiter> joining = [];
 
     /// <param name="place">The kinds of all its records begin with it.</param>
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
@@ -68,15 +57,14 @@ public sealed class Realm : IDisposable
         Lobby = new LobbyServer(this, place + "settings", clock);
         Chat = new ChatServer(Players, database, place + "chat", clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
-        Lobby.Repeat(EntryTokens<ulong>.TimeToReconnect, () => Chat.KeepOnly(GameTokens.Holders));
-        Invitations = new Invitations(this, place + "invitations", clock);
+        Lobby.Repeat(EntryTokens<ulong>.TimeToReconnect, () => Chat.RemoveAbsent(GameTokens.Holders));
+        Invitations = new Invitations(this, clock);
         Friends = new FriendLists(this, place + "friends", clock);
         Mail = new MailStore(this, place + "letters", clock);
         Guilds = new Guilds(this, place + "guilds", clock);
         Leaderboard = new Leaderboard(this, place + "ranks");
         visited = new Records<object>(database, place + "visited");
         Teams = new TeamStore(database, place + "teams");
-        Teams.DeleteOldChannels(Chat);
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
         createOwned = (room, owner) => room switch
         {
@@ -207,17 +195,6 @@ public sealed class Realm : IDisposable
             StartRoom(room);
         }
     }
-
-    /// <summary>Whether as many of a player's roles ask for something already as may do so: nobody alone keeps others from asking.</summary>
-    internal bool HasTooManyRequests(RoleRecord role, IEnumerable<ulong> asking, int most = MaxRequests) =>
-        asking.Count(other => other != role.Card.RoleId && RealmOf(other)?.Players.Find(other)?.Account == role.Account) >= most;
-
-    /// <summary>
-    /// Whether a role may join those who take everybody. Nobody alone fills their places, or comes and goes all the time: he has to ask then.
-    /// </summary>
-    /// <param name="most">So many of his roles may be among them.</param>
-    internal bool MayJoin(RoleRecord role, IEnumerable<ulong> members, int most = MaxRequests) =>
-        !HasTooManyRequests(role, members, most) && joining.GetOrAdd(role.Account, static _ => new RateLimiter(JoinInterval, MaxJoins)).TryAcquire();
 
     /// <returns>Where the role lives: here, or in another one of the world.</returns>
     internal Realm? RealmOf(ulong role) => OtherRealms.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);

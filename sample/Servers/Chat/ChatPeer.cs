@@ -7,36 +7,31 @@ using Google.Protobuf;
 namespace Servers;
 
 /// <summary>
-/// A client's connection to the chat. Each frame has the length of what follows, and then, under a mask, a message's number and
-/// its body.
+/// A client's connection to the chat. Each frame begins with the length of the rest, which is masked: a message id and its body.
 /// </summary>
-/// <param name="id">Later connections have higher ones.</param>
+/// <param name="id">Later connections have higher ids.</param>
 sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, byte[]> handle)
 {
     const int NumberLength = 2;
 
-    /// <summary>Clients give a sign of life far more often.</summary>
+    /// <summary>Clients send heartbeats far more often.</summary>
     public static readonly TimeSpan ClientTimeout = TimeSpan.FromMinutes(2);
 
-    /// <summary>So many bytes may wait for a client that doesn't read.</summary>
-    public const int MaxQueuedBytes = 4 * 1024 * 1024;
-
-    /// <summary>All clients have the same.</summary>
+    /// <summary>Built into all clients.</summary>
     static readonly byte[] key = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
-    int waiting;
 
     public int Id => id;
 
     /// <summary>Empty until the client has logged in.</summary>
     public string User { get; set; } = "";
 
-    /// <summary>Since when the client hears what is said.</summary>
+    /// <summary>When the client has logged in.</summary>
     public DateTimeOffset Since { get; set; }
 
-    /// <summary>Whether a message is short enough to be sent.</summary>
+    /// <summary>Whether a message is short enough for a frame.</summary>
     public static bool Fits(int bodyLength) => bodyLength <= ushort.MaxValue - NumberLength;
 
     public async Task Run()
@@ -58,11 +53,11 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException)
         {
-            // That is how connections end.
+            // The connection was closed.
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"Somebody is thrown out of the chat: {e.Message}");
+            Console.Error.WriteLine($"A chat connection is closed: {e.Message}");
         }
         Drop();
         await writing;
@@ -76,13 +71,10 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
         BinaryPrimitives.WriteInt16LittleEndian(frame.AsSpan(sizeof(ushort)), (short)id);
         body.CopyTo(frame, sizeof(ushort) + NumberLength);
         Mask(frame.AsSpan(sizeof(ushort)));
-        if (Interlocked.Add(ref waiting, frame.Length) <= MaxQueuedBytes)
-            outgoing.Writer.TryWrite(frame);
-        else
-            Drop();
+        outgoing.Writer.TryWrite(frame);
     }
 
-    /// <summary>Ends the connection when the client has heard everything.</summary>
+    /// <summary>Closes the connection when everything is sent.</summary>
     public void Dismiss() => outgoing.Writer.TryComplete();
 
     public void Drop()
@@ -108,10 +100,7 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
         try
         {
             await foreach (byte[] frame in outgoing.Reader.ReadAllAsync())
-            {
                 await stream.WriteAsync(frame);
-                Interlocked.Add(ref waiting, -frame.Length);
-            }
             socket.Shutdown(SocketShutdown.Send);
         }
         catch (Exception e) when (e is IOException or SocketException or ObjectDisposedException)

@@ -4,51 +4,42 @@ using chat.client;
 
 namespace Servers;
 
-/// <summary>The way of a line from who writes it to who hears it. In between it is written down.</summary>
+/// <summary>How a line gets from its writer to its readers. It is saved before anybody receives it.</summary>
 public partial class ChatServer
 {
-    // The kinds of channels in which strangers hear each other: in a room, in a language, and where teams look for others.
+    // The types of public channels: one for each room, one for each language, and one for recruitment posts.
     internal const uint Near = 1;
     internal const uint World = 65;
     internal const uint Recruitment = 66;
 
-    // So many lines can somebody say to strangers at once, and how many milliseconds there are between them in the long run.
+    // How many lines an account can write in public channels at once, and how many milliseconds apart in the long run.
     const int MaxBurst = 20;
     const int LineInterval = 2000;
 
     const int MaxLineLength = 300;
-    const int MaxSavedAnswers = 4096;
 
-    /// <summary>Of what clients call their lines.</summary>
-    const int MaxGuidLength = 64;
-
-    /// <summary>Somebody of the land, whom everybody can ask.</summary>
+    /// <summary>The user to whom clients send questions for the NPCs.</summary>
     const string Npc = "#Npc";
 
-    /// <summary>Lines that nobody hears yet: they aren't saved.</summary>
+    /// <summary>Lines that aren't saved yet, so nobody has received them.</summary>
     readonly List<PendingLine> pendingLines = [];
     ulong lastLine;
 
-    /// <summary>By account: of who speaks to strangers, as whichever of his roles.</summary>
+    /// <summary>For public channels, by account.</summary>
     readonly Dictionary<string, RateLimiter> rateLimits = [];
 
-    /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
-    readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
-    readonly Queue<(string User, string Line)> answered = [];
-
-    /// <returns>None when the answer comes later: the line is still to be written down.</returns>
+    /// <returns>Null if the response follows when the line is saved.</returns>
     MsgDataServerAck? HandleLine(string user, MsgInfo line)
     {
-        if (line.Guid.Length > MaxGuidLength)
-            return new MsgDataServerAck { Guid = line.Guid, Status = AckStatus.KParamError };
-        if (answers.TryGetValue((user, line.Guid), out var response))
-            return pendingLines.Exists(one => one.Answer == response) ? null : response;
-        response = new MsgDataServerAck { Guid = line.Guid };
+        var response = new MsgDataServerAck { Guid = line.Guid };
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
-        if (FindSentLine(user, line) is { } known)
+
+        // A client that got no response sends the line again.
+        string name = line.ToType == 0 ? Conversation.NameOf([user, line.ToId]) : Conversation.NameOf(line.ToType, line.ToId);
+        if (Find(line.ToType, name)?.Find(user, line.Guid) is { } sent)
         {
-            (response.Mid, response.Content) = (known.Mid, known.Content == content ? "" : known.Content);
-            return response;
+            (response.Mid, response.Content) = (sent.Mid, sent.Content == content ? "" : sent.Content);
+            return pendingLines.Exists(one => one.Response.Mid == sent.Mid) ? null : response;
         }
         if (bans.SecondsLeft(user) > 0)
             response.Status = AckStatus.KForbidden;
@@ -60,7 +51,7 @@ public partial class ChatServer
             response.Status = AckStatus.KBlacked;
         else if (FindConversations(user, line) is not [_, ..] places)
             response.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (places.Any(static place => place.Known.IsFull) || IsTooFast(user, line.ToType))
+        else if (places.Any(static place => place.Conversation.IsFull) || IsTooFast(user, line.ToType))
             response.Status = AckStatus.KTooQuick;
         else
         {
@@ -72,26 +63,12 @@ public partial class ChatServer
                     Banned?.Invoke(RoleOf(user)!.Card.RoleId);
             }
             AddLine(user, response, places, line.Data!.MsgType, clean);
+            return null;
         }
-        answers[(user, line.Guid)] = response;
-        answered.Enqueue((user, line.Guid));
-        if (answered.Count > MaxSavedAnswers)
-            answers.Remove(answered.Dequeue());
-        return response.Status == AckStatus.KOk ? null : response;
+        return response;
     }
 
-    /// <returns>
-    /// The line as it was said before the server began anew. Others have heard it, whether its writer belongs there still or is blocked by now.
-    /// </returns>
-    MsgData? FindSentLine(string user, MsgInfo line)
-    {
-        string name = line.ToType == 0 ? Conversation.NameOf([user, line.ToId]) : Conversation.NameOf(line.ToType, line.ToId);
-        return (ServerOf(line.ToId) ?? this).Find(line.ToType, name)?.Find(user, line.Guid) == null
-            ? null
-            : Find(line.ToType, name)?.Find(user, line.Guid);
-    }
-
-    /// <summary>Nobody alone fills what all hear, and drives out what others have said there.</summary>
+    /// <summary>Otherwise, a single player could flood public channels.</summary>
     bool IsTooFast(string user, uint type)
     {
         if (type is not (Near or World or Recruitment))
@@ -102,8 +79,10 @@ public partial class ChatServer
         return !limiter.TryAcquire();
     }
 
-    /// <returns>Where the line is kept: in both realms when two of different ones talk. Nowhere if the user doesn't belong there.</returns>
-    (ChatServer Server, Conversation Known)[] FindConversations(string user, MsgInfo line)
+    /// <returns>
+    /// Where the line is saved; a private one between two realms is saved in both. Empty if the user may not write there.
+    /// </returns>
+    (ChatServer Server, Conversation Conversation)[] FindConversations(string user, MsgInfo line)
     {
         if (line.ToType != 0)
         {
@@ -111,19 +90,19 @@ public partial class ChatServer
                 ? [(this, channel)] : [];
         }
         if (line.ToId == Npc)
-            return [(this, Find(new Conversation { Heard = { [user] = 0, [Npc] = Conversation.Elsewhere } }))];
+            return [(this, FindOrAdd(new Conversation { Heard = { [user] = 0, [Npc] = Conversation.Elsewhere } }))];
         if (line.ToId == user || ServerOf(line.ToId) is not { } home)
             return [];
         if (home == this)
-            return [(this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } }))];
+            return [(this, FindOrAdd(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } }))];
         return
         [
-            (this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = Conversation.Elsewhere } })),
-            (home, home.Find(new Conversation { Heard = { [user] = Conversation.Elsewhere, [line.ToId] = 0 } })),
+            (this, FindOrAdd(new Conversation { Heard = { [user] = 0, [line.ToId] = Conversation.Elsewhere } })),
+            (home, home.FindOrAdd(new Conversation { Heard = { [user] = Conversation.Elsewhere, [line.ToId] = 0 } })),
         ];
     }
 
-    /// <summary>Clients know a call by its team, and the last one counts: nobody else may change what the team has said.</summary>
+    /// <summary>Clients show the latest post of each team, so only its members may post for it.</summary>
     bool IsOwnRecruitment(string user, string content)
     {
         try
@@ -136,11 +115,8 @@ public partial class ChatServer
         }
     }
 
-    /// <summary>
-    /// Who has written it is said here: clients could say anything. Where the line is already, since before the server began anew, it
-    /// isn't said twice.
-    /// </summary>
-    void AddLine(string user, MsgDataServerAck response, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
+    /// <summary>Saves a line, with its writer as the server knows them.</summary>
+    void AddLine(string user, MsgDataServerAck response, (ChatServer Server, Conversation Conversation)[] places, MsgType type, string content)
     {
         var role = RoleOf(user)!;
         var line = new MsgData
@@ -151,14 +127,10 @@ public partial class ChatServer
             Content = content,
             Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
         };
-        var added = new List<(ChatServer, Conversation, MsgData)>();
-        foreach (var (server, known) in places)
-        {
-            if (known.Find(user, response.Guid) == null)
-                added.Add((server, known, server.Add(known, line.Clone(), response.Guid)));
-        }
-        response.Mid = places[0].Known.Find(user, response.Guid)!.Mid;
-        var one = new PendingLine(user, response, added);
+        var copies = Array.ConvertAll(
+            places, place => (place.Server, place.Conversation, Line: place.Server.Add(place.Conversation, line.Clone(), response.Guid)));
+        response.Mid = copies[0].Line.Mid;
+        var one = new PendingLine(user, response, copies);
         pendingLines.Add(one);
         database.WhenSaved(() =>
         {
@@ -169,34 +141,34 @@ public partial class ChatServer
 
     MsgData Add(Conversation to, MsgData line, string called)
     {
-        // Nobody has heard it yet, also when the clock was put back since somebody went away.
+        // Higher than all earlier ids, even if the clock was set back. Otherwise, clients would take the line for one that they know.
         line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, NumberAt(clock.GetUtcNow()));
         to.Add(line, called);
         Save(to);
         return line;
     }
 
-    /// <summary>Whom it concerns hears it, and the user that it is kept.</summary>
+    /// <summary>Sends a saved line to its readers, and the confirmation to its writer.</summary>
     void Send(PendingLine one)
     {
         pendingLines.Remove(one);
-        foreach (var (server, known, line) in one.Lines)
+        foreach (var (server, conversation, line) in one.Copies)
         {
-            known.LastSaved = line.Mid;
-            foreach (string member in known.Heard.Keys)
+            conversation.LastSaved = line.Mid;
+            foreach (string member in conversation.Heard.Keys)
             {
-                if (member != one.User && known.IsReceiving(member) && line.Mid > known.Came.GetValueOrDefault(member)
+                if (member != one.User && conversation.IsReceiving(member) && line.Mid > conversation.Came.GetValueOrDefault(member)
                     && server.peers.TryGetValue(member, out var peer))
-                    Send(peer, known, line);
+                    Send(peer, conversation, line);
             }
         }
-        peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Answer);
+        peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Response);
     }
 
-    /// <summary>As clients write it.</summary>
+    /// <summary>A recruitment post in the clients' format.</summary>
     sealed record RecruitmentPost(string? TeamId);
 
-    /// <param name="Answer">For the user.</param>
-    /// <param name="Lines">It may stand in two realms.</param>
-    sealed record PendingLine(string User, MsgDataServerAck Answer, List<(ChatServer Server, Conversation Known, MsgData Line)> Lines);
+    /// <param name="Response">For the writer.</param>
+    /// <param name="Copies">Two if a private conversation is between two realms.</param>
+    sealed record PendingLine(string User, MsgDataServerAck Response, (ChatServer Server, Conversation Conversation, MsgData Line)[] Copies);
 }

@@ -9,32 +9,28 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Carries what players write to each other: in private, or to all who are in a channel. What might not have arrived is sent again
-/// when a client comes back, and clients know lines by their numbers. Game servers say who may come, and who is in which channel.
+/// Carries private messages and those in channels. Lines that a client may have missed are sent again when it reconnects; clients recognize
+/// them by their ids. The game servers issue the tokens and decide who is in which channel.
 /// </summary>
 public partial class ChatServer : JsonServer
 {
-    /// <summary>So many long ones fit into a message.</summary>
+    /// <summary>That many long lines fit into a message.</summary>
     const int MaxHistory = 40;
 
-    /// <summary>So many users' names do. Who was spoken to by more hears of the others the next time.</summary>
-    const int MaxConversations = 2500;
-
-    /// <summary>What went out so shortly before a connection was found to be lost may be lost with it.</summary>
+    /// <summary>Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
     static readonly TimeSpan doubt = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
 
-    /// <summary>All realms talk with each other.</summary>
+    /// <summary>Shared by the chat servers of all realms.</summary>
     static readonly Lock gate = new();
 
     readonly CharacterStore players;
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    readonly Timer tidying;
     readonly ChatBans bans;
     readonly Dictionary<string, string> tokens = [];
     readonly Dictionary<string, ChatPeer> peers = [];
 
-    /// <summary>Who doesn't want to hear whom.</summary>
+    /// <summary>Who has blocked whom.</summary>
     readonly HashSet<(string User, string Other)> blocked = [];
 
     int lastPeer;
@@ -45,8 +41,7 @@ public partial class ChatServer : JsonServer
         records = new Records<Conversation>(database, kind);
         bans = new ChatBans(clock);
         foreach (string name in records.Keys.Where(Conversation.IsChannel))
-            Register(name, Load(name));
-        tidying = new Timer(_ => Run(UnloadIdle), null, IdleTime, IdleTime);
+            Load(name);
         OnGet("/proxy", () => new
         {
             return_code = 0,
@@ -55,13 +50,13 @@ public partial class ChatServer : JsonServer
         });
     }
 
-    /// <summary>A role may not say anything for a while.</summary>
+    /// <summary>A character was banned from writing for a while.</summary>
     public event Action<ulong>? Banned;
 
-    /// <summary>Of the other realms: what is said in private goes there, too.</summary>
+    /// <summary>Private messages can go to players in other realms.</summary>
     internal IReadOnlyList<ChatServer> OtherRealms { get; set; } = [];
 
-    /// <summary>For talking; the web address only leads there.</summary>
+    /// <summary>The port for chatting. The web address only tells clients about it.</summary>
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
     public override void Start(int port = 0)
@@ -75,7 +70,6 @@ public partial class ChatServer : JsonServer
     {
         base.Dispose();
         listener.Dispose();
-        tidying.Dispose();
         lock (gate)
         {
             foreach (var peer in peers.Values)
@@ -83,17 +77,17 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    /// <summary>As the chat calls a role.</summary>
+    /// <summary>The character's name as a chat user.</summary>
     public static string UserOf(ulong role) => "#" + role;
 
-    /// <summary>Whether a role may not write, and until when, as clients are told.</summary>
+    /// <summary>Whether the character is banned from writing, and until when.</summary>
     public Server_Ban_Text BanOf(ulong role)
     {
         lock (gate)
             return bans.Describe(UserOf(role));
     }
 
-    /// <returns>The word by which the role's client is let in. An earlier one is worth nothing any more.</returns>
+    /// <returns>The token for the character's login. It replaces the previous one.</returns>
     public string AllowLogin(ulong role)
     {
         string token = RandomNumberGenerator.GetHexString(32);
@@ -101,7 +95,7 @@ public partial class ChatServer : JsonServer
         return token;
     }
 
-    /// <summary>From now on one role doesn't hear the other in private, or does again.</summary>
+    /// <summary>Blocked characters can't send private messages.</summary>
     public void Block(ulong role, ulong other, bool isBlocked)
     {
         lock (gate)
@@ -114,7 +108,7 @@ public partial class ChatServer : JsonServer
         }
     }
 
-    /// <summary>Whether a role doesn't want to hear the other.</summary>
+    /// <summary>Whether a character has blocked the other.</summary>
     public bool IsBlocked(ulong role, ulong other)
     {
         lock (gate)
@@ -125,28 +119,28 @@ public partial class ChatServer : JsonServer
 
     public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
 
-    /// <summary>The role still belongs there, but isn't there until it joins anew: it hears then what was said meanwhile.</summary>
+    /// <summary>The character stays a member, but gets the lines only when it joins again.</summary>
     public void SetAway(ulong role, uint type, string channel)
     {
         lock (gate)
         {
-            if (Find(UserOf(role), type, channel) is { } known)
-                known.Away.Add(UserOf(role));
+            if (Find(UserOf(role), type, channel) is { } conversation)
+                conversation.Away.Add(UserOf(role));
         }
     }
 
-    /// <summary>Takes the role out of all others of that type, too: after a crash, it still belongs to the last one.</summary>
+    /// <summary>Joins a channel and leaves all others of the same type.</summary>
     public void JoinOnly(ulong role, uint type, string channel)
     {
         lock (gate)
         {
-            foreach (var known in conversations.Values.Where(known => known.Type == type && known.Id != channel))
-                Leave(role, type, known.Id);
+            foreach (var conversation in conversations.Values.Where(conversation => conversation.Type == type && conversation.Id != channel).ToArray())
+                Leave(role, type, conversation.Id);
             Join(role, type, channel);
         }
     }
 
-    /// <summary>The role was deleted: whoever still has a line in its name neither speaks nor hears.</summary>
+    /// <summary>Disconnects a deleted character and removes it from all channels.</summary>
     public void RemoveRole(ulong role)
     {
         string user = UserOf(role);
@@ -155,50 +149,28 @@ public partial class ChatServer : JsonServer
             tokens.Remove(user);
             if (peers.Remove(user, out var peer))
                 Kick(peer);
-            foreach (var known in conversations.Values.Where(static known => known.Type != 0))
-                Leave(user, known.Type, known.Id);
-        }
-    }
-
-    /// <summary>Strangers hear each other while they are in the world. Who may not come back any more has left.</summary>
-    public void KeepOnly(IEnumerable<ulong> roles)
-    {
-        var there = roles.Select(UserOf).ToHashSet();
-        lock (gate)
-        {
-            foreach (var known in conversations.Values.Where(static known => known.Type is Near or World or Recruitment))
-            {
-                foreach (string user in known.Heard.Keys.Where(user => !there.Contains(user)).ToArray())
-                    Leave(user, known.Type, known.Id);
-            }
+            foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type != 0).ToArray())
+                Leave(user, conversation.Type, conversation.Id);
         }
     }
 
     /// <summary>
-    /// Forgets all channels of that type but these, and has their members in them and nobody else: who isn't there hears later what was said
-    /// meanwhile, and who has left may not go on listening.
+    /// Removes players who have left the game from the public channels. Otherwise, everyone who was ever online would be saved with each line.
     /// </summary>
-    /// <param name="channels">With the roles that belong there; none where that isn't known.</param>
-    public void KeepOnly(uint type, Dictionary<string, IEnumerable<ulong>?> channels)
+    /// <param name="present">Characters that are online, or may still reconnect.</param>
+    public void RemoveAbsent(IEnumerable<ulong> present)
     {
+        var users = present.Select(UserOf).ToHashSet();
         lock (gate)
         {
-            foreach (var known in conversations.Values.Where(known => known.Type == type).ToArray())
+            foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type is Near or World or Recruitment).ToArray())
             {
-                // Whose members aren't known keeps those that it has.
-                var members = channels.TryGetValue(known.Id, out var roles) ? roles?.Select(UserOf) ?? known.Heard.Keys : [];
-                foreach (string user in known.Heard.Keys.Except(members).ToArray())
-                    Leave(user, type, known.Id);
-            }
-            foreach (var (channel, members) in channels)
-            {
-                foreach (string user in (members ?? []).Select(UserOf).Where(user => Find(user, type, channel) == null))
-                    Join(user, type, channel);
+                foreach (string user in conversation.Heard.Keys.Except(users).ToArray())
+                    Leave(user, conversation.Type, conversation.Id);
             }
         }
     }
 
-    /// <param name="token">By which the user's client is let in.</param>
     protected void AllowLogin(string user, string token)
     {
         lock (gate)
@@ -209,10 +181,12 @@ public partial class ChatServer : JsonServer
     {
         lock (gate)
         {
-            var joined = Find(new Conversation { Type = type, Id = channel });
-            ulong last = joined.LastLine;
-            if (joined.Heard.TryAdd(user, last))
-                joined.Came[user] = last;
+            var joined = FindOrAdd(new Conversation { Type = type, Id = channel });
+            if (joined.Heard.TryAdd(user, joined.LastLine))
+            {
+                joined.Came[user] = joined.Heard[user];
+                Save(joined);
+            }
             bool isBack = joined.Away.Remove(user);
             if (!peers.TryGetValue(user, out var peer))
                 return;
@@ -222,7 +196,7 @@ public partial class ChatServer : JsonServer
                 return;
             }
 
-            // His client takes no second list of a channel.
+            // Clients ignore a second list for the same channel.
             foreach (var line in joined.UnreadBy(user))
                 Send(peer, joined, line);
         }
@@ -236,22 +210,18 @@ public partial class ChatServer : JsonServer
                 return;
             left.Came.Remove(user);
             left.Away.Remove(user);
-
-            // Where nothing was said, nothing is kept of who belongs there.
-            if (left.Lines.Count == 0 && !left.IsOver)
-                return;
             Save(left);
         }
     }
 
-    /// <summary>What only some servers do for a user.</summary>
+    /// <summary>Handles messages that only some servers know.</summary>
     private protected virtual void HandleOther(ChatPeer peer, CmdClientProtoId id, byte[] body) { }
 
-    /// <summary>Who a user is; none when nobody is called so.</summary>
+    /// <returns>Null if there is no such user.</returns>
     private protected virtual RoleRecord? RoleOf(string user) =>
         user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) && user == UserOf(role) ? players.Find(role) : null;
 
-    /// <summary>Numbers grow with time, also when the server begins anew.</summary>
+    /// <summary>Line ids begin with the time, so they are higher than all earlier ones after a restart, too.</summary>
     static ulong NumberAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
 
     async Task Serve(ChatPeer peer)
@@ -263,11 +233,11 @@ public partial class ChatServer : JsonServer
                 return;
             peers.Remove(peer.User);
 
-            // Of large channels, clients don't say what they have heard. A short connection may have brought nothing at all.
+            // Clients don't confirm lines in public channels. Nothing is certain if the connection was short.
             var certain = clock.GetUtcNow() - doubt;
             if (peer.Since > certain)
                 return;
-            foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.IsReceiving(peer.User)))
+            foreach (var channel in conversations.Values.Where(conversation => conversation.Type != 0 && conversation.IsReceiving(peer.User)))
                 channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(certain));
         });
     }
@@ -276,14 +246,14 @@ public partial class ChatServer : JsonServer
     {
         if (peer.User.Length == 0)
         {
-            // Anything else comes again after the login.
+            // Clients send everything else again after the login.
             if (id == CmdClientProtoId.KChatClientLoginReq)
                 LogIn(peer, LoginReq.Parser.ParseFrom(body));
             return;
         }
         Run(() =>
         {
-            // Who has logged in anew speaks only there, and a deleted role nowhere. The client may still have to read why.
+            // Ignore replaced connections and deleted characters. The client may still have to read why it was kicked.
             if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
                 return;
             if (id == CmdClientProtoId.KChatClientMsgInfo)
@@ -311,50 +281,40 @@ public partial class ChatServer : JsonServer
         });
     }
 
-    void LogIn(ChatPeer peer, LoginReq login)
+    void LogIn(ChatPeer peer, LoginReq login) => Run(() =>
     {
-        if (HasValidToken(login))
-            LoadUnreadFor(login.Uid);
-        Run(() =>
+        string user = login.Uid;
+        var other = peers.GetValueOrDefault(user);
+        if (other?.Id > peer.Id)
         {
-            var other = peers.GetValueOrDefault(login.Uid);
-            if (other?.Id > peer.Id)
-            {
-                // The client has given this connection up before its login was read, and is back already.
-                peer.Drop();
-                return;
-            }
-            bool isExpected = HasValidToken(login);
-            peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
-            {
-                Appid = login.Appid, Uid = login.Uid, Status = isExpected ? LoginStatus.KDefault : LoginStatus.KInvalid,
-            });
-            if (!isExpected)
-            {
-                peer.Dismiss();
-                return;
-            }
-            if (other != null)
-                Kick(other);
-            (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
-            peers[login.Uid] = peer;
-            var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
-            var waiting = UnreadConversations(login.Uid, own);
-            peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
-                new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
-            foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
-                SendConversation(peer, known);
-        });
-    }
-
-    bool HasValidToken(LoginReq login)
-    {
-        lock (gate)
-        {
-            return tokens.TryGetValue(login.Uid, out string? token)
-                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token), Encoding.UTF8.GetBytes(login.Token));
+            // The client has already replaced this connection with a newer one.
+            peer.Drop();
+            return;
         }
-    }
+        bool isAccepted = tokens.TryGetValue(user, out string? token)
+            && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token), Encoding.UTF8.GetBytes(login.Token));
+        peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
+        {
+            Appid = login.Appid, Uid = user, Status = isAccepted ? LoginStatus.KDefault : LoginStatus.KInvalid,
+        });
+        if (!isAccepted)
+        {
+            peer.Dismiss();
+            return;
+        }
+        if (other != null)
+            Kick(other);
+        (peer.User, peer.Since) = (user, clock.GetUtcNow());
+        peers[user] = peer;
+        foreach (string name in records.Keys.Where(name => Conversation.MayBeOf(name, user)))
+            Find(type: 0, name);
+        var own = conversations.Values.Where(conversation => conversation.Heard.ContainsKey(user)).ToLookup(static conversation => conversation.Type == 0);
+        var unread = own[true].Where(conversation => conversation.UnreadBy(user).Any()).ToArray();
+        peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
+            new MsgInfoListHead { FromUid = { unread.Select(conversation => conversation.PartnerOf(user)) } });
+        foreach (var conversation in unread.Concat(own[false]))
+            SendConversation(peer, conversation);
+    });
 
     static void Kick(ChatPeer peer)
     {
@@ -362,59 +322,40 @@ public partial class ChatServer : JsonServer
         peer.Dismiss();
     }
 
-    /// <summary>
-    /// Talks with something new, as many as a client can read before it seems not to. Short ones come first: whoever has written
-    /// thousands of lines keeps nobody else from being heard.
-    /// </summary>
-    static Conversation[] UnreadConversations(string user, Conversation[] own)
+    /// <summary>Clients expect a list, even if it is empty. Lines that don't fit into it follow one by one.</summary>
+    static void SendConversation(ChatPeer peer, Conversation conversation)
     {
-        int room = ChatPeer.MaxQueuedBytes / 4;
-        return
-        [
-            .. own.Where(static known => known.Type == 0)
-                .Select(known => (Known: known, Size: known.UnreadBy(user).Sum(static line => line.CalculateSize())))
-                .Where(static talk => talk.Size > 0)
-                .OrderBy(static talk => talk.Size)
-                .Take(MaxConversations)
-                .TakeWhile(talk => (room -= talk.Size) + talk.Size > 0)
-                .Select(static talk => talk.Known),
-        ];
-    }
-
-    /// <summary>The client waits for a list, however short. What has no room in it follows line by line.</summary>
-    static void SendConversation(ChatPeer peer, Conversation known)
-    {
-        var list = new MsgInfoList { ToType = known.Type, ToId = known.Type == 0 ? known.PartnerOf(peer.User) : known.Id };
-        var lines = new Queue<MsgData>(known.UnreadBy(peer.User));
+        var list = new MsgInfoList { ToType = conversation.Type, ToId = conversation.Type == 0 ? conversation.PartnerOf(peer.User) : conversation.Id };
+        var lines = new Queue<MsgData>(conversation.UnreadBy(peer.User));
         int size = list.CalculateSize();
         while (lines.TryPeek(out var line) && ChatPeer.Fits(size += line.CalculateSize() + 2 * sizeof(uint)))
             list.DataList.Add(lines.Dequeue());
         peer.Send(CmdClientProtoId.KChatClientMsgInfoList, list);
         foreach (var line in lines)
-            Send(peer, known, line);
+            Send(peer, conversation, line);
     }
 
-    static void Send(ChatPeer peer, Conversation known, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
-        new MsgInfo { ToType = known.Type, ToId = known.Type == 0 ? peer.User : known.Id, Data = line });
+    static void Send(ChatPeer peer, Conversation conversation, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
+        new MsgInfo { ToType = conversation.Type, ToId = conversation.Type == 0 ? peer.User : conversation.Id, Data = line });
 
     void ConfirmReceived(string user, MsgDataClientAck heard)
     {
-        if (Find(user, heard.ToType, heard.ToId) is not { } known)
+        if (Find(user, heard.ToType, heard.ToId) is not { } conversation)
             return;
 
-        // Nobody has heard what will be said.
-        known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, known.LastSaved));
-        known.Trim();
-        Save(known);
+        // Clients can't confirm lines that they haven't received yet.
+        conversation.Heard[user] = Math.Max(conversation.Heard[user], Math.Min(heard.Mid, conversation.LastSaved));
+        conversation.Trim();
+        Save(conversation);
     }
 
     void SendHistory(ChatPeer peer, MsgHistoryReq request)
     {
         var response = new MsgHistoryRsp { ToType = request.ToType, CidUid = request.CidUid };
-        if (Find(peer.User, request.ToType, request.CidUid) is { } known)
+        if (Find(peer.User, request.ToType, request.CidUid) is { } conversation)
         {
-            response.DataList.Add(known.Lines
-                .Where(line => line.Mid > known.Came.GetValueOrDefault(peer.User) && (line.Mid <= known.LastSaved || line.FromUid == peer.User)
+            response.DataList.Add(conversation.Lines
+                .Where(line => line.Mid > conversation.Came.GetValueOrDefault(peer.User) && (line.Mid <= conversation.LastSaved || line.FromUid == peer.User)
                     && (request.BeforeMid == 0 || line.Mid < request.BeforeMid))
                 .TakeLast((int)Math.Min(request.Num, MaxHistory)));
             while (!ChatPeer.Fits(response.CalculateSize()))
@@ -423,13 +364,13 @@ public partial class ChatServer : JsonServer
         peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, response);
     }
 
-    /// <summary>A talk with another user, or a channel in which the user is.</summary>
+    /// <returns>Null if the user isn't a member.</returns>
     Conversation? Find(string user, uint type, string id)
     {
         string name = type == 0 ? Conversation.NameOf([user, id]) : Conversation.NameOf(type, id);
-        return Find(type, name) is { } known && known.IsReceiving(user) ? known : null;
+        return Find(type, name) is { } conversation && conversation.IsReceiving(user) ? conversation : null;
     }
 
-    /// <returns>The chat of the realm in which the user lives; none when there is nobody of that name.</returns>
+    /// <returns>The chat server of the user's realm; null if there is no such user.</returns>
     ChatServer? ServerOf(string user) => OtherRealms.Prepend(this).FirstOrDefault(chat => chat.RoleOf(user) != null);
 }

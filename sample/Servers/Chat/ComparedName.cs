@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>A name that is compared with thousands of others. What that takes is worked out once: all others would wait for it.</summary>
+/// <summary>A name that is compared with thousands of others. The comparable forms are only computed once.</summary>
 sealed class ComparedName(string name)
 {
     /// <summary>See <see cref="NameRules.Tidy"/>.</summary>
@@ -10,9 +10,9 @@ sealed class ComparedName(string name)
 
     string PlainSmall => field ??= NameRules.Plain(Tidy.ToLowerInvariant());
 
-    /// <summary>Whether both are one name. Who writes it doesn't always know its capitals.</summary>
+    /// <summary>Whether both are the same name, ignoring case.</summary>
     public bool IsSame(ComparedName other) => Tidy.Equals(other.Tidy, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Whether somebody could take one name for the other. Capitals make no difference.</summary>
+    /// <summary>Whether players could confuse the two names.</summary>
     public bool LooksLike(ComparedName other) => Plain == other.Plain || PlainSmall == other.PlainSmall;
 }

@@ -3,66 +3,58 @@ using chat.client;
 
 namespace Servers;
 
-/// <summary>What has been said in a channel, or between two players, and how much of it each of them has heard for certain.</summary>
+/// <summary>The lines of a channel, or of a private conversation, and which of them each member has received.</summary>
 sealed class Conversation
 {
-    /// <summary>In place of a line's number: the member hears everything in another realm.</summary>
+    /// <summary>Instead of a line's id: the member reads the copy in another realm.</summary>
     public const ulong Elsewhere = ulong.MaxValue;
 
     /// <summary>Clients show no more.</summary>
     const int MaxLines = 300;
 
-    /// <summary>Whoever comes in gets all that is new in his talks at once.</summary>
+    /// <summary>Players receive all unread lines at once when they log in.</summary>
     const int MaxBytes = 256 * 1024;
 
-    /// <summary>So many lines wait for somebody who isn't there.</summary>
-    const int MaxUnread = 1000;
-
-    /// <summary>Of the channel; 0: between two.</summary>
+    /// <summary>The channel's type; 0 for a private conversation.</summary>
     public uint Type { get; init; }
 
-    /// <summary>The channel's name; empty between two.</summary>
+    /// <summary>The channel's id; empty for a private conversation.</summary>
     public string Id { get; init; } = "";
 
     [JsonIgnore]
     public string Name => Type == 0 ? NameOf(Heard.Keys) : NameOf(Type, Id);
 
-    /// <summary>Nobody belongs there, and whoever comes may not read what was said before: it needn't be kept.</summary>
+    /// <summary>Whether nobody is left. New members can't read earlier lines, so the channel can be deleted.</summary>
     [JsonIgnore]
     public bool IsOver => Heard.Count == 0;
 
-    /// <summary>The number of the last line that is saved. Nobody hears of later ones yet.</summary>
+    /// <summary>The id of the last saved line. Nobody may receive later ones yet.</summary>
     [JsonIgnore]
     public ulong LastSaved { get; set; }
 
-    /// <summary>The number of the last line, also when that is forgotten: who has heard it knows.</summary>
+    /// <summary>The id of the last line, even if it was deleted: whoever has received it knows its id.</summary>
     [JsonIgnore]
     public ulong LastLine => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
 
-    /// <summary>When somebody needed it; in milliseconds of the machine.</summary>
+    /// <summary>Whether the other player has to read first.</summary>
     [JsonIgnore]
-    public long LastUsed { get; set; }
-
-    /// <summary>Somebody has to hear what was said before more can be.</summary>
-    [JsonIgnore]
-    public bool IsFull => Lines.Count >= MaxUnread || Size >= MaxBytes;
+    public bool IsFull => Size >= MaxBytes;
 
     public List<MsgData> Lines { get; init; } = [];
 
-    /// <summary>By member: the number of the last line.</summary>
+    /// <summary>By member: the id of the last line that they have received.</summary>
     public Dictionary<string, ulong> Heard { get; init; } = [];
 
     /// <summary>
-    /// By member of a channel: the number of the last line before he came. He reads nothing that was said until then: it may have been about
-    /// him.
+    /// By member of a channel: the id of the last line before they joined. They can't read earlier ones, which may be about them.
     /// </summary>
     public Dictionary<string, ulong> Came { get; init; } = [];
 
-    /// <summary>Members of a room's channel who aren't in the room now. What is said meanwhile they hear when they are back.</summary>
+    /// <summary>Members of a room's channel who are disconnected. They get the missed lines on return.</summary>
     [JsonIgnore]
     public HashSet<string> Away { get; } = [];
 
-    /// <summary>By a line's number: what its writer calls it. He says it again when he hasn't heard that it is kept.</summary>
+    /// <summary>By line id: the client's own id of the line, to recognize it when the client sends it again.</summary>
     public Dictionary<ulong, string> Called { get; init; } = [];
 
     int Size => Lines.Sum(static line => line.CalculateSize());
@@ -71,10 +63,10 @@ sealed class Conversation
 
     public static string NameOf(IEnumerable<string> both) => string.Join(' ', both.Order(StringComparer.Ordinal));
 
-    /// <summary>Whether a record of that name can't be a talk between two.</summary>
+    /// <summary>Whether the record of that name is a channel, and not a private conversation.</summary>
     public static bool IsChannel(string name) => char.IsAsciiDigit(name[0]);
 
-    /// <summary>Whether a talk of that name can be one of the user's.</summary>
+    /// <summary>Whether the private conversation of that name can be one of the user's.</summary>
     public static bool MayBeOf(string name, string user) =>
         name.StartsWith(user + " ", StringComparison.Ordinal) || name.EndsWith(" " + user, StringComparison.Ordinal);
 
@@ -88,8 +80,8 @@ sealed class Conversation
     }
 
     /// <summary>
-    /// Old lines go, but between two none that the other hasn't heard. In a channel it is one of who has said the most: nobody drives out
-    /// what others have said, however much he says.
+    /// Deletes old lines; private ones only if both have received them. In a channel, the member with the most lines loses one, so that
+    /// nobody can push out the lines of others.
     /// </summary>
     public void Trim()
     {
@@ -101,14 +93,14 @@ sealed class Conversation
         }
     }
 
-    /// <returns>None when the user hasn't said it here, or long ago.</returns>
+    /// <returns>Null if the user hasn't written the line here, or it was deleted.</returns>
     public MsgData? Find(string user, string called) =>
         Lines.FindLast(line => line.FromUid == user && Called.GetValueOrDefault(line.Mid) == called);
 
-    /// <summary>Whether the user belongs there, and isn't away.</summary>
+    /// <summary>Whether the user is a member and not disconnected.</summary>
     public bool IsReceiving(string user) => Heard.ContainsKey(user) && !Away.Contains(user);
 
-    /// <summary>What the member may not have heard yet.</summary>
+    /// <summary>Lines that the member may not have received yet.</summary>
     public IEnumerable<MsgData> UnreadBy(string member) => !IsReceiving(member) ? []
         : Lines.Where(line => line.Mid > Heard[member] && line.Mid <= LastSaved && line.FromUid != member);
 

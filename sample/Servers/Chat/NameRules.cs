@@ -5,34 +5,33 @@ using HarfBuzzSharp;
 
 namespace Servers;
 
-/// <summary>
-/// How many letters a text has, and what they look like: those of different alphabets can look the same, and nobody gets a name that others
-/// would take for somebody else's.
-/// </summary>
+/// <summary>How long texts are, and which names players could confuse. Letters of different alphabets can look the same.</summary>
 static class NameRules
 {
-    /// <summary>By letter or sign: the Latin one that looks like it.</summary>
+    /// <summary>Letters that look like a Latin one.</summary>
     static readonly Dictionary<char, char> alike = new[]
     {
-        ("I|1ı0’‘", "lllio''"), // Among the Latin ones themselves.
+        ("I|1ı0’‘", "lllio''"), // Latin letters that look like each other.
         ("АВЕЅІЈКМНОРСТУҮХӀаеѕіјкорсуүхһӏԁԛԝ", "ABESlJKMHOPCTYYXlaesijkopcyyxhldqw"),
         ("ΑΒΕΖΗΙΚΜΝΟΡΤΥΧαγικνορυϲϳ", "ABEZHlKMNOPTYXayikvopucj"),
         ("օոսհցյզ", "onuhgjq"),
         ("ᎪᏴᏟᎠᎬᏀᎻᎫᏦᏞᎷᏢᏚᎢᏙᎳᏃ", "ABCDEGHJKLMPSTVWZ"),
     }.SelectMany(static row => row.Item1.Zip(row.Item2)).ToDictionary();
 
-    /// <summary>Marks that nobody sees come along with copied names. Behind a sign, one may say that it's drawn as a picture.</summary>
+    /// <summary>
+    /// Invisible characters come along with copied names. Behind a symbol, a variation selector is valid: it asks for a picture.
+    /// </summary>
     static readonly Regex invisible = new(@"[\p{Cf}\u034F\u180B-\u180F]|\uDB40[\uDC00-\uDFFF]|(?<![\p{S}\p{Cs}])[\uFE00-\uFE0F]");
 
-    /// <summary>An emoji is one letter, and may take many of a computer's. Nobody writes a whole text of those that take the most.</summary>
+    /// <summary>An emoji counts as one letter, but can consist of many characters.</summary>
     const int MaxParts = 4;
 
-    /// <summary>In a computer's letters. Nothing has a longer one, and nobody is to make a server take books apart.</summary>
+    /// <summary>In characters. Longer texts can't be names, and would take too long to process.</summary>
     const int MaxNameLength = 256;
 
     enum Alphabet
     {
-        /// <summary>Signs, numbers, and the letters of East Asia, which stand beside Latin ones and look like none of them.</summary>
+        /// <summary>Symbols, digits and East Asian letters, which are used beside Latin ones and don't look like them.</summary>
         Any,
 
         Latin,
@@ -40,25 +39,25 @@ static class NameRules
         Cyrillic,
         Other,
 
-        /// <summary>Letters drawn as signs, or with loose accents, which imitate those of all others.</summary>
+        /// <summary>Letters as symbols or with separate accents, which imitate those of other alphabets.</summary>
         Drawn,
     }
 
-    /// <summary>Whether a text has no more letters than that, as its writer and his client count them.</summary>
+    /// <summary>Whether a text is short enough, counted in letters as players see them.</summary>
     public static bool FitsLength(string text, int most) =>
         text.Length <= most || (text.Length <= most * MaxParts && new StringInfo(text).LengthInTextElements <= most);
 
-    /// <summary>A name as it's kept, whichever keyboard has written it.</summary>
+    /// <summary>The form in which a name is saved, whatever keyboard has written it.</summary>
     public static string Tidy(string name) => Compose((name.Length > MaxNameLength ? name : invisible.Replace(name, "")).Trim());
 
-    /// <summary>Whether a name has letters of several alphabets, between which nobody could tell.</summary>
+    /// <summary>Whether a name mixes letters of several alphabets.</summary>
     public static bool IsMixed(string name)
     {
         var all = name.EnumerateRunes().Select(AlphabetOf).Where(one => one != Alphabet.Any).Distinct().ToArray();
         return all.Length > 1 || all is [Alphabet.Drawn];
     }
 
-    /// <summary>A name without all by which nobody could tell it from others.</summary>
+    /// <summary>The name with everything replaced that looks alike. Names that look the same have the same result.</summary>
     public static string Plain(string name)
     {
         string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow)
@@ -67,8 +66,7 @@ static class NameRules
     }
 
     /// <summary>
-    /// One letter in place of a letter and its accents, which some keyboards put behind it. .NET does so only with the language files of the
-    /// system, which not every machine has.
+    /// Combines letters with separate accents into one character. .NET could do so only with system files that some machines don't have.
     /// </summary>
     public static string Compose(string text)
     {
@@ -95,7 +93,7 @@ static class NameRules
         }
         return string.Concat(letters.Select(static letter => new Rune(letter)));
 
-        // Accents in different places may have been written in any order.
+        // Accents can be in any order.
         void Decompose(uint letter)
         {
             if (known.TryDecompose(letter, out uint first, out uint accent))
@@ -114,7 +112,7 @@ static class NameRules
         int Place(uint letter) => (int)known.GetCombiningClass(letter);
     }
 
-    /// <summary>Beside Chinese letters, Latin ones are often written as wide as those.</summary>
+    /// <summary>Beside Chinese letters, Latin ones are often written in full width.</summary>
     static char Narrow(char letter) => letter is >= '！' and <= '～' ? (char)(letter - '！' + '!') : letter;
 
     static Alphabet AlphabetOf(Rune letter) => letter.Value switch

@@ -6,15 +6,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// A chat for trying out clients: whoever registers may come, under any name, and joins channels by himself. Some accounts for
-/// tests of its load are known already.
+/// A chat server for testing clients: anyone can register under any name and join any channel. Some accounts for load tests already exist.
 /// </summary>
 public sealed class TestChatServer : ChatServer
 {
-    /// <summary>Where test screens look for it.</summary>
+    /// <summary>The port that the test screens use.</summary>
     public const int UsualPort = 15509;
 
-    /// <summary>The word of the accounts that needn't register.</summary>
+    /// <summary>The token of the existing accounts.</summary>
     const string KnownToken = "100001";
 
     readonly Dictionary<string, RoleRecord> testers = [];
@@ -45,7 +44,7 @@ public sealed class TestChatServer : ChatServer
         var request = ChannelChangeMemberReq.Parser.ParseFrom(body);
         bool joins = request.ChangeType == ChannelModifyType.KChannelModifyTypeAdd;
 
-        // Type 0 is what two say to each other.
+        // Type 0 is for private messages.
         bool isChannel = request.ChannelType != 0 && request.Cid.Length > 0;
         peer.Send(CmdClientProtoId.KChatClientChannelChangeMemberRsp, new ChannelChangeMemberRsp
         {

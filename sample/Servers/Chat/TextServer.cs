@@ -4,15 +4,15 @@ using System.Text;
 
 namespace Servers;
 
-/// <summary>Answers each connection with lines to be said in tests, and closes it.</summary>
+/// <summary>Sends sample lines for load tests and closes the connection.</summary>
 public sealed class TextServer : IDisposable
 {
-    /// <summary>Where test screens look for it.</summary>
+    /// <summary>The port that the test screens use.</summary>
     public const int UsualPort = 8810;
 
     const int MaxRequestLength = 1024;
 
-    /// <summary>By what was asked; anything else is answered with itself.</summary>
+    /// <summary>By request. Any other request is sent back.</summary>
     static readonly Dictionary<string, string> texts = new()
     {
         ["1"] = "Are you there?\nI have found your axe.\nBring some bread, will you?\n",

@@ -5,13 +5,13 @@ using System.Text.RegularExpressions;
 
 namespace Servers;
 
-/// <summary>Finds and masks words that nobody wants to read. Clients may ask for the words, so that they needn't ask for each text.</summary>
+/// <summary>Finds and masks offensive words. Clients can download the list.</summary>
 static class WordFilter
 {
-    /// <summary>They count as letters, marks or signs, and show nothing.</summary>
+    /// <summary>These count as letters or symbols, but are invisible.</summary>
     const string Blanks = "\u115F\u1160\u2800\u3164\uFFA0";
 
-    /// <summary>Of languages that put blanks between words.</summary>
+    /// <summary>A letter in languages that separate words with spaces.</summary>
     const string Letter = "[a-zÀ-ɏ]";
 
     /// <summary>Between two words that are written as one, as in "HolyShit".</summary>
@@ -20,8 +20,8 @@ static class WordFilter
     static readonly Words all = Json.Table<Words>("words");
 
     /// <summary>
-    /// Signs between the letters don't hide a word, unless it would begin within another: who says "a fish.It is big" means no harm. Nor
-    /// does who says "this hit" or "who're you".
+    /// Symbols between the letters don't hide a word, unless it would begin within another one, as in "a fish.It is big". Spaces and
+    /// apostrophes do, as in "this hit" and "who're you".
     /// </summary>
     static readonly Regex any = new(
         string.Join('|', all.Anywhere.Select(Regex.Escape)
@@ -29,14 +29,14 @@ static class WordFilter
             .Concat(all.Alone.Select(word => Spell(word) + $"(?:(?!{Letter})|{Joint})"))),
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
 
-    /// <summary>As clients read them, which know letters by their case, and find words within others.</summary>
+    /// <summary>The list for clients, which are case-sensitive and find words within others.</summary>
     public static string Data { get; } = string.Join('\n', all.Anywhere.Concat(all.Anywhere.Select(word => word.ToLowerInvariant())).Distinct());
 
     public static string Sum { get; } = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(Data)));
 
     public static bool HasOffensiveWords(string text) => any.IsMatch(text);
 
-    /// <summary>Whether players may call something so. Blanks that count as letters would make two names look the same.</summary>
+    /// <summary>Whether it is a valid name. Invisible characters would make two names look the same.</summary>
     public static bool IsValidName(string text, int longest) =>
         NameRules.FitsLength(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !HasOffensiveWords(text);
 
@@ -48,7 +48,7 @@ static class WordFilter
     static bool IsBlank(char letter) => Blanks.Contains(letter)
         || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 
-    /// <param name="Anywhere">No harmless word has them in it.</param>
-    /// <param name="Alone">Many do, as "Ansporn", "snigger" and "Matsushita".</param>
+    /// <param name="Anywhere">Words that no harmless word contains.</param>
+    /// <param name="Alone">Words that harmless ones contain, such as "Ansporn", "snigger" and "Matsushita".</param>
     sealed record Words(string[] Anywhere, string[] Alone);
 }

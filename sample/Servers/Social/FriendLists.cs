@@ -25,6 +25,9 @@ public sealed partial class FriendLists
     /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
     const int InviteCooldown = 60;
 
+    /// <summary>A text id in the client's tables.</summary>
+    const int LikedMessage = 85020;
+
     /// <summary>One for all realms: a change can affect friends in another one, and rooms read the lists, too.</summary>
     static readonly Lock gate = new();
 
@@ -247,11 +250,9 @@ public sealed partial class FriendLists
             return refusal;
         if (applications.ContainsKey(id))
             return ClientRspStatus.AlreadyApply;
-        if (applications.Count >= MaxRequests || realm.HasTooManyRequests(role, applications.Keys))
+        if (applications.Count >= MaxRequests)
             return ClientRspStatus.ApplicationFull;
-
-        // If the clock is slow, the request would expire as soon as the clock is corrected.
-        theirs.Applications[id] = Math.Max(Now, InRealmOf(other).byRole.Values.Max(record => record.Moved));
+        theirs.Applications[id] = Now;
         Save(other);
         Send(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
@@ -340,9 +341,7 @@ public sealed partial class FriendLists
         return ClientRspStatus.Success;
     }
 
-    /// <summary>
-    /// Friend requests that haven't expired, from characters that still exist. The others stay in the record, in case the clock is wrong.
-    /// </summary>
+    /// <summary>Friend requests that haven't expired, from characters that still exist.</summary>
     Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>
         RecordOf(role).Applications.Where(one => one.Value >= Now - RequestLifetime && RoleOf(one.Key) != null).ToDictionary();
 
@@ -392,7 +391,12 @@ public sealed partial class FriendLists
         if (other == role)
             return ClientRspStatus.IsSelf;
         if (RecordOf(other).Likes.Add(role.Card.RoleId))
+        {
             Save(other);
+            var home = InRealmOf(other).realm;
+            home.Lobby.Post(() => home.Send(other.Card.RoleId, ServerMessageID.ServerToastNtf,
+                new Server_Toast_Ntf { ToastId = LikedMessage, Para = { new ChatPara { Value = role.Card.Name } } }));
+        }
         return ClientRspStatus.Success;
     }
 

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Counts the honour that players earn for their guild, and sends the price of founding one.</summary>
+/// <summary>Gives guilds the honour that their members earn, and sends the price of founding one.</summary>
 sealed class GuildHonour : RoomSystem
 {
     const int HonourPerQuest = 10;
@@ -15,27 +15,39 @@ sealed class GuildHonour : RoomSystem
     public GuildHonour(Room room, Quests quests)
     {
         this.room = room;
-        quests.Finished += player => Earn(player, HonourPerQuest);
+        quests.Finished += player =>
+        {
+            var record = player.Role.Part<HonourRecord>("honour");
+            lock (record)
+                record.Earned += HonourPerQuest;
+            player.Save();
+            Deliver(player.Role);
+        };
     }
 
     /// <summary>Founding a guild costs nothing.</summary>
     public override void Enter(Player player)
     {
         player.Send(ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init { Level = FoundingLevel });
-        Earn(player, 0); // If the servers crashed, the guild may have missed the latest honour.
+        Deliver(player.Role); // The servers may have crashed before they could.
     }
 
-    /// <summary>Sends the player's total honour. The guild counts what is new, even if it gets the same total twice.</summary>
-    void Earn(Player player, int amount)
+    /// <summary>Both records change in the same transaction, so no honour is lost or counted twice.</summary>
+    void Deliver(RoleRecord role) => room.Realm.Lobby.Post(() =>
     {
-        var record = player.Role.Part<HonourRecord>("honour");
-        record.Sum += amount;
-        player.Save();
-        room.Realm.Lobby.Post(() => room.Realm.Guilds.AddHonour(player.Role.Card.RoleId, amount, record.Sum));
-    }
+        int earned;
+        var record = role.Part<HonourRecord>("honour");
+        lock (record)
+            (earned, record.Earned) = (record.Earned, 0);
+        if (earned == 0)
+            return;
+        room.Realm.Players.Save(role);
+        room.Realm.Guilds.AddHonour(role.Card.RoleId, earned);
+    });
 
     sealed class HonourRecord
     {
-        public long Sum { get; set; }
+        /// <summary>Honour that the guild hasn't received yet.</summary>
+        public int Earned { get; set; }
     }
 }

@@ -45,12 +45,6 @@ sealed class GuildMember
 
     /// <summary>The honour that the member has earned for the guild.</summary>
     public long Contribution { get; set; }
-
-    /// <summary>
-    /// How much of the honour that the member has ever earned is already counted, here or in a previous guild; null before they earn any
-    /// here.
-    /// </summary>
-    public long? Counted { get; set; }
 }
 
 /// <summary>What a guild's level allows.</summary>

@@ -39,13 +39,7 @@ public sealed class Guilds
         records = new Records<GuildRecord>(realm.Database, kind);
         lastId = records.KeysEverUsed.Select(key => long.TryParse(key, out long id) ? id : 0).Append(0).Max();
         foreach (var (_, guild) in records.All)
-        {
-            if (guild.Members.Count > 0 && guild.Level > 0 && guild.Level <= levels.Length)
-                guilds[guild.Id] = guild;
-            else
-                Console.Error.WriteLine($"Guild \"{guild.Name}\" has no members or an unknown level, and is ignored");
-        }
-        DeleteOldChannels();
+            guilds[guild.Id] = guild;
         var lobby = realm.Lobby;
         lobby.PresenceChanged += (role, _) =>
         {
@@ -80,21 +74,13 @@ public sealed class Guilds
             });
     }
 
-    /// <summary>A member has earned honour for the guild.</summary>
-    /// <param name="sum">All honour that the member has ever earned, including this.</param>
-    public void AddHonour(ulong role, int amount, long sum)
+    /// <summary>A player has earned honour for their guild. Without one, it is lost.</summary>
+    public void AddHonour(ulong role, int amount)
     {
         if (GuildOf(role) is not { } guild)
             return;
-        var member = guild.Members[role];
-        long counted = member.Counted ?? sum - amount;
-        if (counted > sum)
-            counted = 0; // The player's record was damaged, so their sum has started again.
-        if (counted == sum)
-            return;
-        member.Counted = sum;
-        guild.Honour += sum - counted;
-        member.Contribution += sum - counted;
+        guild.Honour += amount;
+        guild.Members[role].Contribution += amount;
         SaveAndSend(guild);
     }
 
@@ -231,10 +217,9 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (!guilds.TryGetValue(id, out var guild))
             return GuildErrorCode.ErrGuildFail;
-        var asking = realm.Players.Find(role)!;
-        if (guild.IsOpen && realm.MayJoin(asking, guild.Members.Keys))
+        if (guild.IsOpen)
             return Join(guild, role);
-        if (guild.Wishes.Count >= MaxRequests || realm.HasTooManyRequests(asking, guild.Wishes.Keys))
+        if (guild.Wishes.Count >= MaxRequests)
             return GuildErrorCode.ErrGuildGuildapplymax;
         if (!guild.Wishes.TryAdd(role, clock.GetUtcNow().ToUnixTimeSeconds()))
             return GuildErrorCode.ErrGuildAlApply;
@@ -416,16 +401,10 @@ public sealed class Guilds
         });
     }
 
-    /// <summary>Deletes the chat history of guilds that no longer exist.</summary>
-    void DeleteOldChannels() => realm.Chat.KeepOnly(GuildChannel, records.KeysEverUsed.Where(records.Has).ToDictionary(
-        ChannelOf, name => long.TryParse(name, out long id) ? guilds.GetValueOrDefault(id)?.Members.Keys.AsEnumerable() : null));
-
-    static string ChannelOf(string guild) => "guild_" + guild;
-
     /// <summary>Each guild has a chat channel. Clients hear of it in their room.</summary>
     void UpdateChannel(ulong role, GuildRecord guild, bool isMember)
     {
-        string channel = ChannelOf($"{guild.Id}");
+        string channel = $"guild_{guild.Id}";
         if (isMember)
             realm.Chat.Join(role, GuildChannel, channel);
         else

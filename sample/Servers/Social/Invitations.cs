@@ -1,23 +1,16 @@
-using System.Text.Json.Serialization;
 using Tovrin;
 
 namespace Servers;
 
 /// <summary>
-/// Invitations that haven't been answered yet. They are sent again after a lost connection, a room change and a restart of the servers;
-/// clients recognize them. If the guest goes offline, the host is told. Answers also wait until the host is back.
+/// Invitations that haven't been answered yet. They are sent again after a lost connection and a room change; clients recognize them. If the
+/// guest goes offline, the host is told. Answers also wait until the host is back.
 /// </summary>
 sealed class Invitations
 {
-    const string All = "all";
-
-    /// <summary>Clients need at most this long to reconnect when the servers restart.</summary>
-    static readonly TimeSpan timeToReconnect = TimeSpan.FromMinutes(1);
-
     readonly Realm realm;
     readonly TimeProvider clock;
-    readonly Records<List<Invitation>> records;
-    readonly List<Invitation> pending;
+    readonly List<Invitation> pending = [];
 
     /// <summary>Answers that the host couldn't receive yet, and since when they have been waiting.</summary>
     readonly List<(ulong Role, long Since, Action Send)> answers = [];
@@ -25,22 +18,15 @@ sealed class Invitations
     /// <summary>Used by the lobby and the rooms. Never send anything while holding it.</summary>
     readonly Lock gate = new();
 
-    public Invitations(Realm realm, string kind, TimeProvider clock)
+    public Invitations(Realm realm, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
-        records = new Records<List<Invitation>>(realm.Database, kind);
-        pending = records.Load(All) ?? [];
-        long began = clock.GetTimestamp();
         realm.Lobby.PresenceChanged += (role, isOnline) =>
         {
             if (isOnline)
                 Resend(role.Card.RoleId);
         };
-        realm.Lobby.Repeat(TimeSpan.FromSeconds(1), () =>
-        {
-            if (clock.GetElapsedTime(began) > timeToReconnect)
-                CancelUnreachable();
-        });
+        realm.Lobby.Repeat(TimeSpan.FromSeconds(1), CancelUnreachable);
     }
 
     /// <summary>Asking again replaces the pending invitation instead of adding a second one.</summary>
@@ -48,10 +34,8 @@ sealed class Invitations
     {
         lock (gate)
         {
-            bool isNew = pending.RemoveAll(invitation.IsSameKind) == 0;
+            pending.RemoveAll(invitation.IsSameKind);
             pending.Add(invitation);
-            if (isNew)
-                Save();
         }
         Send(invitation);
     }
@@ -68,11 +52,7 @@ sealed class Invitations
         lock (gate)
         {
             var taken = pending.FindAll(match);
-            if (taken.Count > 0)
-            {
-                pending.RemoveAll(taken.Contains);
-                Save();
-            }
+            pending.RemoveAll(taken.Contains);
             return taken;
         }
     }
@@ -150,8 +130,6 @@ sealed class Invitations
             }
         }
     }
-
-    void Save() => records.Save(All, pending);
 }
 
 /// <summary>Exactly one of the messages is set: the one that the guest's client receives.</summary>
@@ -171,6 +149,5 @@ sealed record Invitation(ulong Host, ulong Guest)
     public bool IsSameKind(Invitation other) => (Host, Guest, Guild == null, Home == null, Team == null)
         == (other.Host, other.Guest, other.Guild == null, other.Home == null, other.Team == null);
 
-    [JsonIgnore]
     public string? TeamId => Team?.Teamid ?? Start?.Teamid;
 }

@@ -9,7 +9,6 @@ sealed class MailDelivery : RoomSystem
     const int MaxTitleLength = 40;
     const int MaxTextLength = 600;
     const int MaxAttachments = 6;
-    const int MaxIdLength = 64;
 
     /// <summary>How many sent letters are remembered, to recognize one that a client sends again.</summary>
     const int MaxRememberedIds = 500;
@@ -72,8 +71,7 @@ sealed class MailDelivery : RoomSystem
         var items = found.OfType<Stack>().ToList();
         if (items.Count < found.Length)
             return Missing;
-        bool isFriend = realm.Friends.AreFriends(to, role);
-        if (!realm.Mail.CanReceive(to, player.Role.Account, isFriend))
+        if (!realm.Mail.CanReceive(to, player.Role.Account))
             return Full;
         if (draft.Called != "")
             posted.Add(draft.Called);
@@ -82,10 +80,7 @@ sealed class MailDelivery : RoomSystem
             items.ForEach(bag.Remove);
         inventory.SendChanges(carried);
         player.Save();
-        realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items)
-        {
-            Account = player.Role.Account, IsFriends = isFriend,
-        });
+        realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items) { Account = player.Role.Account });
         Confirm(player);
         return null;
     }
@@ -125,7 +120,7 @@ sealed class MailDelivery : RoomSystem
         {
             return JsonSerializer.Deserialize<Draft>(written, Json.Readable) is
             {
-                To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MaxAttachments }, Called.Length: <= MaxIdLength,
+                To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MaxAttachments },
             } draft ? draft : null;
         }
         catch (JsonException)

@@ -16,12 +16,10 @@ public sealed class MailStore
     /// <summary>The first letter that each character gets.</summary>
     const string WelcomeLetter = "welcome";
 
-    /// <summary>For letters from strangers: of all together, and of a single account.</summary>
-    const int MaxFromStrangers = 100;
-    const int MaxFromOneAccount = 20;
+    /// <summary>Tells a player who has sent back a letter.</summary>
+    const string ReturnedLetter = "returned";
 
-    /// <summary>For the text of all letters from strangers, because clients receive all letters at once.</summary>
-    const int MaxTextFromStrangers = 60_000;
+    const int MaxUnreadFromOneAccount = 20;
 
     /// <summary>Scripts may store ids as floating-point numbers, which are exact up to here.</summary>
     const long MaxId = 1L << 53;
@@ -52,22 +50,12 @@ public sealed class MailStore
     /// <summary>Sends a letter from a player, or items that the character has left in a room.</summary>
     internal void Send(ulong role, LetterContent content) => Send(role, new Letter { Writing = content });
 
-    /// <summary>
-    /// Whether an account can send the character one more letter. For friends, only their own unread letters count: neither letters from
-    /// others nor old ones stand in their way.
-    /// </summary>
+    /// <summary>Whether an account can send the character one more letter.</summary>
     /// <param name="writer">The sender's account.</param>
-    internal bool CanReceive(ulong role, string writer, bool isFriend)
+    internal bool CanReceive(ulong role, string writer)
     {
         lock (gate)
-        {
-            var letters = RecordOf(role).Letters.Where(letter => letter.Table == "").ToArray();
-            if (letters.Count(letter => letter.Writing!.Account == writer && !(isFriend && letter.IsRead)) >= MaxFromOneAccount)
-                return false;
-            var strangers = letters.Select(letter => letter.Writing!).Where(content => !content.IsFriends).ToArray();
-            return isFriend
-                || strangers.Length < MaxFromStrangers && strangers.Sum(content => content.Title.Length + content.Content.Length) < MaxTextFromStrangers;
-        }
+            return RecordOf(role).Letters.Count(letter => letter.Writing?.Account == writer && !letter.IsRead) < MaxUnreadFromOneAccount;
     }
 
     /// <summary>Returns the attachments taken out of letters since the last call. The caller adds them to the character's record.</summary>
@@ -101,7 +89,7 @@ public sealed class MailStore
             var asked = request.Mailid.ToHashSet();
             foreach (var letter in record.Visible.Where(letter => asked.Contains(letter.Id)).ToArray())
             {
-                if (Change(record, letter, request.Code))
+                if (Change(role, record, letter, request.Code))
                     response.MailIds.Add(letter.Id);
             }
             if (response.MailIds.Count == 0)
@@ -112,7 +100,7 @@ public sealed class MailStore
     }
 
     /// <returns>False if that isn't possible, or was already done.</returns>
-    bool Change(MailRecord record, Letter letter, MailCode what)
+    bool Change(RoleRecord reader, MailRecord record, Letter letter, MailCode what)
     {
         bool isFull = letter.Things == LetterState.Inside && AttachmentsOf(letter).Count > 0;
         switch (what)
@@ -122,10 +110,8 @@ public sealed class MailStore
             case MailCode.CodeMailAttachments when isFull:
                 (letter.IsRead, letter.Things) = (true, LetterState.Taken);
                 return true;
-            case MailCode.CodeMailRemove when isFull && letter.Table == "":
-                // The attachments go back to the sender.
-                ulong sender = letter.Writing!.Role;
-                realm.RealmOf(sender)?.Mail.Send(sender, MailBox.CreateLetter(letter.Writing.Things));
+            case MailCode.CodeMailRemove when isFull && letter.Writing is { Role: not 0 } content:
+                SendBack(reader, content);
                 return record.Letters.Remove(letter);
             case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
                 return record.Letters.Remove(letter);
@@ -134,26 +120,37 @@ public sealed class MailStore
         }
     }
 
+    /// <summary>Returns the attachments to the sender. If that character was deleted, the reader gets them in a new letter.</summary>
+    void SendBack(RoleRecord reader, LetterContent content)
+    {
+        if (realm.RealmOf(content.Role) is { } home)
+            home.Mail.Send(content.Role, new LetterContent(reader.Card.RoleId, reader.Card.Name, content.Title, "", content.Things) { Table = ReturnedLetter });
+        else
+            Send(reader.Card.RoleId, MailBox.CreateLetter(content.Things));
+    }
+
     static Mail Describe(Letter letter)
     {
-        var text = letter.Writing is { Table: "" } own
-            ? new LetterText(own.From, [new LetterLanguage(FallbackLanguage, own.Title, own.Content)], [])
-            : texts[letter.Table];
+        var own = letter.Writing;
+        var text = letter.Table == "" ? new LetterText("", [new LetterLanguage(FallbackLanguage, own!.Title, own.Content)], []) : texts[letter.Table];
         return new Mail
         {
             MailId = letter.Id,
-            SenderId = letter.Writing?.Role ?? 0,
-            SenderInfo = ByteString.CopyFromUtf8(text.Sender),
+            SenderId = own?.Role ?? 0,
+            SenderInfo = ByteString.CopyFromUtf8(own is { Role: not 0 } ? own.From : text.Sender),
             SendTime = letter.Time,
             ReceiveTime = letter.Time,
             Subject = "2",
             Contents = JsonSerializer.Serialize(new
             {
-                list = text.Texts.Select(one => new { one.Language, one.Title, one.Content }),
+                list = text.Texts.Select(one => new { one.Language, Title = Fill(one.Title), Content = Fill(one.Content) }),
             }),
             IsRead = letter.IsRead,
             IsAttachmentsGet = letter.Things != LetterState.Inside,
         };
+
+        string Fill(string said) =>
+            letter.Table == ReturnedLetter ? said.Replace("#STR0#", own!.From).Replace("#STR1#", own.Title) : said;
     }
 
     static Attachment DescribeAttachments(Letter letter) => new()
@@ -260,7 +257,7 @@ public sealed class MailStore
 }
 
 /// <summary>A letter that a player has written, with its attachments.</summary>
-/// <param name="Role">The sender.</param>
+/// <param name="Role">The sender; 0 if it isn't from a player.</param>
 /// <param name="From">The sender's name.</param>
 sealed record LetterContent(ulong Role, string From, string Title, string Content, List<Stack> Things)
 {
@@ -269,7 +266,4 @@ sealed record LetterContent(ulong Role, string From, string Title, string Conten
 
     /// <summary>The sender's account. The character may be deleted by now.</summary>
     public string Account { get; init; } = "";
-
-    /// <summary>Whether the sender was a friend of the reader at that time.</summary>
-    public bool IsFriends { get; init; }
 }

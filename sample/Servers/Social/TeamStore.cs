@@ -53,10 +53,6 @@ sealed class TeamStore(Database database, string kind)
     /// <returns>The id of the character's team; null if there is none, or nobody has entered a room since the servers started.</returns>
     public string? TeamIdOf(ulong role) => teamIds.GetValueOrDefault(role);
 
-    /// <summary>Deletes the chat history of teams that no longer exist.</summary>
-    public void DeleteOldChannels(ChatServer chat) =>
-        chat.KeepOnly(TextChannel, Teams.ToDictionary(team => team.Id, IEnumerable<ulong>? (team) => team.Members));
-
     public void Save()
     {
         teamIds = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();

@@ -152,9 +152,9 @@ sealed partial class Teams
             return Result.HasTeam;
         if (room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)))
             return Result.NotFound;
-        if (!HasRoom(team) || team.Wishes.Count >= MaxRequests || room.Realm.HasTooManyRequests(player.Role, team.Wishes.Keys))
+        if (!HasRoom(team) || team.Wishes.Count >= MaxRequests)
             return Result.IsFull;
-        if (team.IsOpen && room.Realm.MayJoin(player.Role, team.Members, most: 1))
+        if (team.IsOpen)
         {
             Join(team, IdOf(player));
         }

@@ -16,6 +16,10 @@ sealed partial class Teams : RoomSystem
     const int ToDisband = 2;
     const int ToStart = 3;
 
+    // Text ids in the client's tables.
+    const int TeamIsInDungeon = 85021;
+    const int MemberLeftDungeon = 85022;
+
     readonly Room room;
     readonly Vitals vitals;
     readonly Inventory inventory;
@@ -69,8 +73,18 @@ sealed partial class Teams : RoomSystem
             SendPresence(player, team, isOnline: true);
             UpdateChannels(IdOf(player), team, isMember: true);
             SendRequests(team);
+            if (room.Type == WorldType.WorldCommon && IdOf(player) != team.Members[0]
+                && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(IdOf(leader)))
+            {
+                // Only the leader can bring them back.
+                Notify(player, TeamIsInDungeon, leader.Role.Card.Name);
+                Notify(leader, MemberLeftDungeon, player.Role.Card.Name);
+            }
         }
     }
+
+    static void Notify(Player player, int text, string name) => player.Send(
+        ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text, Para = { new ChatPara { Value = name } } });
 
     /// <summary>Players stay in their team when they leave a room.</summary>
     public override void Leave(Player player)
@@ -280,7 +294,6 @@ sealed partial class Teams : RoomSystem
         room.Realm.Invitations.Take(invitation => invitation.TeamId == team.Id);
         foreach (ulong last in team.Members)
             UpdateChannels(last, team, isMember: false);
-        store.DeleteOldChannels(room.Realm.Chat);
         Send(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 

@@ -132,7 +132,8 @@ public sealed class ChatServiceTests
         var said = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
         Assert.Equal(AckStatus.KOk, Send(connection, said).Status);
         string kept = Assert.Single(service.Records);
-        service.EndChannel();
+        service.RemoveFromChannel(ann);
+        service.RemoveFromChannel(bob);
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = said.Data }).Status);
         Assert.NotEqual(kept, Assert.Single(service.Records));
     });
@@ -201,19 +202,17 @@ public sealed class ChatServiceTests
             Assert.Equal(status, Send(connection, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
     });
 
-    /// <summary>Nothing had been said in the channel, so the restarted service doesn't know its members.</summary>
+    /// <summary>Nothing had been said in the channel when the service restarted.</summary>
     [Fact]
     public void MemberWhoHasYetToConnect_GetsEarlierLines() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         using var next = service.StartSuccessor(ann);
-        ulong[] members = [.. new[] { ann, bob }.Select(one => ulong.Parse(one.Login.Uid[1..]))];
-        next.KeepOnly(Channel, new() { ["guild"] = members });
         using var connection = new TcpClient("127.0.0.1", next.Port);
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
-        bob.Login.Token = next.AllowLogin(members[1]);
+        bob.Login.Token = next.AllowLogin(ulong.Parse(bob.Login.Uid[1..]));
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
@@ -316,12 +315,14 @@ public sealed class ChatServiceTests
         using var connection = service.Connect();
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         Send(connection, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Where is everybody?" } });
-        Assert.Contains(bob.Login.Uid, Assert.Single(service.Records));
+        Assert.Contains(bob.Login.Uid, Assert.Single(Saved()));
         service.KeepOnline(ann);
         Send(connection, new MsgInfo { Guid = "2", ToType = World, ToId = "world", Data = new MsgData { Content = "Well then." } });
-        Assert.DoesNotContain(bob.Login.Uid, Assert.Single(service.Records));
+        Assert.DoesNotContain(bob.Login.Uid, Assert.Single(Saved()));
         service.KeepOnline();
-        Headless.Until(() => service.Records.Length == 0);
+        Headless.Until(() => !Saved().Any());
+
+        IEnumerable<string> Saved() => service.Records.Where(static record => record.Contains("\"world\""));
     });
 
     [Fact]
@@ -439,7 +440,7 @@ public sealed class ChatServiceTests
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         Headless.AwaitOthers(() => connection.Available > 0, () => "");
         service.AddOnlineMember("Bob");
-        Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(connection).DataList).Content);
+        Headless.Until(() => Receive<MsgInfoList>(connection).DataList is [{ Content: "here" }]);
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
     }
 
@@ -534,10 +535,8 @@ public sealed class ChatServiceTests
             server.RemoveRole(RoleOf(user));
         }
 
-        public void EndChannel() => server.KeepOnly(Channel, []);
-
-        /// <summary>Everybody else has left the world.</summary>
-        public void KeepOnline(params ChatUser[] there) => server.KeepOnly(there.Select(RoleOf));
+        /// <summary>Everybody else has left the game.</summary>
+        public void KeepOnline(params ChatUser[] online) => server.RemoveAbsent(online.Select(RoleOf));
 
         public void LogIn(ChatUser user)
         {
@@ -548,6 +547,7 @@ public sealed class ChatServiceTests
         /// <summary>Starts another service, which only knows what this one has saved.</summary>
         public ChatServer StartSuccessor(ChatUser who)
         {
+            Assert.True(database.Save());
             var next = new ChatServer(players, database, "chat", new ClientsTime());
             next.Start();
             who.Login.Token = next.AllowLogin(RoleOf(who));

@@ -338,27 +338,6 @@ public sealed class FriendsTests
         static FriendInfoData? Read(string text) => FriendsManager.GetFriendInfoData(Google.Protobuf.ByteString.CopyFromUtf8(text));
     }
 
-    /// <summary>An account can have 20 characters, and others accept 30 requests.</summary>
-    [Fact]
-    public void RequestsFromOneAccount_LeaveRoomForOthers() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob,
-            ("guilds/1", """{ "id": 1, "name": "Bakers", "members": { "7002": { "post": "postPresident" } } }"""));
-        foreach (string name in new[] { "Anita", "Annabel", "Annika" })
-            world.Create(name);
-        var asked = world.Realm.Players.RolesOf("ann").Append(world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!).Select(role =>
-        {
-            var messages = new ReceivedMessages();
-            using var connection = RemotePlayer.EnterLobby(world.Realm, role, messages);
-            connection.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7002" });
-            connection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
-            return (messages.Await(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res,
-                messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
-        }).ToArray();
-        var done = (ClientRspStatus.Success, GuildErrorCode.ErrGuildOk);
-        Assert.Equal([done, done, done, (ClientRspStatus.ApplicationFull, GuildErrorCode.ErrGuildGuildapplymax), done], asked);
-    });
-
     [Fact]
     public void VisitToAPrivateHome_IsVisibleToFriendsOnly() => FreshClient.Run(static () =>
     {

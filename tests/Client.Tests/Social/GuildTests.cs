@@ -49,10 +49,7 @@ public sealed class GuildTests
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
 
         // The honour that members earn lets the guild level up.
-        realm.Lobby.Post(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60, sum: 100));
-
-        // It is reported again whenever Bob comes online, but only counts once.
-        realm.Lobby.Post(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60, sum: 100));
+        realm.Lobby.Post(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60));
         Headless.Until(() => Guilds.IsCanUpLevelGuild() && Guilds.Guild.GetContribution(id) == 60);
         Ask(new Client_Upgrade_Guildlevel_Req { Guildid = Guilds.GetGuildId() });
         Headless.Until(() => Guilds.Guild is { Level: 2, Honor: 10, Notice: "" } && !Guilds.IsCanUpLevelGuild());
@@ -186,24 +183,27 @@ public sealed class GuildTests
         static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
     });
 
-    /// <summary>Ann already has the axe that the quest asks for.</summary>
+    /// <summary>Ann already has the axe that one quest asks for. The servers had crashed before the guild got her earlier honour.</summary>
     [Fact]
-    public void MemberWithADamagedRecord_KeepsEarningHonour() => FreshClient.Run(static () =>
+    public void HonourEarnedBeforeACrash_CountsOnce() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             ("roles/7001", """
                 {
-                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "honour": "damaged",
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "honour": { "earned": 20 },
                     "errands": { "done": [2000, 2001] }, "belongings": { "bag": [{ "kind": "axe", "place": 1 }] }
                 }
                 """),
-            ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "contribution": 500, "counted": 500 } } }"""));
-        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
-        Headless.Until(() =>
+            ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "contribution": 500 } } }"""));
+        for (int visit = 0; visit < 2; visit++)
         {
-            Headless.Time.Advance(0.1);
-            return world.Read("guilds/1").Contains("\"contribution\": 510");
-        });
+            using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+            Headless.Until(() =>
+            {
+                Headless.Time.Advance(0.1);
+                return world.Read("guilds/1").Contains("\"contribution\": 530") && !world.Read("roles/7001").Contains("\"earned\": 20");
+            });
+        }
     });
 
     /// <summary>

@@ -24,26 +24,21 @@ public sealed class InvitationTests
             TestRealm.Ann, TestRealm.Bob,
             ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""),
             ("guilds/1", """{ "id": 1, "name": "Millers", "members": { "7001": { "post": "postPresident" } } }"""));
-        using (var host = new ConnectedPlayer(world.Realm, 7001))
-        {
-            // Bob's connection breaks.
-            using (new ConnectedPlayer(world.Realm, 7002)) { }
-            host.Lobby.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Bob" });
-            host.Lobby.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
-            host.Room.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7002 });
-            Assert.Equal(0, host.Await(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
-            host.Await(ServerMessageID.ServerInviteFriendRsp, Server_InviteFriendRsp.Parser);
-            using var guest = new ConnectedPlayer(world.Realm, 7002);
-            AwaitAll(guest, static invitation => invitation.Asked);
-        }
+        using var host = new ConnectedPlayer(world.Realm, 7001);
 
-        // The servers restart. Bob comes back once more, and then stays away.
-        using var later = new TestRealm(world.Records);
-        using var same = new ConnectedPlayer(later.Realm, 7001);
-        using (var guest = new ConnectedPlayer(later.Realm, 7002))
+        // Bob's connection breaks.
+        using (new ConnectedPlayer(world.Realm, 7002)) { }
+        host.Lobby.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Bob" });
+        host.Lobby.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
+        host.Room.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7002 });
+        Assert.Equal(0, host.Await(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
+        host.Await(ServerMessageID.ServerInviteFriendRsp, Server_InviteFriendRsp.Parser);
+
+        // He comes back once, and then stays away.
+        using (var guest = new ConnectedPlayer(world.Realm, 7002))
             AwaitAll(guest, static invitation => invitation.Asked);
-        Assert.DoesNotContain(invitations, invitation => same.Has(invitation.InVain));
-        AwaitAll(same, static invitation => invitation.InVain);
+        Assert.DoesNotContain(invitations, invitation => host.Has(invitation.InVain));
+        AwaitAll(host, static invitation => invitation.InVain);
 
         static void AwaitAll(ReceivedMessages messages, Func<(ServerMessageID Asked, ServerMessageID InVain), ServerMessageID> what) =>
             Headless.Until(
@@ -130,19 +125,14 @@ public sealed class InvitationTests
     });
 
     [Fact]
-    public void InvitationToAClosedHome_SurvivesARestart() => FreshClient.Run(static () =>
+    public void InvitedFriend_CanEnterAClosedHome() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, TestRealm.Bob, ("rooms/home%207001", """{ "visits": { "isClosed": true } }"""),
             ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""));
-        using (var host = new ConnectedPlayer(world.Realm, 7001))
-        using (new ConnectedPlayer(world.Realm, 7002))
-        {
-            host.Lobby.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
-            host.Await(ServerMessageID.ServerInviteFriendRsp, Server_InviteFriendRsp.Parser);
-        }
-        using var later = new TestRealm(world.Records);
-        using var guest = new ConnectedPlayer(later.Realm, 7002);
+        using var host = new ConnectedPlayer(world.Realm, 7001);
+        using var guest = new ConnectedPlayer(world.Realm, 7002);
+        host.Lobby.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
         guest.Await(ServerMessageID.ServerInviteNotify, Server_InviteNotify.Parser);
         guest.Lobby.Send(ClientMessageID.ClientInviteAck, new Client_InviteAck { Inviteduid = "7001", Accept = true });
         guest.Room.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = 7001 });

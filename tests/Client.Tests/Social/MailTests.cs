@@ -418,25 +418,47 @@ public sealed class MailTests
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
-    /// <summary>The player keeps all letters. For strangers there is a limit, or a few of them could fill the mailbox.</summary>
     [Fact]
-    public void ReadLettersFromFriends_DoNotFillTheMailbox() => FreshClient.Run(static () =>
+    public void UnreadLettersOfOnePlayer_AreLimited() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var letters = client.Realm.Mail;
         ulong ann = client.Role.Card.RoleId;
         for (int i = 0; i < 20; i++)
-        {
-            letters.Send(ann, new LetterContent(2, "Bob", "Hi", "", []) { Account = "bob", IsFriends = true });
-            letters.Send(ann, new LetterContent(3, "Eve", "Hi", "", []) { Account = "eve" });
-        }
-        Headless.Until(static () => MailManager.Instance.GetMails().Count == 41);
-        Assert.False(letters.CanReceive(ann, "bob", isFriend: true));
+            letters.Send(ann, new LetterContent(2, "Bob", "Hi", "", []) { Account = "bob" });
+        Headless.Until(static () => MailManager.Instance.GetMails().Count == 21);
+        Assert.False(letters.CanReceive(ann, "bob"));
+        Assert.True(letters.CanReceive(ann, "zoe"));
         var read = new Client_Send_Mail_Req { Code = MailCode.CodeMailDetail, Mailid = { MailManager.Instance.GetMails().Select(static letter => letter.MailId) } };
         GNetUtil.SendNetMessage(read, GLobbyTcpConnect.Name);
-        Headless.Until(() => letters.CanReceive(ann, "bob", isFriend: true));
-        Assert.False(letters.CanReceive(ann, "eve", isFriend: false));
-        Assert.True(letters.CanReceive(ann, "zoe", isFriend: false));
+        Headless.Until(() => letters.CanReceive(ann, "bob"));
+    });
+
+    /// <summary>Ann sends back a letter whose sender still exists, and one whose sender was deleted.</summary>
+    [Fact]
+    public void DeletedLetter_ReturnsItsAttachments() => FreshClient.Run(static () =>
+    {
+        const string Letter = """
+            { "id": {0}, "writing": { "role": {1}, "from": "Bob", "title": "For you", "content": "", "things": [{ "kind": "axe" }] } }
+            """;
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("letters/7001", $$"""
+            { "last": 2, "letters": [{{Letter.Replace("{0}", "1").Replace("{1}", "7002")}}, {{Letter.Replace("{0}", "2").Replace("{1}", "9")}}] }
+            """));
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailRemove, Mailid = { 1, 2 } });
+        ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => messages.Has(ServerMessageID.ServerReceMailRsp) && LetterIds(messages).Length > 0);
+        var kept = messages.Last(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)!;
+        Assert.Equal((0ul, 1), (Assert.Single(kept.Mail).SenderId, Assert.Single(kept.Attachment).Items.Count));
+
+        messages.Clear(ServerMessageID.ServerReceMailRsp);
+        using var bob = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        bob.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => LetterIds(messages).Length > 0);
+        var returned = messages.Last(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)!.Mail.Single(static letter => letter.SenderId == 7001);
+        Assert.Contains("Returned: For you", returned.Contents);
+        Assert.Contains("Ann has sent your letter back", returned.Contents);
     });
 
     /// <summary>In old worlds, the same name can exist in both realms.</summary>

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Tovrin;
 
 namespace Game.Tests;
@@ -43,30 +42,6 @@ public sealed class SocialRobustnessTests
         Assert.Equal(ClientRspStatus.IsBlockedHim, messages.Await(ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res);
     });
 
-    [Fact]
-    public void FullMailbox_StillAcceptsLettersFromFriends() => FreshClient.Run(static () =>
-    {
-        string letters = string.Join(", ", Enumerable.Range(1, 200).Select(static id => $$"""
-            {
-                "id": {{id}}, "writing": {
-                    "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "", "things": [],
-                    "account": "eve{{id % 10}}", "isFriends": {{(id % 2 == 0 ? "true" : "false")}}
-                }
-            }
-            """));
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob,
-            ("letters/7001", $$"""{ "last": 200, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
-        int[] answers = [.. new[] { world.Realm.Players.Find(7002)!, world.Create("Zoe") }.Select(writer =>
-        {
-            var messages = new ReceivedMessages();
-            using var connection = RemotePlayer.Enter(world.Realm, writer, messages);
-            connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Hello", "text": "" }""" });
-            return messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId;
-        })];
-        Assert.Equal([85001, 85004], answers);
-    });
-
     /// <summary>Another player may have filled Ann's bag just to get her reward.</summary>
     [Fact]
     public void RewardThatDoesNotFitIntoTheBag_CannotBeTakenByOthers() => FreshClient.Run(static () =>
@@ -97,50 +72,13 @@ public sealed class SocialRobustnessTests
         }));
     });
 
-    /// <summary>
-    /// A player joins with one character after the other, then leaves and rejoins all the time. From then on, approval is needed.
-    /// </summary>
-    [Fact]
-    public void OpenGuild_LimitsCharactersOfTheSameAccount() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm(
-            TestRealm.Bob,
-            ("guilds/1", """{ "id": 1, "name": "Millers", "isOpen": true, "members": { "7002": { "post": "postPresident" } } }"""));
-        var roles = Enumerable.Range('A', 5).Select(letter => world.Create($"Ann {(char)letter}")).ToArray();
-        foreach (var role in roles)
-        {
-            using var connection = RemotePlayer.EnterLobby(world.Realm, role);
-            Ask(connection, GuildCode.CodeGuildApply);
-            Headless.Until(() => Read("members").Concat(Read("wishes")).Contains($"{role.Card.RoleId}"));
-        }
-        Assert.Equal([4, 2], [Read("members").Length, Read("wishes").Length]);
-        using var first = RemotePlayer.EnterLobby(world.Realm, roles[0]);
-        for (int i = 0; i < 10; i++)
-        {
-            Ask(first, GuildCode.CodeGuildExit);
-            Ask(first, GuildCode.CodeGuildApply);
-        }
-        Headless.Until(() => Read("wishes").Contains($"{roles[0].Card.RoleId}"));
-
-        string[] Read(string list) =>
-            [.. JsonNode.Parse(world.Read("guilds/1"))![list]?.AsObject().Select(static one => one.Key) ?? []];
-
-        static void Ask(RemotePlayer connection, GuildCode what) =>
-            connection.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = what, Guildid = 1 });
-    });
-
     [Fact]
     public void DisbandedGuild_LosesItsChatHistory() => FreshClient.Run(static () =>
     {
-        const string Said = """{ "type": 5, "id": "guild_{0}", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1, "#7002": 1 } }""";
         using var world = new TestRealm(
             TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
-            ("chat/5%20guild_1", Said.Replace("{0}", "1")), ("chat/5%20guild_2", Said.Replace("{0}", "2")));
-
-        // On startup, the servers delete channels of missing guilds and remove former members from the others.
-        Assert.Equal("", world.Read("chat/5%20guild_2"));
+            ("chat/5%20guild_1", """{ "type": 5, "id": "guild_1", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1 } }"""));
         Assert.Contains("#7001", world.Read("chat/5%20guild_1"));
-        Assert.DoesNotContain("#7002", world.Read("chat/5%20guild_1"));
         using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
         lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
         Headless.Until(() => world.Read("chat/5%20guild_1") == "");
@@ -219,34 +157,6 @@ public sealed class SocialRobustnessTests
             connection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
             Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
         }
-    });
-
-    [Fact]
-    public void FriendRequests_SurviveAWrongClock() => FreshClient.Run(static () =>
-    {
-        const int Month = 30 * 24 * 60 * 60;
-        Headless.Start();
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob,
-            ("friends/7001", $$"""{ "applications": { "7002": {{TestRealm.Now}} }, "moved": {{TestRealm.Now}} }"""));
-        var (eve, zoe) = (world.Create("Eve"), world.Create("Zoe"));
-        var messages = new ReceivedMessages();
-        foreach (var (who, error) in new[] { (eve, -Month), (zoe, Month) })
-        {
-            Headless.Time.Advance(error);
-            using (var lobby = RemotePlayer.EnterLobby(world.Realm, who, messages))
-            {
-                lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
-                messages.Await(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser);
-                messages.Clear(ServerMessageID.ServerSendApplicationRsp);
-            }
-            Headless.Time.Advance(-error);
-        }
-        using var connection = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        connection.Send(ClientMessageID.ClientGetApplicationListReq, new Client_GetApplicationListReq());
-        Assert.Equal(
-            ["7002", $"{eve.Card.RoleId}", $"{zoe.Card.RoleId}"],
-            messages.Await(ServerMessageID.ServerGetApplicationListRsp, Server_GetApplicationListRsp.Parser).AppliedUIDList);
     });
 
     [Fact]

@@ -78,6 +78,24 @@ public sealed class TeamTests
         static bool IsSeen(ChatChannelType type) => ChatManager.GetInstance().GetBaseChatMsgFromType(type)!.BShow;
     });
 
+    /// <summary>Bob was disconnected in the dungeon for too long. He can't return on his own.</summary>
+    [Fact]
+    public void MemberWhoLeftTheDungeon_AndTheLeaderAreTold() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001" }"""), TestRealm.Bob,
+            ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        annMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        Assert.Equal((85021, "Ann"), Notice(bobMessages));
+        Assert.Equal((85022, "Bob"), Notice(annMessages));
+
+        static (int, string) Notice(ReceivedMessages messages) =>
+            messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser) is var notice ? (notice.ToastId, notice.Para[0].Value) : default;
+    });
+
     [Fact]
     public void RequestToJoin_IsDecidedByTheLeader() => FreshClient.Run(static () =>
     {
