@@ -1,5 +1,6 @@
 -- What is said in the channels and in private, as windows show it.
 
+local Language = require 'Language'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
@@ -13,7 +14,11 @@ local Chat = {}
 -- The channels in which the player can write, in the order in which they are shown.
 local channels <const> = { kinds.World, kinds.Current, kinds.Team, kinds.Union, kinds.Recruit }
 
-local function nameOf(channel) return Text(CS.ChatManager.GetChannelName(channel)) end
+-- Each language has its own world channel.
+local function nameOf(channel)
+  local name = Text(CS.ChatManager.GetChannelName(channel))
+  return channel == kinds.World and Language.Name() and ('%s (%s)'):format(name, Language.Name()) or name
+end
 
 -- Where what is spoken can play by itself, and how the player's wish is remembered.
 local voices <const> = {

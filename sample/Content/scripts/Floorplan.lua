@@ -4,7 +4,10 @@ local Land = require 'Land'
 local Show = require 'Show'
 
 local middle <const> = 62 -- of the window, on the screen
-local scale <const> = 0.6
+local scale <const>, size <const> = 0.5, 0.85
+
+-- From the middle of the round frame to the outer edge of its rim, which covers what lies below it.
+local radius <const> = 70
 
 -- What the game calls them: a picture, its width and its height. What isn't here, as frames, isn't drawn.
 local looks <const> = {
@@ -36,11 +39,13 @@ return function(wnd)
     table.sort(shown, function(a, b) return a.priority < b.priority end)
     Show.Rows(list, shown, function(part, icon)
       local picture, width, height = table.unpack(looks[icon.iconName])
+      width, height = width * size, height * size
       part.Icon = picture
       part:GetChild('icon'):SetSize(width, height)
       local x, y = (icon.pos.x - here.x) / 100 * scale, (icon.pos.y - here.y) / 100 * scale
       part:SetXY(middle + x - width / 2, middle + y - height / 2)
-      part.Visible = math.abs(x) <= middle - width / 4 and math.abs(y) <= middle - height / 4
+      x, y = math.abs(x) + width / 2, math.abs(y) + height / 2
+      part.Visible = x * x + y * y <= radius * radius
     end)
   end
 

@@ -25,17 +25,18 @@ local ranks <const> = {
   { post = posts.PostMember, text = 'guild.member', icon = '' },
 }
 
-local done <const> = 1
+local done <const>, taken <const> = 1, 3
 
 -- What the lobby says when it can't be.
 local refusals <const> = {
-  [3] = 'guild.taken', [5] = 'guild.words', [6] = 84224, [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
+  [taken] = 'guild.taken', [5] = 'guild.words', [6] = 84224, [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
   [14] = 'guild.full',
 }
 
 Net.Hear('Server_Guild_Rsp', function(answer)
   if answer.errcode == done then return end
   Notices.Show(Text(refusals[answer.errcode] or answer.opcode == codes.found and 'guild.badName' or 'guild.no'))
+  if answer.errcode == taken then Guild.Ask 'list' end -- the player doesn't know that guild yet
 end)
 
 Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
@@ -165,12 +166,12 @@ function Guild.Describe()
   if not manager.IsInGuild then
     return {
       me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '',
-      honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others, cost = costOfFounding(), barred = barred(),
+      leads = false, honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others, cost = costOfFounding(), barred = barred(),
     }
   end
   local people = rowsOf(guild.Members)
   return {
-    me = 'member', own = ownOf(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
+    me = 'member', leads = Guild.Leads(), own = ownOf(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
     level = Text('guild.level', guild.Level, guild.CurPersonNum, guild.MaxPersonNum), about = guild.Describe, notice = guild.Notice,
     honour = { guild.Honor, math.max(manager.CostHonor, guild.Honor, 1) }, open = guild.AutoApproval,
     grows = manager:IsCanUpLevelGuild(), barred = barred(), people = people, wishes = Guild.Leads() and rowsOf(guild.Applys) or {},

@@ -10,6 +10,13 @@ local languages <const> = {
   { name = '中文', value = CS.GameLanguage.chinese_s },
 }
 
+-- The name of the current one; nil if players can't choose it.
+function Language.Name()
+  for _, language in ipairs(languages) do
+    if language.value == manager.CurLanguage then return language.name end
+  end
+end
+
 -- Lets the player choose one in a box of a window.
 function Language.Offer(box)
   local names, current = {}, 1

@@ -28,7 +28,7 @@ Net.Hear('Server_Error_Id_String', function(notice) Notices.Show(Text(notice.err
 Net.Hear('Server_Toast_Ntf', function(notice)
   local values = {}
   for place, value in ipairs(notice.para) do values[place] = value.value end
-  Notices.Show(Text(notice.toast_id, table.unpack(values)))
+  Notices.Keep(Text(notice.toast_id, table.unpack(values)))
 end)
 
 Net.Hear('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)

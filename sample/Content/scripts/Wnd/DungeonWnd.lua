@@ -12,6 +12,9 @@ local Worm = require 'Worm'
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
 
+-- By dungeon and difficulty: the level at which a player with a spear and armor can beat the boss.
+local advised <const> = { { 5, 8, 12, 16 }, { 12, 16, 20 }, { 5, 8, 12 }, { 5, 8 } }
+
 -- Some are open at certain hours only. The game asks how long it is from now until they open, or since they closed.
 replace('DugeonInfo', 'GetTimingContent', function(_, now, hour)
   local minutes = math.ceil((hour - now) / 60)
@@ -36,7 +39,12 @@ function DungeonWnd:Init()
     self.place = place
     self:Read(dungeon)
   end)
-  self:OnChoose('levels', function(level) self.level = level.level end)
+  self:OnChoose('levels', function(level)
+    self.level = level.level
+    local facts = { table.unpack(self.dungeon.facts or {}) }
+    if level.advised then table.insert(facts, { icon = 'ui://Common/mark-sword', title = Text('dungeon.advised', level.advised) }) end
+    self:Show { facts = facts }
+  end)
   self:HearMessage('Server_Match_Ntf', function() self:ShowMatch() end)
   self:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function()
     self:Every(0, function() self:Shown() end, 1)
@@ -83,7 +91,7 @@ local function read(dungeon)
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
     local name = Text('dungeon.level.' .. level.Level)
-    table.insert(levels, { name = name, level = level.Level, closed = closed })
+    table.insert(levels, { name = name, level = level.Level, closed = closed, advised = (advised[row.ID] or {})[level.Level] })
     if closed and not why then why = Text('dungeon.levelOpens', name, level.UnlockLevel) end
   end
   return {

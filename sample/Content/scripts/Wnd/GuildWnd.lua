@@ -145,10 +145,11 @@ function GuildWnd:Draw(guild)
   self:Show {
     me = guild.me, crest = 'ui://Common/' .. guild.crest, name = guild.name, level = guild.level, honour = guild.honour,
     about = guild.about, notice = guild.notice, grow = guild.grows or false, news = #guild.wishes > 0 and { title = #guild.wishes },
-    cost = guild.cost or '', barred = guild.barred or false,
+    cost = guild.cost or '', barred = guild.barred or false, paper = guild.leads, -- where only leaders can write
   }
   self:Child('open').Selected = guild.open
-  for _, part in ipairs { 'about', 'notice', 'open' } do self:Child(part).Touchable = Guild.Leads() end
+  self:Child('open').Enabled = guild.leads
+  for part in pairs(texts) do self:Child(part).Touchable = guild.leads end
   local page = self.view:GetController 'page'
   if self.me ~= guild.me then page.SelectedPage = guild.me == 'stranger' and 'others' or 'people' end
   self.me = guild.me

@@ -6,7 +6,7 @@ return {
   name = 'Friends of the Oak', level = 'Level 4, 17 of 30 members', honour = { 640, 1000 },
   about = 'We plant more than we fell, and nobody eats alone.',
   notice = 'On the longest night we meet at the great fire. Bring wood, bring songs, and please, someone bring a pot.',
-  open = true, me = 'member', own = 2, crest = 'mark-guild',
+  open = true, me = 'member', leads = true, own = 2, crest = 'mark-guild',
   people = {
     fellow('Odo', 'Leader', 12, 'at home', 'there', 'ui://Common/mark-leader'),
     fellow('Wren', 'Officer', 7, 'at the camp', 'there', 'ui://Common/mark-star'),

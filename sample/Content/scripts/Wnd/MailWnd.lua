@@ -185,11 +185,14 @@ function MailWnd:Send()
   for _, part in ipairs { 'to', 'about' } do
     if not self:Child(part).Text:find '%S' then return Notices.Show(Text('mail.' .. part)) end
   end
+  local to = self:Child 'to'.Text
+  for _, friend in pairs(CS.FriendsManager.GetInstance().FriendsList) do
+    if friend.BNpc and Text(friend.Name):lower() == to:match '^%s*(.-)%s*$':lower() then return Notices.Show(Text('mail.npc', Text(friend.Name))) end
+  end
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end
   posted, before, waiting = self.draft, posted, writer
   posted.called = posted.called or ('%x'):format(math.random(0))
-  local to = self:Child 'to'.Text
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
       to = to, role = to == self.began and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,

@@ -143,7 +143,7 @@ function TeamWnd:Shown()
     where = way and Text(way.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
     me = alone and 'alone' or Team.Leads() and 'leader' or 'member', open = Team.open, members = members,
   }
-  self:Child('open').Touchable = Team.Leads()
+  self:Child('open').Enabled = Team.Leads()
   self:Child('go').Enabled = way and true or false
   local mine = Team.Find(me.role_id)
   local isReady = mine ~= nil and Team.IsReady(mine)

@@ -58,7 +58,9 @@ public sealed partial class FriendsManager
         isRecentLoaded = true;
         SaveRecentFriendInfo();
 
-        static string[] Saved(string key) => Preferences.GetText(key).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        // Two games on one machine share their preferences, and the other one may have just saved this player.
+        IEnumerable<string> Saved(string key) =>
+            Preferences.GetText(key).Split(',', StringSplitOptions.RemoveEmptyEntries).Where(role => role != CurrentUserID);
     }
 
     void SaveRecentFriendInfo()

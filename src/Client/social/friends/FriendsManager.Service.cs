@@ -182,7 +182,10 @@ public sealed partial class FriendsManager
     {
         Explain(answer.Res);
         if (answer.Res == ClientRspStatus.Success)
-            Befriend(answer.Queryuid);
+        {
+            Befriend(GetApplicationListItem(answer.Queryuid) ?? new FriendInfo { RoleID = answer.Queryuid });
+            Remove(ApplyFriendsList, answer.Queryuid);
+        }
         Send(new Client_DeleteApplicationReq
         {
             Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = answer.Queryuid, ApplicationID = answer.ApplicationID,
@@ -261,11 +264,12 @@ public sealed partial class FriendsManager
         {
             case NotifyType.FriendAdd:
                 const int IsFriendNow = 10300039;
-                Befriend(notice.ActionUID);
+                var added = new FriendInfo { RoleID = notice.ActionUID };
+                added.SetInfoData(FriendInfoData.Parse(notice.RoleInfo));
+                Befriend(added);
                 if (GetApplicationListItem(notice.ActionUID) is { } asked)
                     SendDeleteApplication(asked); // Both had asked.
-                string? name = FriendInfoData.Parse(notice.RoleInfo)?.name ?? FindFriend(notice.ActionUID)?.Name;
-                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(IsFriendNow, name ?? ""));
+                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(IsFriendNow, added.Name));
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
                 break;
             case NotifyType.FriendDel:
@@ -318,9 +322,10 @@ public sealed partial class FriendsManager
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text));
     }
 
-    void Befriend(string roleId)
+    void Befriend(FriendInfo person)
     {
-        Add(GetAreaIdByUserId(roleId) == AreaId ? FriendsList : GlobalFriendsList, new FriendInfo { RoleID = roleId });
+        person.Time = 0;
+        Add(person.AreaId == AreaId ? FriendsList : GlobalFriendsList, person);
         GameEvents.AddFriends.Raise(FriendsNum);
     }
 
