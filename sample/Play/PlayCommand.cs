@@ -3,6 +3,7 @@ using Engine;
 using Engine.Audio;
 using Engine.Display;
 using Engine.Scenes;
+using Engine.Ui;
 using Game;
 using Servers;
 
@@ -79,8 +80,13 @@ static class PlayCommand
             own?.Open().Wait();
             LoginServices.Public = server ?? own!.LoginService;
             Console.WriteLine($"The login service is {LoginServices.Public}");
+            if (own is { IsJoined: true })
+                ServerManager.Instance.StartWithoutAccount();
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
+        if (own != null)
+            ServerManager.Guests = own.Guests;
+        GameLoop.Closing = MayClose;
         SceneLoader.Load(scene);
         Run();
         ending?.Invoke();
@@ -100,6 +106,15 @@ static class PlayCommand
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
         using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
         GameLoop.Run();
+    }
+
+    /// <summary>Warns the player if others would lose their connection. Closing the window again quits without an answer.</summary>
+    static bool MayClose()
+    {
+        if (!GameApp.bInitialed || ServerManager.Guests() == "" || GRoot.Instance.GetChild("QuestionWnd") != null)
+            return true;
+        GameApp.Instance.DispatchEvent("QuitRequested");
+        return false;
     }
 
     static void End(PosixSignalContext signal)

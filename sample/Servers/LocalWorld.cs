@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Microsoft.Data.Sqlite;
 
 namespace Servers;
@@ -15,9 +16,10 @@ public sealed class LocalWorld : IDisposable
     readonly Database database;
 
     /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
+    /// <param name="port">The login service uses it if it is free, so that its address stays the same.</param>
     /// <exception cref="FolderTakenException">Another world runs there; its login service is named.</exception>
     /// <exception cref="IOException">The disk refuses.</exception>
-    public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
+    public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null, int port = 0)
     {
         folderLock = new FolderLock(folder);
         reserve = ReserveSpace(Path.Combine(folder, "reserve"));
@@ -39,7 +41,14 @@ public sealed class LocalWorld : IDisposable
             realm.OtherRealms = [.. Realms.Where(other => other != realm)];
         foreach (var realm in Realms)
             realm.Start();
-        Login.Start();
+        try
+        {
+            Login.Start(port);
+        }
+        catch (SocketException)
+        {
+            Login.Start();
+        }
         folderLock.Publish(Login.Url);
 
         // The first player's coming is soon enough.

@@ -26,6 +26,9 @@ public static class GameLoop
     /// <summary>True while the player waits for something that is being loaded: then frames that need not be drawn follow each other.</summary>
     public static Func<bool>? Loading { get; set; }
 
+    /// <summary>Called when the player closes the window. False keeps it open.</summary>
+    public static Func<bool>? Closing { get; set; }
+
     public static void Quit() => Running = false;
 
     public static void Run()
@@ -63,7 +66,7 @@ public static class GameLoop
     {
         foreach (var input in Screen.Events)
         {
-            if (input.Kind == InputKind.Quit)
+            if (input.Kind == InputKind.Quit && Closing?.Invoke() != false)
                 Quit();
         }
         Stage.Instance.Frame(Screen.Events);

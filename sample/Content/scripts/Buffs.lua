@@ -27,8 +27,8 @@ return function(wnd)
   local function show()
     shown = {}
     for _, buff in pairs(data:GetPlayerBuffs()) do
-      local row = buff.Config
-      if row.BUFFicon ~= '' then
+      local row = buff.Config -- nil if the tables don't have this buff
+      if row and row.BUFFicon ~= '' then
         table.insert(shown, {
           buff = buff, icon = row.BUFFicon, title = timeOf(buff.LastTime), kind = row.Gainorloss == harms and 'bad' or 'good',
           tip = row.TextIDTitle ~= 0 and Text(row.TextIDTitle) or '',
@@ -37,9 +37,12 @@ return function(wnd)
     end
     data:UpdateHomeBuff()
     for _, buff in pairs(data:GetHomeBuffs()) do
-      table.insert(shown, {
-        home = buff, icon = buff.Config.AccelerateIcon, title = timeOf(buff.CurrentTime), kind = 'good', tip = Text(buff.Config.TextidTitle),
-      })
+      local row = buff.Config
+      if row then
+        table.insert(shown, {
+          home = buff, icon = row.AccelerateIcon, title = timeOf(buff.CurrentTime), kind = 'good', tip = Text(row.TextidTitle),
+        })
+      end
     end
     wnd:Fill('buffs', shown, function(place, buff)
       place.Text, place.Icon, place.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip

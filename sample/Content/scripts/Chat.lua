@@ -158,17 +158,16 @@ function Chat.Choose(target)
   if target ~= last then CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', target) end
 end
 
--- Seconds until the player may write to somebody again. Who has said what nobody wants to read waits longer.
-local function secondsUntil(target)
-  local guilds = CS.GuildManager.Instance
-  local ban = guilds.IsBanText and guilds.EndBanTextTime - CS.UtilFunc.ServerNow() // 1 or 0
-  return math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
-end
+-- The end of a ban that never ends.
+local never <const> = -1
 
--- Why nothing can be said to somebody now, if that is so.
+-- Why the player can't write there now. Nil if they can.
 local function refusal(target)
   if target.Type == kinds.Recruit then return Text 'chat.onlyCalls' end
-  local wait = secondsUntil(target)
+  local guilds = CS.GuildManager.Instance
+  if guilds.IsBanText and guilds.EndBanTextTime == never then return Text 'chat.banned' end
+  local ban = guilds.IsBanText and guilds.EndBanTextTime - CS.UtilFunc.ServerNow() // 1 or 0
+  local wait = math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
   if wait > 0 then return Text('chat.wait', wait) end
 end
 

@@ -34,7 +34,9 @@ return function(wnd)
       Visits.Leave()
       LoginFlow.ChangeRoom 'meadow'
     else
-      LoginFlow.GoHome()
+      uiMgr:OpenWindow('QuestionWnd', true, {
+        title = Text 'home.go', text = Text 'home.travel', yes = Text 'home.go', act = LoginFlow.GoHome,
+      })
     end
   end
 

@@ -203,7 +203,7 @@ on('GameNetNotconnect', function()
     return
   end
   local asks = { login = true, asking = true, queue = true }
-  if asks[LoginFlow.stage] then LoginFlow.LogOut(Text 'login.no_service') end
+  if asks[LoginFlow.stage] then LoginFlow.LogOut(Text('login.no_service', login.strLobbyURL:match '^%a+://[^/]+')) end
 end)
 
 on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
@@ -474,7 +474,7 @@ Net.Hear('Server_Kick_Player_Ntf', function(notice) sentOut(notice.reason) end)
 on('GameDisconnectStart', function()
   if LoginFlow.stage == 'entering' then lostEntries = lostEntries + 1 end
   if lostEntries < mostLostEntries then
-    go('reconnecting')
+    go('reconnecting', LoginFlow.stage == 'reconnecting' and Text 'login.still_lost')
   else
     LoginFlow.LogOut(Text 'login.lost')
   end
@@ -482,6 +482,7 @@ end)
 
 on('ConnectMsg_DisConnect', function() reconnect:ReconnectAgain() end)
 on('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut(Text 'login.lost') end)
+on('WorldMoved', function() LoginFlow.LogOut(Text 'login.host_left') end)
 on('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut(Text 'login.lost') end)
 
 return LoginFlow

@@ -31,7 +31,7 @@ function InitUI()
   settings.ButtonSound = 'UI/click'
   CS.FriendsManager.GetInstance():ReadFriendsExcelData()
   for _, name in ipairs {
-    'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Cellar', 'Guild', 'Model.HeadBoaderModel', 'Chimes',
+    'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Cellar', 'Guild', 'Model.HeadBoaderModel', 'Chimes', 'Quit',
   } do
     begin(name)
   end

@@ -35,6 +35,7 @@ return function(wnd)
     if not uiMgr:IsShowing 'TalkerWnd' then say(said.objid, said.chat, said.duration) end
   end)
   wnd:Hear('FUIMsg_NPC_Talking_State_Change', function(talk)
-    if talk.talking then uiMgr:OpenWindow('TalkerWnd', true) end
+    -- Fading in, the window would let the speaker's legs show through.
+    if talk.talking then uiMgr:OpenWindow('TalkerWnd', false) end
   end)
 end

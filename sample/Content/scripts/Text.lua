@@ -1,4 +1,4 @@
--- A text in the player's language: Text 'login.title', or Text('bag.count', 5) for one in which #STR0# stands for a value.
+-- A text in the player's language: Text 'login.title', or Text('chat.wait', 5) for one in which #STR0# stands for a value.
 -- A number is an id of the text table. Values are no keys: players may call themselves, or a letter, like one.
 
 local language = CS.LanguageManager.Instance

@@ -59,8 +59,10 @@ end
 function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage, message)
   CS.GameApp.PlayerWaits = stage == 'asking' or stage == 'entering'
-  if stage == 'reconnecting' then -- the game says so itself, in a box that is closed here
-    uiMgr:OpenWindow('LostWnd', true)
+  if stage == 'reconnecting' then
+    -- The game shows its box anew for each series of attempts, above the window that was there.
+    uiMgr:CloseWindow('LostWnd', true)
+    uiMgr:OpenWindow('LostWnd', true, { message = message })
     return
   end
   CS.GRoot.Instance:CloseModalWait()

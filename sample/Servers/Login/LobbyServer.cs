@@ -54,6 +54,9 @@ public sealed class LobbyServer : MessageServer
     /// <summary>The client of the role, if it is in the world.</summary>
     internal void Send(ulong role, ServerMessageID id, IMessage message) => ConnectionOf(role)?.Send(id, message);
 
+    /// <summary>The characters that are in the world.</summary>
+    public IEnumerable<RoleRecord> Online => roles.Values;
+
     internal bool IsOnline(ulong role) => ConnectionOf(role) != null;
 
     /// <summary>Handles a message of those who are in the world, and have not been sent out.</summary>

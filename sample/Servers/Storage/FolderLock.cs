@@ -69,7 +69,7 @@ sealed class FolderLock : IDisposable
             catch (IOException e)
             {
                 if (ReadAddress() is { Length: > 0 } address)
-                    throw new FolderTakenException(folder, address, e);
+                    throw new FolderTakenException(folder, address, File.GetLastWriteTimeUtc(addressFile), e);
                 if (Environment.TickCount64 - began > Patience)
                     throw;
             }
@@ -90,9 +90,12 @@ sealed class FolderLock : IDisposable
 }
 
 /// <summary>Another server has the folder.</summary>
-public sealed class FolderTakenException(string folder, string address, Exception inner)
+public sealed class FolderTakenException(string folder, string address, DateTime since, Exception inner)
     : IOException($"Another server has the folder {folder}.", inner)
 {
     /// <summary>Where it can be found.</summary>
     public string Address => address;
+
+    /// <summary>When it started. The next server may get the same address.</summary>
+    public DateTime Since => since;
 }

@@ -25,7 +25,11 @@ public sealed partial class ServerManager
     /// <summary>Others may play on this machine, too: a game goes on with whom it has begun.</summary>
     public string GetLastUserName() => userName ??= Preferences.GetText(LastUserName);
 
-    public string GetLastPassword() => password.Read();
+    /// <summary>Empty without a name: it belongs to the account that played last.</summary>
+    public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
+
+    /// <summary>Another game on this computer is already using the saved account.</summary>
+    public void StartWithoutAccount() => userName = "";
 
     public void SetLastUserNamePassword(string name, string password)
     {

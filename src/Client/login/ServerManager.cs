@@ -39,6 +39,9 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     /// <summary>A sign of the launcher for the scripts: somebody wants to see what developers see.</summary>
     public bool m_bFiveFinger { get; set; } = PlatformManager.Instance.isPreRelease;
 
+    /// <summary>Names the other players in the world that runs inside this game, if one does.</summary>
+    public static Func<string> Guests { get; set; } = static () => "";
+
     static PlatformManager Platform => PlatformManager.Instance;
 
     public void InitServerManager()
@@ -131,6 +134,8 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     public int GetCountryCodeByName(string country) => Platform.GetCountryCode(country);
 
     public bool IsNetWorkReachability() => GDeviceU3DInterface.IsOnline;
+
+    public string GetGuests() => Guests();
 
     public void ExitApplication() => GameLoop.Quit();
 

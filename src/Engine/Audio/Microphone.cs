@@ -15,6 +15,13 @@ public sealed unsafe class Microphone : IDisposable
     {
         if (!SdlAudio.Enter())
             return null;
+
+        // This driver stands in for missing devices. Its microphone records silence.
+        if (SDL_GetCurrentAudioDriver() == "dummy")
+        {
+            SdlAudio.Leave();
+            return null;
+        }
         var form = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Rate };
         var opened = new Microphone { stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &form, null, 0) };
         if (opened.stream != null && SDL_ResumeAudioStreamDevice(opened.stream))

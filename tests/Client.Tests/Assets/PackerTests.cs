@@ -110,12 +110,27 @@ public sealed class PackerTests : IDisposable
         Assert.Contains(Pack(), error => error.ForBuild.Contains(path) && error.Message.Contains(message));
     }
 
-    IReadOnlyList<SourceException> Pack()
+    [Theory]
+    [InlineData("ui/Bag/Bag.xml", "<text text=\"bag.titel\"/>", "<text text=\"bag.title\" color=\"$ink\"/>")]
+    [InlineData("scripts/Bag.lua", "Show { title = Text 'bug.title' }", "Text('bag.title', 5)")]
+    [InlineData("scripts/Bag.lua", "local pages = { 'bag.titel' }", "wnd:Child 'bag.list'")]
+    [InlineData("scripts/Bag.lua", "Text('bag.no' .. name)", "Text('bag.ti' .. name)")]
+    public void TextKeyWithoutAText_IsRejected(string path, string wrong, string right)
+    {
+        Put("language/english.json", """{ "bag.title": "Bag" }""");
+        Put(path, "\n" + wrong);
+        Assert.StartsWith($"{Path.Combine(root, "content", path)}(2): error CONTENT: No language has the text \"b",
+            Assert.Single(Pack(new TextKeys())).ForBuild);
+        Put(path, right);
+        Assert.Empty(Pack(new TextKeys()));
+    }
+
+    IReadOnlyList<SourceException> Pack(params Step[] more)
     {
         string work = Path.Combine(root, "work");
         var content = new SourceFolder(Path.Combine(root, "content"));
         var packed = new PackedFolder(Packed(""), work);
-        Step[] steps = [new AssetFiles(), new Sounds(), new Languages()];
+        Step[] steps = [new AssetFiles(), new Sounds(), new Languages(), .. more];
         return new ContentPacker(steps, content, new JobCache(work, "1"), packed).Run();
     }
 

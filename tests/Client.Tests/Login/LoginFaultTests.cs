@@ -22,7 +22,7 @@ public sealed class LoginFaultTests
             ServerManager.Instance.TimeOut = fault == "silent" ? TimeSpan.FromSeconds(1) : Headless.Patience;
             player.CallAndAwait("LogIn('ann', 'secret')", "asking");
             player.Await("login");
-            Assert.Equal(LoginDriver.Text("login.no_service"), player.Message);
+            Assert.Contains(world.Servers.Login.Url, player.Message);
         }
         Recover(world, player);
     });

@@ -270,6 +270,16 @@ public sealed class GuildTests
         Assert.Equal(now + 60, GuildManager.Instance.EndBanTextTime);
     });
 
+    [Fact]
+    public void PermanentChatBan_StopsMessages() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        Assert.Equal([true], LuaInstance.luaEnv.Run("return require('Chat').Say 'Hello'"));
+        client.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Bantime = -1 });
+        Headless.Until(static () => GuildManager.Instance.IsBanText);
+        Assert.Equal([false], LuaInstance.luaEnv.Run("return require('Chat').Say 'Hello'"));
+    });
+
     /// <summary>Clients read messages of up to a million bytes. After a year, most guilds have no active members.</summary>
     [Fact]
     public void LongGuildList_StartsWithActiveGuildsThatHaveRoom() => FreshClient.Run(static () =>

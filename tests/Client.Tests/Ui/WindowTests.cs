@@ -274,6 +274,61 @@ public sealed class WindowTests
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
         Assert.Equal(
             ("Your progress is saved.", "Quit game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
+
+        ServerManager.Guests = static () => "Mirabel, Odo";
+        GameApp.Instance.DispatchEvent("QuitRequested");
+        Assert.StartsWith("Mirabel, Odo: still playing", question.GetChild("question")!.Text);
+    });
+
+    [Fact]
+    public void SecondSeriesOfReconnectAttempts_LeavesTheWayBackOnTop() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        foreach (string message in new[] { "", LanguageManager.Instance.GetText("login.still_lost") })
+        {
+            GRoot.Instance.ShowModalWait();
+            GameEvents.GameDisconnectStart.Raise();
+            var top = Assert.IsType<LuaWindow>(GRoot.Instance.Children[^1]);
+            Assert.Equal(("LostWnd", message), (top.Name, top.ContentPane!.GetChild("message")!.Text));
+        }
+    });
+
+    [Fact]
+    public void LoginAfterALostConnection_WorksWithEnter() => FreshClient.Run(static () =>
+    {
+        ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
+        Headless.Start(new GameApp());
+        Stage.Instance.Focus = null; // as after a game
+        GameApp.Instance.DispatchEvent("WorldMoved");
+        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
+        Assert.Equal(LanguageManager.Instance.GetText("login.host_left"), login.GetChild("message")!.Text);
+        for (int i = 0; i < 4; i++)
+            Tick();
+        Assert.Same(login.GetChild("enter"), Stage.Instance.Focus);
+    });
+
+    /// <summary>Otherwise, the second player would log in as the first one and disconnect them.</summary>
+    [Fact]
+    public void SecondGame_DoesNotContainTheLastNameAndPassword() => FreshClient.Run(static () =>
+    {
+        ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
+        ServerManager.Instance.StartWithoutAccount();
+        Headless.Start(new GameApp());
+        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
+        Assert.Equal(("", "", "new"), (
+            login.GetChild("name")!.Text, login.GetChild("password")!.Text, login.GetController("page")!.SelectedPage));
+    });
+
+    [Fact]
+    public void UnknownBuff_LeavesTheOthersVisible() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var known = DBManager.Getinstance().GetResbuff_statusList().Rows.First(row => row.BUFFicon.Length > 0);
+        GameEvents.UIBuffPlayerAdd.Raise(new BuffUIData { buffguid = 1 });
+        GameEvents.UIBuffPlayerAdd.Raise(new BuffUIData { buffguid = 2, Config = known });
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        Assert.Single(((GList)main.GetChild("buffs")!).Children);
     });
 
     [Fact]

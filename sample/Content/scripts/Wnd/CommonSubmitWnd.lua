@@ -16,7 +16,7 @@ function CommonSubmitWnd:Init()
     game:DispatchEvent('FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk', talk)
   end
   self:OnClick('yes', give)
-  self:OnKey('Enter', give)
+  for _, key in ipairs { 'Enter', 'Space' } do self:OnKey(key, give) end
   self:Hear('FUIMsg_CommonSubmitWnd_NPCSubmitTask', function(talk) self:Draw(talk) end)
 end
 

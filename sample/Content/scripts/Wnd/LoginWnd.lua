@@ -10,6 +10,9 @@ local servers, platform = CS.ServerManager.Instance, CS.PlatformManager.Instance
 
 local LoginWnd = Window.Of 'Login'
 
+-- Seconds in which a player who was typing notices the login.
+local pause <const> = 1
+
 -- The pages for stages of LoginFlow; all others show the account.
 local pages <const> = { servers = 'servers', queue = 'queue' }
 
@@ -103,9 +106,15 @@ function LoginWnd:FocusMissing()
     end
   end
 
-  -- Who is thrown out in the middle of a line doesn't write on in a password that is right.
+  -- The connection may be lost while the player is typing. The next letters must not change a correct password, nor a space log in.
   local isRight = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
-  if not isRight or self:Child('message').Text == '' then self:Child('password.title'):RequestFocus() end
+  if not isRight or self:Child('message').Text == '' then
+    self:Child('password.title'):RequestFocus()
+  else
+    self:Every(pause, function()
+      if not CS.Stage.Instance.Focus then self:Child('enter'):RequestFocus() end
+    end, 1)
+  end
   return false
 end
 

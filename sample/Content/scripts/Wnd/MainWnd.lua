@@ -170,8 +170,8 @@ function MainWnd:TellHour()
   end
 end
 
--- What the chat's ground is higher than its lines.
-local edge <const> = 12
+-- The height of the chat's lines at most, and the room that the ground behind them needs above and below.
+local tallest <const>, edge <const> = 128, 6
 
 -- What needs more than its values.
 local drawn = {}
@@ -195,15 +195,22 @@ end
 function drawn:chat(lines)
   self:Child('chat').Visible = true
   local list, ground = self:Child 'chat.lines', self:Child 'chat.ground'
-  local height = 0
+  local heights = {}
   Show.Rows(list, lines, function(row, line)
     local text = CS.RichText.Escape(line.text)
     row.Text = line.by and ('[color=%s]%s:[/color] %s'):format('#eec476', CS.RichText.Escape(line.by), text) or text
-    height = height + row.Height + list.LineGap
+    table.insert(heights, row.Height + list.LineGap)
   end)
-  ground.Visible, ground.Height = #lines > 0, math.min(height, list.Height) + edge
-  ground.Y = list.Height + edge / 2 - ground.Height
-  list.Touchable = height > list.Height -- few lines need no wheel, and leave the world behind them to the pointer
+
+  -- Only messages that fit as a whole are seen, or else the end of the last one. The wheel scrolls to all others.
+  local height, above = 0, #heights
+  while above > 0 and height + heights[above] <= tallest do
+    height, above = height + heights[above], above - 1
+  end
+  if height == 0 then height = tallest end
+  list.Height, list.Y = height, tallest - height
+  ground.Visible, ground.Height, ground.Y = #lines > 0, height + 2 * edge, list.Y - edge
+  list.Touchable = above > 0 -- otherwise, clicks go to the world behind it
 end
 
 -- Any of the values; those that aren't there stay as they were.

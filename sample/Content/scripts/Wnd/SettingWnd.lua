@@ -5,6 +5,7 @@ local Board = require 'Board'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
 local Notices = require 'Notices'
+local Quit = require 'Quit'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
@@ -40,16 +41,10 @@ local keys <const> = {
   { 'photo.title', 'P' }, { 'film.title', 'K' }, { 'key.menu', 'Esc' },
 }
 
-local function quit()
-  uiMgr:OpenWindow('QuestionWnd', true, {
-    text = Text 'menu.kept', yes = Text 'menu.quit', act = function() CS.ServerManager.Instance:ExitApplication() end,
-  })
-end
-
 local ways <const> = {
   { text = 'menu.leave', go = LoginFlow.LeaveRoom },
   { text = 'menu.login', go = LoginFlow.Leave },
-  { text = 'menu.quit', go = quit },
+  { text = 'menu.quit', go = Quit },
 }
 
 function SettingWnd:Init()
