@@ -3,12 +3,12 @@ using Engine.Assets;
 
 namespace Packer;
 
-/// <summary>Runs steps over the content and writes what they made; nothing is written while anything is wrong.</summary>
+/// <summary>Runs all steps and writes their assets and files. Nothing is written if there is any error.</summary>
 public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content, JobCache cache, PackedFolder packed)
 {
     readonly ConcurrentBag<SourceException> errors = [];
 
-    /// <returns>What is wrong with the content.</returns>
+    /// <returns>All errors in the content.</returns>
     public IReadOnlyList<SourceException> Run()
     {
         var jobs = steps.SelectMany(FindJobs).ToArray();
@@ -42,10 +42,10 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         return found;
     }
 
-    /// <param name="outputs">None where a job failed.</param>
+    /// <param name="outputs">Null for failed jobs.</param>
     void Write(Job[] jobs, JobOutput?[] outputs)
     {
-        // Keys are found in small letters, so two that differ in capitals only would be one.
+        // The client ignores case in keys and paths.
         var assets = new Dictionary<string, PackedAsset>();
         var files = new Dictionary<string, (SourceFile Source, byte[] Bytes)>(StringComparer.OrdinalIgnoreCase);
         for (int i = 0; i < jobs.Length; i++)
@@ -67,14 +67,14 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         }
         var bundles = assets.Values.GroupBy(asset => asset.Bundle).ToArray();
         var changed = bundles.Where(packed.IsNew).ToArray();
-        // What a failed job didn't make would only be missed by others.
+        // After a failed job, missing parts would only cause misleading errors.
         if (!outputs.Contains(null))
             Array.ForEach(changed, CheckParts);
         if (errors.IsEmpty)
             packed.Write(bundles, changed, files.ToDictionary(file => file.Key, file => file.Value.Bytes));
     }
 
-    /// <summary>Bundles are loaded alone, so whatever an asset is made of must lie in its own.</summary>
+    /// <summary>The client loads a bundle without any others, so an asset can only use parts from its own bundle.</summary>
     void CheckParts(IGrouping<string, PackedAsset> bundle)
     {
         var names = bundle.Select(asset => asset.Name).ToHashSet();

@@ -1,6 +1,6 @@
 namespace Packer;
 
-/// <summary>Two builds may want to pack at the same time: the second one waits, and finds the work done.</summary>
+/// <summary>Allows only one build to pack at a time. The next one waits and finds everything packed.</summary>
 static class FolderLock
 {
     const int MillisecondsBetweenTries = 50;

@@ -1,6 +1,6 @@
 namespace Packer;
 
-/// <summary>Something to make from some source files.</summary>
-/// <param name="Name">Differs from that of all other jobs.</param>
-/// <param name="Sources">All files that it reads; the first one is named when an asset turns out wrong later.</param>
+/// <summary>Makes assets from source files.</summary>
+/// <param name="Name">Unique among all jobs.</param>
+/// <param name="Sources">All files that it reads. Errors that are found later name the first one.</param>
 public sealed record Job(string Name, IReadOnlyList<SourceFile> Sources, Action<JobOutput> Make);

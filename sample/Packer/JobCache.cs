@@ -5,8 +5,8 @@ using Engine.Assets;
 
 namespace Packer;
 
-/// <summary>Keeps what jobs have made, until one of their sources or the packer changes.</summary>
-/// <param name="version">Of the packer's own code.</param>
+/// <summary>Stores the output of jobs until one of their sources or the packer changes.</summary>
+/// <param name="version">Changes with the packer's code.</param>
 public sealed class JobCache(string folder, string version)
 {
     const string Asset = "asset:";
@@ -14,7 +14,7 @@ public sealed class JobCache(string folder, string version)
 
     readonly string folder = Path.Combine(folder, "jobs");
 
-    /// <summary>A text that changes with everything the job depends on.</summary>
+    /// <summary>Returns a text that changes with everything that the job depends on.</summary>
     public string Fingerprint(Job job)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -41,7 +41,7 @@ public sealed class JobCache(string folder, string version)
         return output;
     }
 
-    /// <summary>Forgets all others.</summary>
+    /// <summary>Deletes the output of all other jobs.</summary>
     public void Keep(IEnumerable<string> fingerprints)
     {
         var kept = fingerprints.ToHashSet();

@@ -2,17 +2,17 @@ using Engine.Assets;
 
 namespace Packer;
 
-/// <summary>An asset with its place among the bundles.</summary>
+/// <summary>An asset with its bundle.</summary>
 public sealed class PackedAsset(string key, AssetKind kind, byte[] bytes, SourceFile source)
 {
     public string Key { get; } = key.ToLowerInvariant();
 
-    /// <summary>The client loads it from its bundle by this name; downloaded bundles name their assets in the same way.</summary>
+    /// <summary>The asset's name in its bundle. Downloaded bundles use the same form.</summary>
     public string Name => "assets/data/" + Key;
 
     /// <summary>
-    /// Named for the first two folders of the key: "effect/1000". A window package's bundle bears its folder's name letter
-    /// for letter, "UI/MainWnd", and its description lies apart, because the client unloads that at once.
+    /// The first two folders of the key, such as "effect/1000". Bundles of UI packages keep their capital letters, as in
+    /// "UI/MainWnd". Their descriptions are in a separate bundle, because the client unloads that immediately.
     /// </summary>
     public string Bundle { get; } = key.Split('/') switch
     {

@@ -7,7 +7,7 @@ using Google.Protobuf;
 
 namespace Packer;
 
-/// <summary>What the client is delivered with: bundles, plain files, and the mapping that tells where each asset lies.</summary>
+/// <summary>The content as the client gets it: bundles, other files, and a list of all assets with their bundles.</summary>
 public sealed class PackedFolder
 {
     const string Mapping = "DataMappingConfig.pb";
@@ -18,7 +18,7 @@ public sealed class PackedFolder
     readonly string noteFile;
     readonly Dictionary<string, string> fingerprints;
 
-    /// <param name="work">Where to note what the bundles were made of.</param>
+    /// <param name="work">The folder in which it remembers the contents of bundles.</param>
     public PackedFolder(string folder, string work)
     {
         this.folder = Path.GetFullPath(folder);
@@ -26,7 +26,7 @@ public sealed class PackedFolder
         fingerprints = File.Exists(noteFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(noteFile))! : [];
     }
 
-    /// <summary>Whether the bundle must be written anew.</summary>
+    /// <summary>Whether the bundle has changed.</summary>
     public bool IsNew(IGrouping<string, PackedAsset> bundle) =>
         fingerprints.GetValueOrDefault(bundle.Key) != Fingerprint(bundle) || !File.Exists(Path.Combine(folder, bundle.Key));
 
@@ -55,11 +55,11 @@ public sealed class PackedFolder
         if (files.TryGetValue(FileList.VersionFile, out byte[]? version))
             WriteList(Encoding.UTF8.GetString(version).Trim(), [.. bundles.Select(bundle => bundle.Key), .. files.Keys], mapping);
 
-        // The last one: it tells the build that all is done.
+        // Written last, because the build checks this file to see whether packing is complete.
         SafeFile.Write(Path.Combine(folder, Mapping), mapping);
     }
 
-    /// <summary>What updates compare: the version of the whole, and what each file is that they can replace.</summary>
+    /// <summary>Writes the list for updates, with the version of the content and the size and hash of each file.</summary>
     void WriteList(string version, IEnumerable<string> names, byte[] mapping)
     {
         var list = new FileList { Version = version };
@@ -97,7 +97,7 @@ public sealed class PackedFolder
         return Convert.ToHexStringLower(hash.GetHashAndReset());
     }
 
-    /// <summary>What was packed from files that are gone.</summary>
+    /// <summary>Deletes files whose sources no longer exist.</summary>
     void RemoveOthers(HashSet<string> kept)
     {
         Directory.CreateDirectory(folder);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Packer;
 
-/// <summary>Turns drawings into pixels.</summary>
+/// <summary>Draws vector images as pixels.</summary>
 static class Raster
 {
     public static Picture Draw(SKPicture drawing, float pixelsPerUnit = 1)
@@ -17,7 +17,7 @@ static class Raster
         return Read(surface);
     }
 
-    /// <summary>A copy of half the width and height.</summary>
+    /// <summary>Returns a copy with half the width and height.</summary>
     public static Picture Halve(Picture picture)
     {
         var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);

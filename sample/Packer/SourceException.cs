@@ -1,8 +1,8 @@
 namespace Packer;
 
-/// <summary>Something in the content is wrong; whoever edits it is told where.</summary>
+/// <summary>An error in the content, with its file and line.</summary>
 public sealed class SourceException(string file, int line, string message) : Exception(message)
 {
-    /// <summary>In the form that the build, and editors through it, understand.</summary>
+    /// <summary>The format in which builds report errors, so that editors can open the line.</summary>
     public string ForBuild => $"{file}({Math.Max(line, 1)}): error CONTENT: {Message.ReplaceLineEndings(" ")}";
 }

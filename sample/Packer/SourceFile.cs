@@ -6,8 +6,8 @@ using Engine;
 
 namespace Packer;
 
-/// <summary>One file of the content.</summary>
-/// <param name="Path">Below the content folder, with "/".</param>
+/// <summary>A source file of the content.</summary>
+/// <param name="Path">Relative to the content folder, with "/".</param>
 public sealed record SourceFile(string Path, string FullPath)
 {
     readonly Lazy<byte[]> bytes = new(() => File.ReadAllBytes(FullPath));
@@ -16,7 +16,7 @@ public sealed record SourceFile(string Path, string FullPath)
 
     public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
 
-    /// <summary>Its JSON as a record.</summary>
+    /// <summary>Reads the file as JSON.</summary>
     public T Read<T>()
     {
         try
@@ -29,7 +29,7 @@ public sealed record SourceFile(string Path, string FullPath)
         }
     }
 
-    /// <param name="text">What was made of its text, with the same lines.</param>
+    /// <param name="text">An edited copy of the text with the same lines.</param>
     public XElement ReadXml(string? text = null)
     {
         try
@@ -42,8 +42,8 @@ public sealed record SourceFile(string Path, string FullPath)
         }
     }
 
-    /// <summary>The error to throw when something in it is wrong.</summary>
-    /// <param name="line">From 1; 0 when the whole file is meant.</param>
+    /// <summary>Returns an error to throw.</summary>
+    /// <param name="line">From 1. 0 if the error is about the whole file.</param>
     public SourceException Error(string message, int line = 0) => new(FullPath, line, message);
 
     /// <param name="word">A part of the wrong line.</param>

@@ -1,6 +1,6 @@
 namespace Packer;
 
-/// <summary>The files that people edit.</summary>
+/// <summary>The folder with all source files of the content.</summary>
 public sealed class SourceFolder
 {
     public SourceFolder(string path)
@@ -13,11 +13,11 @@ public sealed class SourceFolder
             .OrderBy(file => file.Path, StringComparer.Ordinal)];
     }
 
-    /// <summary>All but hidden files and those that explain the others (*.md and their *.jpg).</summary>
+    /// <summary>All files except hidden ones and documentation (*.md and *.jpg).</summary>
     public IReadOnlyList<SourceFile> Files { get; }
 
-    /// <param name="folder">With "/" at its end, such as "Tables/".</param>
-    /// <param name="extension">Such as ".svg"; empty is any.</param>
+    /// <param name="folder">With "/" at the end, such as "Tables/".</param>
+    /// <param name="extension">For example ".svg". An empty string includes all files.</param>
     public IEnumerable<SourceFile> In(string folder, string extension = "") =>
         Files.Where(file => file.Path.StartsWith(folder) && file.Path.EndsWith(extension, StringComparison.OrdinalIgnoreCase));
 }

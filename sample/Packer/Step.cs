@@ -1,10 +1,10 @@
 namespace Packer;
 
 /// <summary>
-/// One way to turn content into what the client reads. To add one, write a class like this in a file of its own in
-/// "Steps"; it is found by itself. Its jobs name the source files that they read, and run again only when one of those (or
-/// the packer's code) has changed. They run side by side, so they share nothing; each adds assets, which the client loads
-/// by key, and plain files. What is wrong in a source file is thrown as <see cref="SourceFile.Error(string, int)"/>.
+/// A step that converts some of the content for the client. To add one, add a subclass in the folder "Steps"; it is found
+/// automatically. A step returns jobs with the source files that they read. Jobs run again only when one of these files or the
+/// packer itself has changed. They run in parallel, so they must not share any data. Each adds assets, which the client loads
+/// by key, and files. Errors in a source file are thrown with <see cref="SourceFile.Error(string, int)"/>.
 /// </summary>
 public abstract class Step
 {

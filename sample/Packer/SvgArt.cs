@@ -4,8 +4,8 @@ using Svg.Skia;
 
 namespace Packer;
 
-/// <summary>Drawings of the art folder, with the names of colours in them replaced by those of the palette.</summary>
-/// <param name="colors">Other colours for some names: { "hair": "ash" } draws $hair and its tones in those of ash.</param>
+/// <summary>Reads drawings and replaces the names of colours by those of the palette.</summary>
+/// <param name="colors">Replaces colours: { "hair": "ash" } draws $hair and its shades in those of ash.</param>
 public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<string, string>? colors = null)
 {
     readonly Dictionary<string, string> palette = palette.Read<Dictionary<string, string>>();
@@ -14,10 +14,10 @@ public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<strin
 
     public SKColor this[string name] => SKColor.Parse(palette[name]);
 
-    /// <summary>A file's text, with the palette's colours in the place of names such as "$ink" or "$grass-dark".</summary>
+    /// <summary>Returns the text of a file with colours instead of names such as "$ink" or "$grass-dark".</summary>
     public string ReadColored(SourceFile file) => ColorName().Replace(file.Text, match => Color(file, match));
 
-    /// <summary>The drawing in its own coordinates, so that its pivot is at 0,0.</summary>
+    /// <summary>Returns the drawing in its own coordinates, with its pivot at 0,0.</summary>
     public SKPicture Draw(SourceFile file)
     {
         string text = ReadColored(file);
@@ -31,7 +31,7 @@ public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<strin
         using var recorder = new SKPictureRecorder();
         var canvas = recorder.BeginRecording(SKRect.Create(left, top, Number(box, 3), Number(box, 4)));
 
-        // What was read begins at 0,0 instead.
+        // The library moves the drawing to 0,0.
         canvas.Translate(left, top);
         canvas.DrawPicture(drawn);
         return recorder.EndRecording();

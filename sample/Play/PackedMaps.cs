@@ -3,12 +3,12 @@ using Engine.Assets;
 
 namespace Play;
 
-/// <summary>Lets the sample servers read the maps that the client is delivered with, as they know nothing of its files.</summary>
+/// <summary>Reads the client's maps for the sample servers, which don't know its file formats.</summary>
 public static class PackedMaps
 {
     const string Bundle = "map/1000";
 
-    /// <param name="file">As "valley.json".</param>
+    /// <param name="file">For example "valley.json".</param>
     public static byte[] Read(string file)
     {
         using var bundle = BundleFile.Open(Path.Combine(Folders.Packaged, Bundle));

@@ -9,19 +9,19 @@ using Servers;
 
 namespace Play;
 
-/// <summary>Plays the game in a window, with servers of its own unless told others.</summary>
+/// <summary>Plays the game in a window, by default with its own servers.</summary>
 static class PlayCommand
 {
     const string Width = "WindowWidth";
     const string Height = "WindowHeight";
     const string FullScreen = "WindowFullScreen";
 
-    /// <summary>Plays from the launcher on.</summary>
-    /// <param name="server">Address of a login service; null starts a world on this machine.</param>
-    /// <param name="updates">The packed folder that updates come from; null is the game's own.</param>
+    /// <summary>Starts the launcher, then the game.</summary>
+    /// <param name="server">The URL of a login service. If null, the world on this computer is used.</param>
+    /// <param name="updates">A packed folder with updates. If null, the game's own content is used.</param>
     public static int Run(string? server, string? updates = null)
     {
-        // Servers, picture and window take as long to open, and don't need each other.
+        // World, picture, update service and window open at the same time, because each takes long.
         var world = server == null ? new SharedWorld() : null;
         var picture = Task.Run(FirstPicture.Read);
         Rehearsal.Begin();
@@ -43,9 +43,9 @@ static class PlayCommand
         return Play(server, Launcher.SceneName, world: world);
     }
 
-    /// <summary>Opens the game's window, with its sound.</summary>
-    /// <param name="watched">Somebody else plays, and the window only shows it.</param>
-    /// <returns>False, and a line, where there is no screen.</returns>
+    /// <summary>Opens the game's window and sound.</summary>
+    /// <param name="watched">Whether the window only shows a recording.</param>
+    /// <returns>False if there is no screen. An error message has been printed.</returns>
     public static bool OpenWindow(bool watched = false)
     {
         try
@@ -62,10 +62,10 @@ static class PlayCommand
         }
     }
 
-    /// <summary>Plays until the game ends, in the window that is open.</summary>
-    /// <param name="scene">The first one.</param>
-    /// <param name="ending">Called while everything is still there.</param>
-    /// <param name="world">That of this machine, when it was begun before.</param>
+    /// <summary>Plays in the open window until the game ends.</summary>
+    /// <param name="scene">The first scene.</param>
+    /// <param name="ending">Called before anything is closed.</param>
+    /// <param name="world">The world on this computer, if it is already opening.</param>
     public static int Play(
         string? server, string scene = GameStart.SceneName, Action? ending = null, SharedWorld? world = null)
     {
@@ -76,7 +76,7 @@ static class PlayCommand
         RestoreWindow();
         SceneLoader.Register(GameStart.SceneName, () =>
         {
-            // Nobody asked for the servers before.
+            // Without the launcher, nothing has waited for the servers yet.
             own?.Open().Wait();
             LoginServices.Public = server ?? own!.LoginService;
             Console.WriteLine($"The login service is {LoginServices.Public}");
@@ -99,7 +99,9 @@ static class PlayCommand
         return 0;
     }
 
-    /// <summary>Runs until the window is closed. Who ends the process closes it, so that everything is kept.</summary>
+    /// <summary>
+    /// Runs until the window is closed. Signals that end the process also close it, so that everything is saved.
+    /// </summary>
     public static void Run()
     {
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
@@ -123,7 +125,6 @@ static class PlayCommand
         GameLoop.Quit();
     }
 
-    /// <summary>The platform of this machine.</summary>
     static BasePlatform OpenPlatform()
     {
         var platform = LocalPlatform.Read();
@@ -132,14 +133,14 @@ static class PlayCommand
         return new OzriPlatform(platform.GameId, new LocalAdapter(platform), new Qdir(core));
     }
 
-    /// <summary>What the messages came to, beside the log of each.</summary>
+    /// <summary>Writes traffic statistics. The messages themselves are already in a log.</summary>
     static void WriteReport()
     {
         Singleton<NetStreamLogger>.Instance.ToFile(Path.Combine(Folders.Persistent, "NetworkReport.txt"));
         Console.WriteLine($"All messages were logged in {Folders.Persistent}");
     }
 
-    /// <summary>The window opens as the player left it.</summary>
+    /// <summary>Opens the window as the player left it.</summary>
     static void RestoreWindow()
     {
         if (Preferences.Has(Width) && Preferences.Has(Height))

@@ -5,10 +5,10 @@ using Scenes;
 
 namespace Play;
 
-/// <summary>Opens a test scene in a window, or saves a picture of it.</summary>
+/// <summary>Opens a test scene in a window, or saves a screenshot of it.</summary>
 static class SceneCommand
 {
-    /// <summary>By then a scene has loaded and moved a little.</summary>
+    /// <summary>Enough to load a scene and to start its animations.</summary>
     const int FramesBeforeShot = 30;
 
     static readonly Dictionary<string, TestScene> scenes =

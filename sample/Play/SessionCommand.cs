@@ -8,18 +8,18 @@ using Game;
 namespace Play;
 
 /// <summary>
-/// Records a session, or plays recorded ones back. Each begins with nothing on the disk, in a folder of its own: a recording
-/// knows what its player did, but not what was there before.
+/// Records sessions and plays them back. Each starts in an empty folder, because a recording doesn't contain earlier saved
+/// games.
 /// </summary>
 static class SessionCommand
 {
-    /// <summary>Starts a further run in its folder: a client is one per process.</summary>
+    /// <summary>Starts the next run in a new process, because a client can't start twice.</summary>
     public const string NextRun = "--next-run";
 
     const string Loop = "--loop";
     const string Unseen = "--unseen";
 
-    /// <summary>Keeps all sessions with the game, where testers play them back and delete them: F12 opens a window for that.</summary>
+    /// <summary>Keeps all recordings in the game. F12 opens a window in which testers play them back or delete them.</summary>
     public static int Record()
     {
         Folders.Persistent = Path.Combine(Folders.Persistent, "Sessions");
@@ -28,7 +28,7 @@ static class SessionCommand
 
     public static int Record(string file) => InFreshFolder(() =>
     {
-        // What can't be written is better known before the session than after it.
+        // Fail now rather than after the session.
         File.Open(file, FileMode.Append).Dispose();
         try
         {
@@ -59,7 +59,7 @@ static class SessionCommand
         return Play(unseen);
     }
 
-    /// <summary>Plays recordings back, or records when there are none. Testers may choose what comes after that.</summary>
+    /// <summary>Plays recordings back, or records a session if there are none. Testers may choose what comes next.</summary>
     static int Run(List<string> recordings, SimulateMode mode = SimulateMode.Once, bool unseen = false)
     {
         GKATManager.Instance.Choose(recordings, mode);
@@ -72,13 +72,13 @@ static class SessionCommand
         return result;
     }
 
-    /// <param name="unseen">Without a window, and as fast as the machine can.</param>
+    /// <param name="unseen">Without a window, as fast as possible.</param>
     static int Play(bool unseen)
     {
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndGame);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndGame);
 
-        // What the desktop keeps for its user is a password of another game.
+        // The desktop's password store has the password of the player's normal game.
         Environment.SetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS", "disabled:");
         var manager = GKATManager.Instance;
         try
@@ -101,13 +101,13 @@ static class SessionCommand
         }
         finally
         {
-            // A session in which the client failed is worth most.
+            // Recordings of crashes are the most useful ones.
             if (!manager.GetState)
                 manager.WriteRecording();
         }
     }
 
-    /// <summary>As the player does who closes the window.</summary>
+    /// <summary>Does the same as closing the window.</summary>
     static void EndGame(PosixSignalContext signal)
     {
         signal.Cancel = true;
@@ -116,13 +116,13 @@ static class SessionCommand
 
     static int Start(string[] arguments)
     {
-        // The program may be one file or be run by "dotnet".
+        // The program is either a single file or run by "dotnet".
         string program = Environment.ProcessPath!;
         if (Path.GetFileNameWithoutExtension(program) == "dotnet")
             arguments = [Environment.GetCommandLineArgs()[0], .. arguments];
         using var run = Process.Start(program, arguments);
 
-        // Who presses Ctrl+C reaches both, who ends this process only this one.
+        // Ctrl+C also reaches the new process, but SIGTERM only reaches this one.
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, static signal => signal.Cancel = true);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
         {
@@ -133,7 +133,7 @@ static class SessionCommand
         return run.ExitCode;
     }
 
-    /// <summary>Leaves nothing but the recordings.</summary>
+    /// <summary>Deletes everything except the recordings.</summary>
     static void ForgetRun()
     {
         foreach (string old in Directory.EnumerateFileSystemEntries(Folders.Persistent).Where(old => old != GKATManager.Folder))

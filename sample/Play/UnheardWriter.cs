@@ -3,7 +3,7 @@ using System.Text;
 namespace Play;
 
 /// <summary>
-/// What the program says of itself may go to a file on a disk that is full, as desktops keep it. Then only that is lost.
+/// Ignores errors when writing to the console. Desktops redirect it to a file, and a full disk must not end the game.
 /// </summary>
 sealed class UnheardWriter(TextWriter console) : TextWriter
 {
@@ -19,7 +19,7 @@ sealed class UnheardWriter(TextWriter console) : TextWriter
         }
         catch (IOException)
         {
-            // There is nowhere left to say so.
+            // There is nowhere left to report this.
         }
     }
 }

@@ -4,15 +4,13 @@ using Engine.Scenes;
 
 namespace Scenes;
 
-/// <summary>
-/// Something to look at: opened in a window by its name, and drawn off-screen by the tests, which compare the picture.
-/// </summary>
+/// <summary>A scene to look at. It can be opened in a window by name. Tests draw it off-screen and compare the picture.</summary>
 public abstract class TestScene
 {
-    /// <summary>The class's name in small letters.</summary>
+    /// <summary>The name of the class in lowercase letters.</summary>
     public string Name => GetType().Name.ToLowerInvariant();
 
-    /// <summary>What is to be seen, for a scene that can show several things.</summary>
+    /// <summary>Chooses what the scene shows, if it can show several things.</summary>
     public string Subject { get; set; } = "";
 
     public void Open()
@@ -27,16 +25,16 @@ public abstract class TestScene
         World.Clear();
     }
 
-    /// <summary>Makes what is to be seen. The engine was started, its scene is empty.</summary>
+    /// <summary>Creates the contents. The engine is running, and its scene is empty.</summary>
     protected abstract void Build();
 
-    /// <summary>Draws each frame what isn't part of the engine's scene.</summary>
+    /// <summary>Called in each frame to draw anything that isn't part of the engine's scene.</summary>
     protected virtual void Draw() { }
 
-    /// <summary>All scenes that need only the engine, by name.</summary>
+    /// <summary>All scenes that only need the engine, by name.</summary>
     public static IReadOnlyDictionary<string, TestScene> All { get; } = In(typeof(TestScene).Assembly);
 
-    /// <summary>Those of a program, by name.</summary>
+    /// <summary>The scenes of a program, by name.</summary>
     public static Dictionary<string, TestScene> In(Assembly assembly) => assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(TestScene)) && !type.IsAbstract)
         .Select(type => (TestScene)Activator.CreateInstance(type)!)

@@ -5,7 +5,7 @@ using Servers;
 
 namespace Play.Tests;
 
-/// <summary>A role looks in the world as its player has chosen, for everybody.</summary>
+/// <summary>Characters look in the world as their player has chosen.</summary>
 public sealed class AppearanceTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;

@@ -7,7 +7,7 @@ using Servers;
 
 namespace Play.Tests;
 
-/// <summary>The whole client against the real sample servers, as a player goes through it.</summary>
+/// <summary>The whole client with the sample servers, played like a player does.</summary>
 public sealed class FirstSessionTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
@@ -15,7 +15,7 @@ public sealed class FirstSessionTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void WhoComesBackStandsWhereHeLeft()
+    public void ReturningPlayer_StandsWhereTheyLeft()
     {
         using (var world = new LocalWorld(folder))
         {
@@ -29,7 +29,7 @@ public sealed class FirstSessionTests : IDisposable
                 player.HoldUntil(Key.D, () => GameDriver.Position.X > start + 3);
                 var known = (Func<float>)AppContext.GetData("known place")!;
 
-                // While he walks the server follows him by guess, and may be right for a moment.
+                // The server estimates the position of a walking player, and may be right for a moment.
                 int right = 0;
                 GameDriver.Until(() => (right = Math.Abs(known() - GameDriver.Position.X) < 0.02f ? right + 1 : 0) == 10,
                     "the server knows where he stopped");
@@ -38,7 +38,7 @@ public sealed class FirstSessionTests : IDisposable
             });
         }
 
-        // The servers were off in between.
+        // The servers were restarted.
         using (var world = new LocalWorld(folder))
         {
             AppContext.SetData("service", world.Login.Url);
@@ -49,7 +49,7 @@ public sealed class FirstSessionTests : IDisposable
                 Assert.Equal((float)AppContext.GetData("place")!, GameDriver.Position.X, 0.1f);
                 Assert.Equal(AppContext.GetData("look"), GameDriver.Appearance);
 
-                // What he is asked about his role isn't asked at the login.
+                // A question about a character closes when the player returns to the login.
                 GameDriver.AwaitHidden("hint");
                 LuaInstance.luaEnv.Run("require('LoginFlow').LeaveRoom()");
                 player.Click("delete");
@@ -62,7 +62,7 @@ public sealed class FirstSessionTests : IDisposable
     }
 
     [Fact]
-    public void TheMenuTellsWhoIsHere()
+    public void PlayerList_ShowsWhoIsInTheRoom()
     {
         using var world = new LocalWorld(folder);
         AppContext.SetData("service", world.Login.Url);
@@ -77,7 +77,7 @@ public sealed class FirstSessionTests : IDisposable
     }
 
     [Fact]
-    public void ALostLineIsToldOfUntilItIsBack()
+    public void LostConnection_IsShownUntilItIsRestored()
     {
         using var world = new LocalWorld(folder);
         AppContext.SetData("service", world.Login.Url);
@@ -91,7 +91,7 @@ public sealed class FirstSessionTests : IDisposable
             using var player = GameDriver.SignUp();
             player.CreateCharacter();
 
-            // The window of the first way in may still be fading out.
+            // The loading screen may still be fading out.
             GameDriver.AwaitHidden("hint");
             ((Action)AppContext.GetData("cut")!)();
             GameDriver.Until(() => GRoot.Instance.ModalWaiting);
@@ -104,7 +104,7 @@ public sealed class FirstSessionTests : IDisposable
     }
 
     [Fact]
-    public void ANewcomerHearsTheLoginAndTheWorld()
+    public void NewPlayer_HearsMusicAtTheLoginAndInTheWorld()
     {
         using var world = new LocalWorld(folder);
         AppContext.SetData("service", world.Login.Url);
@@ -116,7 +116,7 @@ public sealed class FirstSessionTests : IDisposable
             GameDriver.Until(Hears);
             player.CreateCharacter();
 
-            // What played before fades out.
+            // The login music fades out.
             GameDriver.Until(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.BGMWorld));
             GameDriver.Until(static () => !SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "music/login"));
             device.Clear();

@@ -12,13 +12,13 @@ using InputEvent = Engine.Display.InputEvent;
 
 namespace Play.Tests;
 
-/// <summary>Somebody at the whole game, who sees its windows and has a mouse and a keyboard.</summary>
+/// <summary>Plays the whole game with mouse and keyboard.</summary>
 sealed class GameDriver : IDisposable
 {
-    /// <summary>A machine may be slow and busy: only what never comes takes as long as this.</summary>
+    /// <summary>Slow computers need long, so only a real failure takes this time.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>What the game has said of itself.</summary>
+    /// <summary>The game's log.</summary>
     static readonly ConcurrentQueue<(LogLevel Level, string Line)> log = new();
 
     readonly ScriptedWindow window = new(1280, 720, new NullGpu());
@@ -33,7 +33,7 @@ sealed class GameDriver : IDisposable
         SceneLoader.Load(GameStart.SceneName);
     }
 
-    /// <summary>Starts the game and makes an account at the service that the test has named.</summary>
+    /// <summary>Starts the game and creates an account. The test has set the URL of the service.</summary>
     public static GameDriver SignUp()
     {
         var player = new GameDriver((string)AppContext.GetData("service")!);
@@ -44,19 +44,19 @@ sealed class GameDriver : IDisposable
         return player;
     }
 
-    /// <summary>Starts the game elsewhere, and logs in with that account.</summary>
+    /// <summary>Starts the game and logs in with the same account.</summary>
     public static GameDriver LogIn()
     {
         var player = new GameDriver((string)AppContext.GetData("service")!);
         player.Click("regular");
-        player.Type("name", "wren "); // he doesn't see the blank either
+        player.Type("name", "wren "); // players don't notice a space at the end
         player.Type("password", "secret");
         player.Click("enter");
         return player;
     }
 
-    /// <summary>Chooses where to live, makes a role and sets out.</summary>
-    /// <param name="changed">What of its look isn't left as it is.</param>
+    /// <summary>Chooses a server, creates a character and enters the game.</summary>
+    /// <param name="changed">The parts of its look that are changed.</param>
     public void CreateCharacter(params ReadOnlySpan<string> changed)
     {
         ClickFirst("servers");
@@ -67,12 +67,12 @@ sealed class GameDriver : IDisposable
         Click("create");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
 
-        // He is greeted with a story, and then shown where he reads what to do.
+        // A story welcomes new players. Then the game points to the list of quests.
         Click("skip");
         AwaitVisible("right");
         Until(() =>
         {
-            // Clicks count as soon as he can have noticed it.
+            // Earlier clicks don't count.
             Click("right");
             GameLoop.Step();
             return Find("right") == null;
@@ -80,13 +80,13 @@ sealed class GameDriver : IDisposable
         AwaitWorld();
     }
 
-    /// <summary>All that has gone wrong so far.</summary>
+    /// <summary>All errors in the log.</summary>
     public static IEnumerable<string> Errors => log.Where(static one => one.Level == LogLevel.Error).Select(static one => one.Line);
 
-    /// <summary>Where the player's figure stands.</summary>
+    /// <summary>The position of the player's character.</summary>
     public static Vector3 Position => GameApp.Instance.UnitManager.Self!.Skin!.Position;
 
-    /// <summary>What the player's figure wears, and the colour of its hair.</summary>
+    /// <summary>The clothes and the hair colour of the player's character.</summary>
     public static string Appearance
     {
         get
@@ -106,7 +106,7 @@ sealed class GameDriver : IDisposable
 
     public static void AwaitHidden(string name) => Until(() => Find(name) == null, name);
 
-    /// <summary>The titles in a list that can be seen.</summary>
+    /// <summary>The visible titles in a list.</summary>
     public static string[] Rows(string list) =>
         Find(list) is GList { Children: var rows } ? [.. rows.Select(row => ((GComponent)row).GetChild("title")!.Text)] : [];
 
@@ -116,14 +116,14 @@ sealed class GameDriver : IDisposable
         Click(Find(name)!);
     }
 
-    /// <summary>Goes on to the next of several things to choose from.</summary>
+    /// <summary>Selects the next option of a choice.</summary>
     public void ChooseNext(string choice)
     {
         AwaitVisible(choice);
         Click(((GComponent)Find(choice)!).GetChild("next")!);
     }
 
-    /// <summary>Chooses the first line of a list.</summary>
+    /// <summary>Clicks on the first row of a list.</summary>
     public void ClickFirst(string list)
     {
         Until(() => Find(list) is GList { Children.Count: > 0 }, list);
@@ -136,13 +136,13 @@ sealed class GameDriver : IDisposable
         EnterText(text);
     }
 
-    /// <summary>Wherever his letters go.</summary>
+    /// <summary>Types a text, wherever the focus is.</summary>
     public void EnterText(string text) => Send(new InputEvent(InputKind.Text, Text: text));
 
     public void PointAt(Vector2 place) => Send(new InputEvent(InputKind.PointerMove, place.X, place.Y));
 
-    /// <param name="to">Where he lets go.</param>
-    /// <param name="clicks">How many in a row.</param>
+    /// <param name="to">Where the button is released.</param>
+    /// <param name="clicks">2 for a double click.</param>
     public void Drag(Vector2 from, Vector2 to, int clicks = 1)
     {
         for (int click = 1; click <= clicks; click++)
@@ -158,7 +158,7 @@ sealed class GameDriver : IDisposable
 
     void Click(GObject target)
     {
-        // What has just appeared finds its place in the next frame.
+        // New objects get their position in the next frame.
         GameLoop.Step();
         var middle = target.LocalToGlobal(target.Size / 2);
         Drag(middle, middle);
@@ -180,7 +180,6 @@ sealed class GameDriver : IDisposable
         GameLoop.Step();
     }
 
-    /// <summary>Closes the game.</summary>
     public void Dispose()
     {
         World.Clear();
@@ -201,7 +200,7 @@ sealed class GameDriver : IDisposable
         }
     }
 
-    /// <summary>Something with that name that can be seen; what lies on top comes first.</summary>
+    /// <summary>Returns the visible object with this name. If there are several, it returns the top one.</summary>
     static GObject? Find(string name) => Find(GRoot.Instance, name);
 
     static GObject? Find(GComponent inside, string name)

@@ -8,7 +8,7 @@ using Servers;
 
 namespace Play.Tests;
 
-/// <summary>Somebody who clicks, drags and writes whatever comes to his mind, on whatever he sees.</summary>
+/// <summary>Random clicks, drags, keys and texts on everything that is visible.</summary>
 public sealed class RandomInputTests : IDisposable
 {
     static readonly Key[] keys =
@@ -20,7 +20,7 @@ public sealed class RandomInputTests : IDisposable
 
     static readonly Vector2[] sizes = [new(1280, 720), new(800, 600), new(2560, 1080), new(900, 1400)];
 
-    /// <summary>They lead out of the game or the room, which takes long.</summary>
+    /// <summary>These leave the game or the room, which takes too long.</summary>
     static readonly string[] exits = ["ways", "home", "visit", "board"];
 
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
@@ -28,7 +28,7 @@ public sealed class RandomInputTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void WhateverSomebodyClicksHeCanPlayOn()
+    public void RandomInput_LeavesTheGamePlayable()
     {
         using var world = new LocalWorld(folder);
         AppContext.SetData("service", world.Login.Url);
@@ -49,7 +49,7 @@ public sealed class RandomInputTests : IDisposable
         });
     }
 
-    /// <returns>What he did.</returns>
+    /// <returns>A description of the action.</returns>
     static string DoRandomAction(GameDriver player, Random chance)
     {
         switch (chance.Next(10))
@@ -80,7 +80,7 @@ public sealed class RandomInputTests : IDisposable
         T Any<T>(T[] choices) => choices[chance.Next(choices.Length)];
     }
 
-    /// <summary>Closes whatever is open, walks, and looks into his bag.</summary>
+    /// <summary>Checks that the player can still close all windows, walk and open the bag.</summary>
     static void PlayOn(GameDriver player)
     {
         player.Resize(sizes[0]);
@@ -95,12 +95,12 @@ public sealed class RandomInputTests : IDisposable
         player.HoldUntil(Key.D, () => Math.Abs(GameDriver.Position.X - start) > 0.1f);
         player.Press(Key.B);
         GameDriver.Until(static () => Open() == "BagWnd");
-        GameLoop.Step(); // before he has seen it, the key doesn't close it
+        GameLoop.Step(); // the key doesn't close the window before it was visible
         player.Press(Key.B);
         GameDriver.Until(static () => Open() == "");
     }
 
-    /// <summary>The uppermost window between the player and the world.</summary>
+    /// <summary>Returns the name of the top window that the player uses.</summary>
     static string Open() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:Uppermost() return wnd and wnd.name or ''")[0]!;
 
     static IEnumerable<GObject> Clickable(GComponent inside) => inside.Children
@@ -109,7 +109,7 @@ public sealed class RandomInputTests : IDisposable
 
     static Vector2 Middle(GObject seen) => seen.LocalToGlobal(seen.Size / 2);
 
-    /// <summary>What is under the pointer, and what that belongs to.</summary>
+    /// <summary>Returns the names of the object under the pointer and its parents.</summary>
     static string NameOfTarget()
     {
         var names = new List<string>();

@@ -6,7 +6,7 @@ using Servers;
 
 namespace Play.Tests;
 
-/// <summary>A session is recorded, and plays back without its player.</summary>
+/// <summary>Recorded sessions can be played back.</summary>
 public sealed class SessionTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
@@ -14,7 +14,7 @@ public sealed class SessionTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void AReplayEndsWhereTheSessionEnded()
+    public void Replay_EndsWhereTheSessionEnded()
     {
         AppContext.SetData("recording", Path.Combine(folder, "recording"));
         using (var world = new LocalWorld(Path.Combine(folder, "recorded")))
@@ -35,7 +35,7 @@ public sealed class SessionTests : IDisposable
             });
         }
 
-        // Nobody lives here, and nobody says what the recorded servers said.
+        // These servers have no accounts, and a replay doesn't need their messages.
         using (var world = new LocalWorld(Path.Combine(folder, "silent")))
         {
             AppContext.SetData("service", world.Login.Url);

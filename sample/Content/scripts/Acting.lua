@@ -1,5 +1,5 @@
--- Lets the player act on the world: with the buttons of the main window, with their keys, and by clicking on the world itself.
--- Acting(window) gives back what ends that.
+-- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
+-- Acting(window) returns a function that stops this.
 
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
@@ -10,8 +10,8 @@ local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
--- The key of each button, and by which name and number the game knows it. They choose among what is around in this order.
--- Nobody fights indoors.
+-- For each button: its key, and the name and number that the game knows it by. The game chooses their targets in this order.
+-- Buttons for fighting aren't shown indoors.
 local buttons <const> = {
   { part = 'attack', key = 'F', name = 'attack_btn', number = 1, fights = true },
   { part = 'act', key = 'Space', text = 'key.space', name = 'main_btn', number = 2 },
@@ -19,17 +19,18 @@ local buttons <const> = {
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101, fights = true },
 }
 
--- Whoever can't see can't do anything, and may not know why.
+-- In the dark, nothing can be used. Players may not know why.
 local function tellOfDarkness()
   if not CS.InteractionHelper.CheckInLightArea(game.UnitManager.Self) then
     Notices.Show(Text 'hud.dark')
   end
 end
 
--- Whoever presses Space once more than somebody had to say wants nothing else by it: for so many seconds after the talk's window.
+-- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
 local calm <const> = 1.2
 
--- The button looks and works as if the mouse held it. Whoever holds it down before a foe is near strikes as soon as one is.
+-- The button reacts as if the mouse held it. If the player holds the attack key before an enemy is near, the attack starts when
+-- one is.
 local function hold(button, part)
   if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + calm then return end
   if game.InteractionManager:GetTargetID(button.number) == 0 then tellOfDarkness() end
@@ -56,8 +57,7 @@ local function hold(button, part)
   end
 end
 
--- The world is under the pointer: one walks there, or does something with what is there. Not while another window wants all
--- clicks and has hidden this one.
+-- The game walks to the clicked point, or uses what is there. Ignored while another window has hidden this one.
 local function clickWorld(wnd, event)
   if stage.PointerOnUI or not wnd.window.Visible then return end
   local at = event.InputEvent
@@ -75,7 +75,7 @@ return function(wnd)
     if part.Visible then
       part:GetChild('key'):SetText(button.text or button.key)
       wnd:OnKey(button.key, function() return hold(button, part) end)
-      actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
+      actions:InitBtn(button.name, part) -- the game sets its icon and text, and handles clicks on it
     end
   end
   local function live(alive) wnd:Show { attack = alive and isOutside, act = alive } end
@@ -89,7 +89,7 @@ return function(wnd)
     if action.actionTypes == CS.Com_Actions.Switchworld then
       uiMgr:OpenWindow('DungeonWnd', true, MapSigns.DungeonAt(action.targetUnit.Skin.Position))
     elseif action.actionTypes == CS.Com_Actions.Openhomebuilding and not uiMgr:IsShowing 'CraftWnd' then
-      uiMgr:OpenWindow('CraftWnd', true) -- at home the game has opened it by itself
+      uiMgr:OpenWindow('CraftWnd', true) -- at home, the game opens it
     end
   end)
   local function click(event) clickWorld(wnd, event) end

@@ -1,8 +1,9 @@
--- How the player fares. Bars(window) shows it in the window's parts "health", "hunger" and "mind", now and whenever it changes.
+-- The player's health, hunger and sanity. Bars(window) shows them in the window's parts "health", "hunger" and "mind" and keeps
+-- them up to date.
 
 local types = CS.ValueType
 
--- Which of the player's properties each bar shows, and which says how much there can be.
+-- The player's property for each bar, and the one for its maximum.
 local bars = {
   health = { now = types.PropHealthCurrent, most = types.PropHealthMax },
   hunger = { now = types.PropHungerCurrent, most = types.PropHungerMax },

@@ -1,15 +1,15 @@
--- What a blow takes flies up over who is hit. Blows(window) shows it behind all else in the window. Who doesn't see the world, as he
--- reads the map or a letter, is told that he is struck.
+-- Shows the damage of each hit above its target, behind everything else in the window. Players who can't see the world, because
+-- they are reading the map or a letter, get a message when they are hit.
 
 local Notices = require 'Notices'
 local Text = require 'Text'
 
 local helper, units = CS.LockWndHelper.Instance, CS.GameApp.Instance.UnitManager
 
--- Seconds: as long as it flies.
+-- Seconds that a number is visible. Its animation takes as long.
 local life <const> = 0.9
 
--- Seconds until he is told again.
+-- Seconds between two messages.
 local pause <const> = 6
 
 return function(wnd)

@@ -1,9 +1,8 @@
--- The board of the players' community. It lies over the game and has scripts of its own; see "community" beside this folder.
+-- The community board. It opens above the game and has its own scripts, in the folder "community" beside this one.
 
 local login = CS.ServerManager.Instance
 local platform = CS.PlatformManager.Instance
 
--- Opens it, and tells it who plays.
 return function()
   local account = login.JsonLoginInfo
   platform:SetCommunityUserData {

@@ -1,11 +1,11 @@
--- How a boss fares who is near. Bosses(window) shows it in the window's part "boss". Great beasts that graze in the valley are none
--- until somebody strikes them.
+-- The health of a nearby boss. Bosses(window) shows it in the window's part "boss". Large animals in the valley count as bosses
+-- only once they are hurt.
 
 local Text = require 'Text'
 
 local game, types = CS.GameApp.Instance, CS.ValueType
 
--- As far off as the game tells of them, squared.
+-- The distance at which the game reports bosses, squared.
 local sight <const> = 400
 
 return function(wnd)
@@ -36,7 +36,7 @@ return function(wnd)
   end)
   wnd:HearProperty(0, types.PropHealthCurrent, tell)
 
-  -- One may have been there before the window.
+  -- The boss may have been there before the window.
   for _, unit in pairs(game.UnitManager.UnitLst) do
     if unit.Data.IsBoss and unit.SqrLengthWithHost < sight then boss = unit end
   end

@@ -1,5 +1,5 @@
--- Windows that stand at the top for a moment, in nobody's way, and go by themselves: Brief.Of 'Task' makes one of that package.
--- They wait unseen while the player does something in another window.
+-- Short messages at the top of the screen that close by themselves: Brief.Of 'Task' creates a window class for the package
+-- "Task". They are hidden while the player uses another window.
 
 local Guide = require 'Guide'
 local Window = require 'Window'

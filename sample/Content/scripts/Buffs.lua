@@ -1,4 +1,4 @@
--- What helps or harms the player for a while, with the time that is left. Buffs(window) keeps the window's part "buffs" up to date.
+-- The player's buffs with the time that is left. Buffs(window) keeps the window's part "buffs" up to date.
 
 local Minutes = require 'Minutes'
 local Text = require 'Text'
@@ -7,7 +7,7 @@ local data = CS.GameApp.Instance.GameData.BuffData
 
 local harms <const> = 2
 
--- So many stand in a row, and so high it is. What is below makes room for more rows.
+-- Buffs in a row, and the height of a row. The parts below move down when there are more rows.
 local inRow <const>, row <const> = 6, 50
 
 local function timeOf(seconds)

@@ -1,11 +1,11 @@
--- Notices of the platform that the player has to see before he enters: each one as often as it wants to be seen, and always the one
--- that the program is too old.
+-- The platform's notices at the login. Each is shown as often as it asks for. The notice that the game is too old is always
+-- shown.
 
 local LoginFlow = require 'LoginFlow'
 
 local platform, notices, preferences = CS.PlatformManager.Instance, CS.NoticeManager.Instance, CS.Preferences
 
--- As NoticeWnd shows it.
+-- Returns a notice as NoticeWnd shows it.
 local function describe(notice, read)
   local values = { title = '', content = '', picture = false, read = read }
   for _, text in pairs(notice.contentInfos) do values.title, values.content = text.title, text.content end

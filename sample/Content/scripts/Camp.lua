@@ -1,5 +1,5 @@
--- What the camp in the cellar has for the player: things in exchange for what he has found, and talents. Camp(window) opens the
--- window for it when he turns to the stall, or to the brew.
+-- The camp in the dungeon: a stall where players trade what they have found, and a brew that gives talents. Camp(window) opens
+-- the window for each when the player uses it.
 
 local Building = require 'Building'
 local Net = require 'Net'
@@ -7,11 +7,11 @@ local Text = require 'Text'
 
 local tables, data = CS.DBManager.Getinstance(), CS.GameApp.Instance.GameData
 
--- So many talents one can have at a time.
+-- The maximum number of talents.
 local most <const> = 2
 
 return function(wnd)
-  local held = {} -- talents, as the table of buffs numbers them
+  local held = {} -- the talents that the player has, by their ids in the table of buffs
 
   local function show(shop) uiMgr:OpenWindow('OfferWnd', true, shop) end
 
@@ -48,7 +48,7 @@ return function(wnd)
     return offers
   end
 
-  -- Who has as many as he can have gives one up for it.
+  -- Players with the maximum number of talents choose one to replace.
   local function choose(talent, brew)
     local function ask(old)
       uiMgr:CloseWindow('OfferWnd', true, true)
@@ -66,7 +66,7 @@ return function(wnd)
     }
   end)
 
-  -- What the trader in a room wants, as much of it as makes whole nuggets.
+  -- Sells what the trader in a room asks for, as much as whole nuggets can pay.
   local function sell(trader)
     local good, list, count = trader.Data.Prop:GetPropString(CS.ValueType.PropRlshopNpcNeedItem, ''), {}, 0
     for _, bag in ipairs { CS.bag_type.Inventorybag, CS.bag_type.Extrabag } do
@@ -80,14 +80,14 @@ return function(wnd)
     local function act() Net.Send('Client_Roguelike_ShopNpc', { list = list, objid = trader.Data.UserObjId }) end
     local forOne = trader.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
     local nuggets = count // forOne
-    if nuggets == 0 then return act() end -- the trader says himself that it isn't enough
+    if nuggets == 0 then return act() end -- the trader says that it isn't enough
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text 'market.title', yes = Text 'market.yes', act = act,
       text = Text('market.sell', nuggets * forOne, Text('goods.' .. good), nuggets, Text 'goods.gold'),
     })
   end
 
-  local bought = {} -- the number of the ware that the player pays for, and what it is
+  local bought = {} -- the object that the player is paying for, and the id of the item
 
   local function buy(ware)
     local price = ware.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)

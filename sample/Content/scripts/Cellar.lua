@@ -1,4 +1,4 @@
--- Down in the cellar: what keeps the player in a room, the way on from the camp, and what he has won when he leaves.
+-- The dungeon in the main window: enemies that are left, the next floor, and the result at the end.
 
 local Camp = require 'Camp'
 local Minutes = require 'Minutes'
@@ -19,7 +19,7 @@ function Cellar.IsThere()
   return level and (level.LevelType == CS.LevelTypeE.roguelike or level.LevelType == CS.LevelTypeE.roguelikeCamp)
 end
 
--- Out of the cellar; the next time one begins at its top.
+-- Leaves the dungeon. The next visit starts at the top.
 function Cellar.Leave()
   uiMgr:OpenWindow('QuestionWnd', true, {
     title = Text 'cellar.leave', text = Text 'cellar.over', yes = Text 'cellar.leave',
@@ -27,7 +27,7 @@ function Cellar.Leave()
   })
 end
 
--- Those who were there, as the server tells of them.
+-- Returns the members of the team as ResultWnd shows them.
 local function read(team)
   local most = 0
   for _, one in ipairs(team) do most = math.max(most, one.killed) end
@@ -50,13 +50,13 @@ local function listOf(goods)
   return table.concat(names, ', ')
 end
 
--- So many foes are left, of those who have been in the room.
+-- Shows how many of the room's enemies are left.
 local function showAim(wnd)
   local room = game.LevelManager.WorldMap.CurRoom
   wnd:Show { aim = not room.AimFinish and room.AimTotal > 0 and { title = Text('cellar.left', room.AimNow, room.AimTotal) } }
 end
 
--- One doesn't see how a room is torn down and the next one built.
+-- Covers the screen while one room is removed and the next one is built.
 local function hideChanges(wnd)
   local dark, map = wnd:Child 'dark', game.LevelManager.WorldMap
   dark.Alpha = 0
@@ -70,8 +70,7 @@ local function hideChanges(wnd)
   end)
 end
 
--- The ways down that have opened to the player, and of which he has heard. The server keeps them, and tells them before there is a
--- window.
+-- The open dungeons that the player has been told about. The server saves this list and sends it before the window exists.
 local tips = {}
 
 Net.Hear('Server_InstanceUnlockTipmsg_Ntf', function(news) tips = news.info end)
@@ -92,18 +91,18 @@ local function tellOpen()
   if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = tips }) end
 end
 
--- Once one is told that a pet goes along. The server does so before there is a window.
+-- Tells the player once that a pet comes along. The server reports the pet before the window exists.
 local hasPet, knowsPet = false, false
 
 Net.Hear('Server_CavePets_Info', function() hasPet = true end)
-Net.Hear('Server_EnterGame_res', function() hasPet, knowsPet = false, false end) -- another role is told anew
+Net.Hear('Server_EnterGame_res', function() hasPet, knowsPet = false, false end)
 
 local function tellPet()
   if hasPet and not knowsPet then Notices.Show(Text 'cellar.pet') end
   knowsPet = hasPet
 end
 
--- For floors that are done, and for the first great foe of a month, there is something to be had.
+-- The status of a reward that the player can take: for finished floors, and for the first boss of a month.
 local waits <const> = 1
 
 local function takePrizes(info)
@@ -116,7 +115,7 @@ local function takePrizes(info)
   end
 end
 
--- Whoever is there for the first time, and has looked around.
+-- Explains the dungeon on the first visit, after a moment to look around.
 local function explain()
   if CS.Preferences.Has 'KnowsCellar' then return end
   CS.Preferences.Set('KnowsCellar', 1)
@@ -124,13 +123,13 @@ local function explain()
 end
 
 function Cellar.Listen(wnd)
-  wnd:Every(3, tellOpen, 1) -- by then it is known what the player has done
-  -- Who has come to the end of a dungeon for the first time gets something more for it.
+  wnd:Every(3, tellOpen, 1) -- by then, the game knows the player's progress
+  -- Finishing a dungeon for the first time gives an extra reward.
   wnd:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
     for _, dungeon in ipairs(news.instance_info) do
       if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
     end
-    wnd:Every(0, tellOpen, 1) -- the game hears of it after the scripts
+    wnd:Every(0, tellOpen, 1) -- the game handles the message after the scripts
   end)
   wnd:HearMessage('Server_Instance_Team_Get_Prize', function(prize)
     for _, good in ipairs(prize.FirstLoot) do

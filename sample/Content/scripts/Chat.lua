@@ -1,4 +1,4 @@
--- What is said in the channels and in private, as windows show it.
+-- Messages in the channels and in private, as windows show them.
 
 local Language = require 'Language'
 local Net = require 'Net'
@@ -11,7 +11,7 @@ local kinds, contents = CS.ChatChannelType, CS.ChatContentType
 
 local Chat = {}
 
--- The channels in which the player can write, in the order in which they are shown.
+-- The channels in which players can write, in the order of their tabs.
 local channels <const> = { kinds.World, kinds.Current, kinds.Team, kinds.Union, kinds.Recruit }
 
 -- Each language has its own world channel.
@@ -20,19 +20,19 @@ local function nameOf(channel)
   return channel == kinds.World and Language.Name() and ('%s (%s)'):format(name, Language.Name()) or name
 end
 
--- Where what is spoken can play by itself, and how the player's wish is remembered.
+-- Where voice messages can play automatically, and the preference for each.
 local voices <const> = {
   { channel = kinds.Team, wish = 'PlaysTeamVoices' }, { channel = kinds.World, wish = 'PlaysWorldVoices' },
   { channel = kinds.Union, wish = 'PlaysGuildVoices' }, { channel = kinds.Private, wish = 'PlaysPrivateVoices' },
 }
 
--- What the game itself has to say, by its kind.
+-- Messages of the game, by their type.
 local news <const> = { [3] = 'chat.level' }
 
--- So many lines come at once of what was said before.
+-- The number of earlier messages that arrive at a time.
 local page <const> = 40
 
--- So many questions can be asked of who knows the valley.
+-- The number of questions that the valley's guide answers.
 local questions <const> = 3
 
 local function lineOf(said)
@@ -58,7 +58,7 @@ function Chat.Lines(list)
   return lines
 end
 
--- Somebody who is no player, and waits for questions: they always stand below all else.
+-- Whether this is the guide to the valley. The questions are always below the messages.
 function Chat.IsNpc(target) return target.FromUserID == 'Npc' end
 
 local function addQuestions(lines)
@@ -66,12 +66,11 @@ local function addQuestions(lines)
   for number = 1, questions do table.insert(lines, { text = '- ' .. Text('npc.question' .. number), asks = number }) end
 end
 
--- Asks for what was said before.
 function Chat.Earlier(target) manager:AskForEarlier(target) end
 
 function Chat.Ask(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. number)) end
 
--- What was said to a target, and by it.
+-- Returns the messages of a channel or partner.
 function Chat.LinesOf(target)
   local lines = Chat.Lines(manager:LinesOf(target))
   if Chat.IsNpc(target) then addQuestions(lines) end
@@ -83,7 +82,7 @@ local function describe(target, name)
   return { target = target, name = name, news = target.IsHaveNewMessage and '!' }
 end
 
--- The channels in which the player is, or has left something unsaid.
+-- Returns the channels that the player is in, and those with an unfinished message.
 local function openChannels()
   local found = {}
   for _, channel in ipairs(channels) do
@@ -93,8 +92,7 @@ local function openChannels()
   return found
 end
 
--- Everybody whom the player can talk to: the channels, and those with whom he has talked in private, the last one first. Who is
--- deleted has no name.
+-- Returns all tabs: the channels, then private partners with the latest one first. Deleted players have no name.
 function Chat.Targets()
   local found, partners = openChannels(), {}
   for _, partner in pairs(manager.Partners) do
@@ -105,8 +103,8 @@ function Chat.Targets()
   return found
 end
 
--- Whom the player writes to while no window is open: the last one that he has chosen, or those who are near. It is asked with each
--- letter that he writes, however many have written to him.
+-- Returns the channel or partner that the main window writes to: the last one that the player has chosen, or players nearby.
+-- Called for each typed letter, so it doesn't build the whole list of partners.
 function Chat.Target()
   local chosen = manager.CurrentBaseMsg
   for _, found in ipairs(openChannels()) do
@@ -119,12 +117,11 @@ function Chat.Target()
   return describe(manager.CurrentBaseMsg, nameOf(kinds.Current))
 end
 
--- Somebody to talk with in private.
 function Chat.With(id, name)
   return manager:BuildFriendsChannel(id, name)
 end
 
--- Whether what is spoken there plays by itself; nil: it never does.
+-- Whether voice messages play automatically there. Nil if they can't.
 function Chat.PlaysVoices(target)
   for _, voice in ipairs(voices) do
     if voice.channel == target.Type then return CS.Preferences.GetInt(voice.wish) == 1 end
@@ -139,14 +136,14 @@ function Chat.PlayVoices(target, plays)
   manager:CheckAutoVoiceMessagePlay()
 end
 
--- The player has chosen it himself.
+-- Plays a voice message that the player has clicked on.
 function Chat.Play(voice)
   if voice.state == CS.MessageState.Failed and voice.downLocalPath == '' then Notices.Show(Text 'chat.lost') end
   manager:RemoveVoiceMessage(voice)
   CS.OfflineVoiceManager.Instance:OnPlay(voice)
 end
 
--- One has come or is lost, or the one before has ended.
+-- A message was downloaded or has failed, or the previous one has ended.
 for _, event in ipairs { 'OnMessagDownloadEndNotify', 'OnMessagePlayEndNotify' } do
   CS.GameApp.Instance:AddEventListener(event, function() manager:CheckAutoVoiceMessagePlay() end)
 end
@@ -158,10 +155,10 @@ function Chat.Choose(target)
   if target ~= last then CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', target) end
 end
 
--- The end of a ban that never ends.
+-- The end of a permanent ban.
 local never <const> = -1
 
--- Why the player can't write there now. Nil if they can.
+-- Returns why the player can't write there now. Nil if they can.
 local function refusal(target)
   if target.Type == kinds.Recruit then return Text 'chat.onlyCalls' end
   local guilds = CS.GuildManager.Instance
@@ -171,7 +168,7 @@ local function refusal(target)
   if wait > 0 then return Text('chat.wait', wait) end
 end
 
--- Says whether it could be said.
+-- Returns whether the message could be sent.
 function Chat.Say(text)
   local target = Chat.Target().target
   if Chat.IsNpc(target) then
@@ -183,10 +180,10 @@ function Chat.Say(text)
   return not why
 end
 
--- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it. Says which.
+-- Whether the player is recording a voice message. The first call of Chat.Speak starts it, the next one sends it. Both return a
+-- text for the player.
 local speaks = false
 
--- Another role hasn't begun.
 Net.Hear('Server_EnterGame_res', function() speaks = false end)
 
 function Chat.Speak()
@@ -201,19 +198,18 @@ function Chat.Speak()
   return Text(speaks and 'chat.speaking' or 'chat.mute')
 end
 
--- The field where the player writes to whom he has chosen. What he writes waits there for each of them, and so does what was
--- refused, whatever becomes of the window.
+-- Lets the player write in a field. Each channel and partner keeps its unfinished message, even when the window closes.
 function Chat.Write(field)
   field.OnChanged:Add(function()
     local target = Chat.Target().target
     target.Draft = field.Text
     if field.Text ~= '' or Chat.Target().target == target then return end
-    CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- it was there only for what stood in the field
+    CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- the channel was only listed for its draft
   end)
   field:On('onFocusIn'):Add(function() Chat.GoOnWriting(field) end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
 
-  -- Whoever looks for his last line stays in this one: from a button on, his letters would be the game's keys.
+  -- These keys would move the focus to a button, and the next letters would open windows.
   field:On('onKeyDown'):Add(function(event)
     local key = event.InputEvent.Key
     if key == CS.Key.Up or key == CS.Key.Down or key == CS.Key.Tab and not uiMgr:Uppermost() then event:PreventDefault() end
@@ -230,17 +226,17 @@ function Chat.GoOnWriting(field)
   if field.Text ~= text then field.Text = text end
 end
 
--- What people say who are no players stands in the chat, too.
+-- Conversations with NPCs are also shown in the chat.
 CS.GameApp.Instance:AddEventListener('LevelMsg_NPCTalkMsg', function(event) manager:AddNpcMessage(event.Data) end)
 
--- Calls back when something has been said, or somebody can be talked to who couldn't before.
+-- Calls back after a new message, and when the list of partners changes.
 function Chat.Hear(wnd, callback)
   for _, event in ipairs { 'LevelMsg_NewChatMessage', 'LevelMsg_RefreshMessageList', 'LevelMsg_RemoveChatTarget' } do
     wnd:Hear(event, callback)
   end
 end
 
--- With a sign of the channel, as they stand side by side.
+-- Returns the latest messages of all channels, with the name of the channel.
 local function smallLines()
   local lines, place = Chat.Lines(manager:GetMiniChatMsgs()), 0
   for _, said in pairs(manager:GetMiniChatMsgs()) do
@@ -251,7 +247,7 @@ local function smallLines()
   return lines
 end
 
--- Shows the latest lines in the corner of a window. Enter begins a line there, and ends it.
+-- Shows the latest messages in the corner of a window. Enter starts and sends a message.
 function Chat.Small(wnd)
   manager:SetMiniChat(kinds.Current, true)
   for _, voice in ipairs(voices) do manager:SetVoiceChat(voice.channel, CS.Preferences.GetInt(voice.wish) == 1) end
@@ -261,14 +257,14 @@ function Chat.Small(wnd)
     say.PromptText = Text('chat.to', Chat.Target().name)
     Chat.GoOnWriting(say)
   end
-  -- Where only calls are heard he has looked at them, and now wants to say something.
+  -- Nobody can write in the recruitment channel, so the player gets the nearby one.
   say:On('onFocusIn'):Add(function()
     if Chat.Target().target.Type == kinds.Recruit then Chat.Choose(manager:GetBaseChatMsgFromType(kinds.Current)) end
   end)
   Chat.Write(say)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   wnd:OnKey('Enter', function()
-    return function() say:RequestFocus() end -- going down, the key would end the line at once
+    return function() say:RequestFocus() end -- otherwise, the same key press would send the message
   end)
   Chat.Hear(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:Hear(event, draw) end

@@ -1,18 +1,18 @@
--- What is heard of that comes to the player from afar, and of what he becomes. What happens in the world is heard there: the table
--- Resprefab_state_audio has its sounds.
+-- Sounds for what the player receives and for changes of the player's own condition. Sounds of the world are in the table
+-- Resprefab_state_audio.
 
 local Net = require 'Net'
 
 local game, chat, sounds = CS.GameApp.Instance, CS.ChatManager.GetInstance(), CS.SoundManager.Instance
 
--- Several letters that come together are heard as one.
+-- Several letters at the same time make one sound.
 local function play(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
 
 for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
   game:AddEventListener(event, function() play 'music/level_up' end)
 end
 
--- Whoever has little left hears it go.
+-- Plays a sound each time that a value falls while less than a quarter is left.
 local function warn(now, most, sound)
   local before = 0
   game:AddOnePropChangeEventWithData(now, function(event)
@@ -27,7 +27,7 @@ end
 warn(CS.ValueType.PropHealthCurrent, CS.ValueType.PropHealthMax, 'HUD/health_down')
 warn(CS.ValueType.PropHungerCurrent, CS.ValueType.PropHungerMax, 'HUD/hunger_down')
 
--- Some grounds look otherwise here than the game expects: bare stone, and snow on the ice.
+-- Grounds that look different in this world than the game expects: bare stone, and snow on the ice.
 local steps <const> = {
   [CS.GROUND.ROCKY] = 'marble', [CS.GROUND.BRAZMORIA_TRIM] = 'marble', [CS.GROUND.RHOMBUSBRICK] = 'marble', [CS.GROUND.ICEFIELD] = 'snow',
 }
@@ -38,19 +38,19 @@ game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   local map = game.LevelManager.WorldMap
   for ground, kind in pairs(map and steps or {}) do map:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
 
-  -- Whoever goes into a house or leaves it hears the door behind him.
+  -- The door closes behind players who enter or leave a house.
   local before, house = place, CS.WorldType.WorldHouse
   place = game.GameData.CurLevelData.CurPlayModel
   if before and before ~= place and (before == house or place == house) then play 'new_QZ/roguelike/roguelike_door_close' end
 end)
 
--- A task that follows another begins while the end of that one is heard.
+-- When a quest follows another, the sound of the finished one is enough.
 game:AddEventListener('GetTaskGuideIDStatus', function(event)
   local me = game.UnitManager.Self
   if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then play 'UI/toast' end
 end)
 
--- Who comes into a room is told as well that he lives.
+-- Players who enter a room also get the message that they are alive.
 local isFallen = false
 
 game:AddEventListener('LevelMsg_ON_PLAYER_DIE_REBORN', function(event)
@@ -59,14 +59,14 @@ game:AddEventListener('LevelMsg_ON_PLAYER_DIE_REBORN', function(event)
   if was ~= isFallen then play(isFallen and 'music/death' or 'music/revival') end
 end)
 
--- What the lobby says of a letter that has just come.
+-- The lobby's code for a letter that has just arrived.
 local new <const> = 6
 
 Net.Hear('Server_Rece_Mail_Rsp', function(answer)
   if answer.code == new then play 'things/letter' end
 end)
 
--- When the last words were said that the player has heard of: only those in private call him.
+-- The time of the last private message that was announced. Other channels make no sound.
 local last = 0
 
 game:AddEventListener('LevelMsg_NewChatMessage', function()

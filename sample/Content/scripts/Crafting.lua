@@ -1,4 +1,5 @@
--- What the player can make, and what he is making. The servers make one thing after the other, also while no window shows it.
+-- Recipes, and the queue of items that the player is crafting. The servers make one item after the other, even while no window
+-- shows it.
 
 local Net = require 'Net'
 local Land = require 'Land'
@@ -10,24 +11,24 @@ local Things = require 'Things'
 
 local tables = CS.DBManager.Getinstance()
 
--- The tabs as the tables count them.
+-- The tabs, in the order of their numbers in the tables.
 local kinds <const> = { 'tools', 'food', 'wear', 'home' }
 
--- So long each thing takes that is made by hand.
+-- Seconds to craft an item by hand.
 local seconds <const> = 1.5
 
--- What servers answer when it was made, and when there was no room to set it up.
+-- The server's codes for a crafted item, and for an object that had no room.
 local made <const>, noRoom <const> = 0, 1
 
 local Crafting = {
-  queue = {}, -- names, the one that is being made first, with since when in seconds
+  queue = {}, -- items to make; "since" is the time when the first one was started
 }
 
 local function bags() return CS.GameApp.Instance.GameData.Self.BagData end
 
 local function nameOf(id) return tables:GetResitem_template(id).Name end
 
--- The materials of a recipe, and how often they are there.
+-- Returns a recipe's materials, how often it can be made from what the player has, and the names of missing materials.
 local function readNeeds(materials)
   local needs, portions, missing = {}, math.maxinteger, {}
   for id, count in pairs(materials) do
@@ -60,8 +61,8 @@ local function describe(kind, group, materials)
   return recipe
 end
 
--- What it takes to make something by hand or at a workbench: its materials, whether all are there, and how good the workbench must
--- be. Nothing when it can't be made so.
+-- What it takes to craft something by hand or at a workbench: its materials, whether all are there, and the level of the
+-- workbench. Nil if it can't be crafted.
 function Crafting.Needs(name)
   for _, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do
@@ -73,7 +74,6 @@ function Crafting.Needs(name)
   end
 end
 
--- Everything that can be made by hand or at a workbench.
 local function handmade(recipes)
   local known = CS.GameApp.Instance.GameData.RecipeData
   for tab, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
@@ -90,12 +90,12 @@ local function handmade(recipes)
   end
 end
 
--- Where the cookbook's dishes are made, which the window can only tell.
+-- Where the dishes of the cookbook are made. The window only names the place.
 local stations <const> = { [0] = 'craft.inPot', 'craft.atLoom', 'craft.inForge', 'craft.onRack' }
 
 local function cooked(recipes)
   for _, row in pairs(tables:GetRescookbookList().dictTable) do
-    -- What can be made by hand, too, stands there already.
+    -- Recipes that can also be made by hand are already in the list.
     if not tables:GetResrecipe(row.ID) then
       local materials = {}
       for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
@@ -121,7 +121,7 @@ local function canBeMade(name)
   return false
 end
 
--- Shows how a material is made, or where the nearest is found.
+-- Opens the recipe of a material, or shows the nearest place to find it on the map.
 local function explain(wnd, need)
   if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
   local place = Land.Known() and Sources.Nearest(need.id)
@@ -130,7 +130,7 @@ local function explain(wnd, need)
   uiMgr:OpenWindow('MapWnd', true):Seek(place)
 end
 
--- Lets a window show in its list "needs" what something takes, and explain it.
+-- Lets players click on the materials in the window's list "needs".
 function Crafting.Explain(wnd)
   wnd:OnChoose('needs', function(need) explain(wnd, need) end)
 end
@@ -141,7 +141,7 @@ function Crafting.ShowNeeds(wnd, needs)
   end)
 end
 
--- What runs and what waits, as rows of the window; like things that follow each other stand together.
+-- The queue as rows of the window. Equal items in a row share one.
 function Crafting.Works()
   local rows, last = {}, nil
   for place, work in ipairs(Crafting.queue) do
@@ -163,7 +163,7 @@ local function begin(name)
   table.insert(Crafting.queue, { id = name, icon = tables:GetResitem_templateList():GetItem(name).Icon })
 end
 
--- Where things stand in the world, the player chooses first.
+-- For objects that stand in the world, the player chooses a place first.
 function Crafting.Make(recipe, amount)
   if recipe.standing then return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id }) end
   for _ = 1, amount do
@@ -172,11 +172,11 @@ function Crafting.Make(recipe, amount)
   end
 end
 
--- He has come there.
+-- The player has reached the place for an object.
 CS.GameApp.Instance:AddEventListener('GenerateItem.onBuildBegin', function(event) begin(event.Data) end)
 
 Net.Hear('Server_Manufacture_Rsp', function(answer)
-  -- Plants are told of, too.
+  -- The server also reports plants, which aren't in the queue.
   if Crafting.queue[1] and Crafting.queue[1].id == answer.recipe_name then
     table.remove(Crafting.queue, 1)
     Crafting.since = CS.Clock.GameTime
@@ -186,7 +186,7 @@ Net.Hear('Server_Manufacture_Rsp', function(answer)
   end
 end)
 
--- Nobody goes on where the player is no longer.
+-- The server stops crafting when the player leaves the room.
 CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Crafting.queue = {} end)
 
 return Crafting

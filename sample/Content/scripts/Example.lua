@@ -1,6 +1,6 @@
--- Opens a window with example data, to look at it without servers: dotnet run --project sample/Play -- scene window BagWnd
--- The data lies beside the window's script, as Wnd/BagWndExample.lua, in English. It is shown in the player's language, so that
--- everybody sees what doesn't fit: ExampleTexts.lua has its words.
+-- Opens a window with example data, without servers: dotnet run --project sample/Play -- scene window BagWnd The data is in
+-- English, in a file beside the window's script, such as Wnd/BagWndExample.lua. ExampleTexts.lua translates it, so that
+-- everybody sees texts that don't fit.
 
 local texts, Text = require 'ExampleTexts', require 'Text'
 
@@ -20,7 +20,7 @@ local function translate(value, place)
 end
 
 return function(name)
-  require('LoginFlow').onStage = nil -- the game begins with the way in
+  require('LoginFlow').onStage = nil -- otherwise, the login would open its windows
   for other in pairs(uiMgr.open) do uiMgr:CloseWindow(other, true, false) end
 
   local wnd = uiMgr:OpenWindow(name, false)

@@ -1,5 +1,5 @@
--- What the example data of windows says, in the other languages: by its English words, a text of the game or, where the game has
--- none, German and Chinese. What isn't here is a name, or the same everywhere.
+-- Translations of the example data for windows. Each English text has the key of one of the game's texts or, if there is none,
+-- a German and a Chinese translation. Texts that aren't here are names, or the same in all languages.
 
 return {
   ['A roof'] = 'chapter.1',

@@ -1,12 +1,12 @@
--- Who can be won over has something to do for those who ask him, and waits for it. Favour(unit) gives what the player may say to
--- him about it, as TalkerWnd shows it; nothing to most.
+-- Some NPCs have a quest for players who ask for one, and want to hear when it is done. Favour(unit) returns what the player
+-- can say about it, as TalkerWnd shows it. Nil for all other NPCs.
 
 local Net = require 'Net'
 local Text = require 'Text'
 
 local states = CS.NPCPop.TaskStateE
 
--- So far he hears it.
+-- The distance at which an NPC answers.
 local earshot <const> = 8
 
 local function hears(unit)

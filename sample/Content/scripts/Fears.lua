@@ -1,4 +1,4 @@
--- Whoever loses his mind is stared at from the dark, and later watched by shadows from afar. Fears(window)
+-- Players with low sanity see eyes in the dark, and later shadows in the distance. Fears(window)
 
 local Task = require 'Task'
 
@@ -7,16 +7,16 @@ local units = CS.GameApp.Instance.UnitManager
 -- Seconds between two changes.
 local pause <const> = 2.5
 
--- Whoever has gone so far leaves them behind, and is found by others.
+-- After this distance, the old ones disappear and new ones come.
 local far <const> = 15
 
--- Those who are sane have none that the game would watch.
+-- Returns nil while the player is sane.
 local function findMind()
   local me = units.Self
   return me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)
 end
 
--- One more comes, or one goes.
+-- Adds a creature, or removes one.
 local function change(creatures, isDark, most, add)
   creatures:Update()
   if isDark and creatures.Count < most then add(creatures, units.Self.Skin.Position) else creatures:Remove() end
@@ -27,7 +27,7 @@ return function(wnd)
 
   local function haunt()
     haunted = true
-    Task.Wait(0) -- the game may hear of it after the scripts
+    Task.Wait(0) -- the game handles the change after the scripts
     local mind = findMind()
     local x, z = 0, 0
     while mind and not wnd.window.Disposed do

@@ -1,5 +1,5 @@
--- The films that tasks may show: pictures one after the other, each with a text below. The camera comes nearer meanwhile.
--- scene: a component of the package "Login"; to: how near it comes.
+-- The films that quests can show: pictures with a text below, while the camera moves closer. scene: a component of the package
+-- "Login"; to: the scale at the end.
 
 return {
   home = {

@@ -1,15 +1,15 @@
--- The floor of the cellar in the corner of the main window: rooms are boxes that roads join, around the one where the player is.
+-- The map of the dungeon's floor in the corner of the main window, with the player's room in the middle.
 
 local Land = require 'Land'
 local Show = require 'Show'
 
-local middle <const> = 62 -- of the window, on the screen
+local middle <const> = 62 -- of the map on the screen
 local scale <const>, size <const> = 0.5, 0.85
 
--- From the middle of the round frame to the outer edge of its rim, which covers what lies below it.
+-- The radius of the round frame with its rim, which covers everything below it.
 local radius <const> = 70
 
--- What the game calls them: a picture, its width and its height. What isn't here, as frames, isn't drawn.
+-- The game's names for rooms and signs, with their image, width and height. Others aren't drawn.
 local looks <const> = {
   roguelike_room = { 'ui://Common/floor-room', 34, 24 }, roguelike_room_unknown = { 'ui://Common/floor-unseen', 34, 24 },
   transverse_road = { 'ui://Common/floor-road', 20, 8 }, vertial_road = { 'ui://Common/floor-road', 8, 16 },

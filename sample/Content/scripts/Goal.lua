@@ -1,10 +1,10 @@
--- Where the task that the player follows leads next.
+-- The next destination of the quest that the player follows.
 
 local game = CS.GameApp.Instance
 
 local Goal = {}
 
--- The nearest thing of a kind, or where somebody of that name stands farther away.
+-- Returns the position of the nearest object of a kind, or that of an NPC who is further away.
 local function find(target)
   if target == '' then return end
   local unit = CS.TaskTraceManager.Instance:FindNearest(target)
@@ -13,7 +13,7 @@ local function find(target)
   return known and CS.Vector3(place.x / 100, 0, place.y / 100) or nil
 end
 
--- Places have no figure: a table has them by the task that leads there.
+-- Some quests lead to a place without an object. A table has these places.
 local function placeOf(task)
   local world = game.GameData.CurLevelData.CurPlayModel
   for _, row in pairs(CS.DBManager.Getinstance():GetResTask_traceList().dictTable) do
@@ -21,7 +21,7 @@ local function placeOf(task)
   end
 end
 
--- A place in the world, or nothing. What grows at a friend's home isn't the guest's to gather.
+-- Returns a position in the world, or nil. Guests can't gather anything at a friend's home, so there is none.
 function Goal.Place()
   if game.InteractionManager.IsFriendHome then return end
   local tasks = CS.TaskManager.Instance

@@ -1,5 +1,5 @@
--- Calls a function so that nothing else ends with it: Guard('BagWnd', work, ...). What fails is written down with whose it was
--- first. Gives back whether it went well, and then the results or why not.
+-- Calls a function and logs its errors instead of passing them on: Guard('BagWnd', work, ...). The log names the owner first.
+-- Returns whether it succeeded, then the results or the error.
 
 local function explain(mistake) return debug.traceback(tostring(mistake), 2) end
 

@@ -1,5 +1,5 @@
--- Shows newcomers where something is: all else gets darker, and a few words say what it is for. Guide.Listen(window) does what
--- lessons and new features ask for in that window, one after the other as the game lets them.
+-- Points to something in a window for new players: everything else gets darker, and a text explains it. Guide.Listen(window)
+-- handles the steps of tutorials and the introduction of new features, one after the other.
 
 local Show = require 'Show'
 local Task = require 'Task'
@@ -7,13 +7,13 @@ local Text = require 'Text'
 
 local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
 
--- bottom: how far words in the upper half reach down; skip: ends what is being shown
+-- bottom: the lower edge of a text in the upper half of the screen; skip: a function that ends the current step
 local Guide = { bottom = 0 }
 
--- Around what it points to, and from there to the words.
+-- The space around the part, and between it and the text.
 local margin <const>, gap <const> = 6, 14
 
--- Seconds until somebody has noticed it. What he does before was meant for something else.
+-- Seconds until the player has noticed the text. Earlier clicks were meant for something else.
 local glance <const> = 0.8
 
 local function place(view, part)
@@ -35,11 +35,11 @@ local function place(view, part)
   words:SetXY(x, bottom + gap + words.Height < view.Height and bottom + gap or top - gap - words.Height)
 end
 
--- part: of that window, and pointed to only while the window can be seen; opens: the window to which it leads, if any. Calls back
--- once, when the player has used the part or has seen enough. Gives a function that ends it, too.
+-- Points to a part of the window while it is visible. opens: the window that the part opens, if any. Calls done() once, after
+-- the player has used the part or continued. Returns a function that ends it earlier.
 function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
-  view.Name = 'Pointer' -- while it is there, no key turns the view
+  view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
   root:AddChild(view)
   view:SetSize(root.Width, root.Height)
   Show.Values(view, { words = { title = text } })
@@ -51,8 +51,7 @@ function Guide.Point(wnd, part, text, opens, done)
   for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(goOn) end
   part.OnClick:Add(finish)
 
-  -- The part may have a key, and whoever presses any other has seen enough, too. Walking leaves time to read, and what somebody
-  -- writes are no keys.
+  -- Any other key of the window also ends it. Walking doesn't: it leaves time to read.
   local function press(event)
     if wnd.keys[event.InputEvent.Key] then goOn() end
   end
@@ -76,7 +75,7 @@ function Guide.Point(wnd, part, text, opens, done)
   return finish
 end
 
--- Features are introduced one by one. Their buttons are there before, as their keys are.
+-- Introduces new features one after the other. Their buttons and keys work before that.
 local function features(wnd)
   wnd:Hear('System_unLock_Module_Step_Guide', function(id)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)

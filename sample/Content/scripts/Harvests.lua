@@ -1,11 +1,11 @@
--- What the player's own land gives him. Some of it the server tells as he comes home, before there is a window.
+-- What the player's home produces. The server sends some of it before the main window exists.
 
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 local Things = require 'Things'
 
--- By the number of each good: how much it was today.
+-- Today's amount of each item, by its id.
 local today = {}
 
 Net.Hear('Server_Today_Home_Res_Count', function(all)
@@ -22,7 +22,7 @@ Net.Hear('Server_Home_Item_Toast', function(gains)
   for _, good in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Things.Name(good.id), good.num)) end
 end)
 
--- What goes on at home, by its kind. Of harvests it says which good is plentiful, and how much.
+-- The kind of activity at home that makes an item plentiful. Its settings name the item and the factor.
 local harvests <const> = 1
 
 Net.Hear('Server_Home_Activity', function(news)
@@ -36,7 +36,7 @@ Net.Hear('Server_Get_HomeBuilding_Speed', function(fed)
   if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end
 end)
 
--- Guests hear it, too.
+-- Guests also receive this message.
 Net.Hear('Server_HomebuildingFullNtf', function(full)
   if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Notices.Show(Text('home.full', Text('goods.' .. full.name))) end
 end)

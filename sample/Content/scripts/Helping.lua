@@ -1,5 +1,5 @@
--- Whoever is in the room is in the team: one doesn't attack him, and helps him up when he has fallen. Helping(window) shows over
--- those who lie nearby how far they have been helped, and opens the way back when the player himself falls.
+-- All players in a room are teammates: they can't attack each other, and they can help each other up. Helping(window) shows the
+-- progress above players who are down, and opens FallenWnd when the player dies.
 
 local Show = require 'Show'
 local Task = require 'Task'

@@ -1,4 +1,4 @@
--- Homes in the main window: the way to the player's own and back, and, when he is there, the way to building.
+-- Homes in the main window: the buttons to travel home and back, and the button to build there.
 
 local Building = require 'Building'
 local Cellar = require 'Cellar'
@@ -10,10 +10,10 @@ local Visits = require 'Visits'
 
 local game = CS.GameApp.Instance
 
--- The level of the player's home; 0 while it isn't known.
+-- The level of the player's home. 0 if it isn't known.
 local reached = 0
 
--- The game lets it be told when its turn has come, and waits until that is done.
+-- The game shows one message after the other, and waits for the end of this one.
 game:AddEventListener('GameMsgHomeLevelUp', function()
   News { title = Text('home.level', reached), note = Text 'home.grown' }
   Task.Start(function()
@@ -66,7 +66,7 @@ return function(wnd)
   wnd:Hear('FUI_OpenHomeLevelupWnd', function(thing)
     uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(thing.ID, thing.ObjID))
   end)
-  -- Land that the player could open is framed while he is near it.
+  -- Shows a frame around land that the player can unlock, while the player is near it.
   local framed
   wnd:Hear('GameMsg_RefreshUnlockTilePosition', function()
     local land = levelData.CurHomeTileInfo

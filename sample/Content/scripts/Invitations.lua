@@ -1,6 +1,5 @@
--- What others ask the player: whether he comes along, or takes them along. Each waits for the one before, for his own questions, so
--- that none changes under his hand, and until he isn't in the middle of a line. Who has heard a no twice in a minute gets it at
--- once until that is over.
+-- Invitations and requests from other players. Each waits until the previous one is answered, no other question is open and the
+-- player isn't typing. After two refusals in a minute, further requests by the same player are refused without asking.
 
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
@@ -8,10 +7,9 @@ local Task = require 'Task'
 
 local minute <const>, pause <const> = 60, 0.5
 
--- The question that is asked just now, those that wait, and when somebody has heard the last no and the one before.
+-- The open question, those that wait, and for each player the times of the last two refusals.
 local asked, waiting, refusals, asks = nil, {}, {}, false
 
--- They are none for another role.
 Net.Hear('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
 
 local ask
@@ -45,7 +43,8 @@ local function open(question)
   })
 end
 
--- On the way to another room nobody would hear the answer. After another question there is a pause: he may have clicked twice.
+-- During a loading screen, nobody would receive the answer. After another question there is a pause, because the player may
+-- have clicked twice.
 function ask(wasBusy)
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
@@ -56,7 +55,8 @@ function ask(wasBusy)
   asks = false
 end
 
--- question: as QuestionWnd shows it, with a "refuse"; "from": who asks; "id": what for, as he may ask again before he has an answer
+-- question: as for QuestionWnd, with "refuse", and also "from", the id of the player who asks, and "id", which is the same if
+-- that player asks again
 return function(question)
   if asked and asked.id == question.id then return end
   for _, known in ipairs(waiting) do

@@ -1,4 +1,4 @@
--- The languages of the game, each by its own name, so that players find theirs whatever is spoken now.
+-- The languages of the game, each in its own language so that players always find theirs.
 
 local manager = CS.LanguageManager.Instance
 
@@ -10,14 +10,14 @@ local languages <const> = {
   { name = '中文', value = CS.GameLanguage.chinese_s },
 }
 
--- The name of the current one; nil if players can't choose it.
+-- Returns the name of the current language. Nil if players can't choose it.
 function Language.Name()
   for _, language in ipairs(languages) do
     if language.value == manager.CurLanguage then return language.name end
   end
 end
 
--- Lets the player choose one in a box of a window.
+-- Fills a combo box with the languages, and switches to the one that the player chooses.
 function Language.Offer(box)
   local names, current = {}, 1
   for place, language in ipairs(languages) do

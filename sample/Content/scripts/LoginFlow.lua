@@ -1,12 +1,11 @@
--- The way from a player's name into a room, and back to the login when that fails.
+-- The way from the login into a room, and back to the login when something fails.
 --
--- It shows nothing itself. A window sets LoginFlow.onStage, which hears each stage and what there is to say about it,
--- and LoginFlow.onNote, which hears what else the game has to say. It calls the functions that start with a capital when
--- the player has decided:
+-- It has no windows. Set LoginFlow.onStage to receive each stage with a message for the player, and LoginFlow.onNote for other
+-- messages. The functions with a capital letter are for decisions of the player.
 --
 --   login -> asking -> servers, queue -> roles -> entering -> room
 --
--- From everywhere it can go back to the login, or to reconnecting, which ends by itself.
+-- Every stage can lead back to the login. It can also lead to reconnecting, which ends by itself.
 
 local json = require 'rapidjson'
 local Net, Task, Text = require 'Net', require 'Task', require 'Text'
@@ -17,25 +16,25 @@ local LoginFlow = {
   roles = {}, -- cards as in Role_Base_Info
 }
 
--- Seconds that a server may take for an answer, on a busy machine too, and for a room.
+-- Seconds to wait for a response, and for a room. Busy computers need long.
 local patience <const>, loading <const> = 30, 60
 
--- So often the line may break on the way into a room before the player is asked to log in again.
+-- After this many lost connections on the way into a room, the player has to log in again.
 local mostLostEntries <const> = 3
 
 local game = CS.GameApp.Instance
 local login = CS.ServerManager.Instance
 local reconnect = CS.GNetReconnectManager.Instance
 
--- Who waits in front of a full server keeps his place while so many answers in a row don't come.
+-- In the queue of a full server, this many missing responses in a row don't cost the player's place.
 local mostMissed <const> = 5
 
--- When too many log in from where the player is, he needn't do it again himself so often.
+-- The code for too many logins from the same address, and how often the game tries again by itself.
 local tooMany <const>, mostTurns <const> = 5, 10
 
 local steps, lostEntries, missed, turns = 0, 0, 0, 0
 
--- How reports name the stages of the way in. Each is reported once.
+-- The names of the stages in statistics. Each is reported once.
 local events = CS.PlatformReportEvent
 local unreported = {
   asking = events.APPFLYER_UI_login,
@@ -59,7 +58,7 @@ local function go(stage, message)
   if LoginFlow.onStage then LoginFlow.onStage(stage, LoginFlow.message) end
 end
 
--- Calls back unless something else has happened by then.
+-- Calls back unless another stage starts before that.
 local function later(seconds, callback)
   steps = steps + 1
   local step = steps
@@ -71,24 +70,24 @@ end
 
 local function await(seconds)
   later(seconds or patience, function()
-    -- Once the server has said what is in a room, the game gets there by itself, however long this machine takes.
+    -- The server has already sent the room, and this computer needs time to load it.
     if CS.GameApp.isSyncLoading then await(seconds) else LoginFlow.LogOut(Text 'login.no_answer') end
   end)
 end
 
--- The login service: who is it, and where to?
+-- The login service
 
--- What the code of a refusal means.
+-- Returns the text for an error code.
 local function refusal(code) return Text(10400000 + math.abs(code)) end
 
--- Somebody was refused. That too many log in from where he is passes by itself.
+-- Handles a rejected login. If there were too many, it tries again.
 local function refuse(code, tryAgain)
   turns = turns + 1
   if code ~= tooMany or turns > mostTurns then return LoginFlow.LogOut(refusal(code)) end
   later(1, tryAgain)
 end
 
--- Name and password until they have proved right: by a mistake nobody loses those that the game remembers for him.
+-- The typed name and password. They are saved only when the login succeeds, so a typing error doesn't replace the saved ones.
 local typed
 
 function LoginFlow.LogIn(name, password)
@@ -100,7 +99,7 @@ function LoginFlow.LogIn(name, password)
   login:GetJsonLobbyInfo()
 end
 
--- Makes an account and logs in with it. To log in is not enough: a mistyped name would become an empty account.
+-- Creates an account and logs in. LogIn doesn't create accounts, because a mistyped name would become an empty one.
 function LoginFlow.SignUp(name, password)
   go('asking')
   local step = steps
@@ -113,10 +112,10 @@ function LoginFlow.SignUp(name, password)
   end)
 end
 
--- What the platform says of a login when it hasn't answered at all.
+-- The platform's code for a missing response.
 local unanswered <const> = 6
 
--- With an account of the platform: 'Guest' is the one that it keeps for this machine.
+-- Logs in with an account of the platform. "Guest" is the account for this computer.
 function LoginFlow.LogInWith(channel)
   typed = nil
   go('asking')
@@ -142,14 +141,14 @@ end
 
 function LoginFlow.LogOut(message)
   reconnect:ResetReconnectManager()
-  game:ForgetPlayer() -- friends hear that he goes
+  game:ForgetPlayer() -- friends see that the player is offline
   game.ConnectManager:CloseAllConnect()
   game:ExitLevel()
   lostEntries, turns = 0, 0
   go('login', message)
 end
 
--- The player goes himself: whoever sits down next doesn't find his password.
+-- Forgets the password, because somebody else may use the computer next.
 function LoginFlow.Leave()
   login:SetLastUserNamePassword(login:GetLastUserName(), '')
   LoginFlow.LogOut()
@@ -208,17 +207,17 @@ end)
 
 on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 
--- The game says why somebody was refused as it says everything else, such as what he wants to be reminded of.
+-- The game reports rejected logins like all other messages for the player.
 on('GameMsg_ShowToast', function(event)
   local answer = login.JsonGetLobbyInfo
   if LoginFlow.stage == 'asking' and answer and event.Data == refusal(answer.result_code) then
     refuse(answer.result_code, function() login:GetJsonLobbyInfo() end)
-  elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- before that, the servers tell again what is long known
+  elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- while entering, the servers repeat old messages
     LoginFlow.onNote(event.Data)
   end
 end)
 
--- The lobby: with which role?
+-- The lobby
 
 on('ConnectMsg_Lobby_Success', function()
   reconnect.HasConnectLobbyServer = true
@@ -238,7 +237,7 @@ on('ConnectMsg_Lobby_Fail', function()
   if LoginFlow.stage == 'asking' then LoginFlow.LogOut(Text 'login.no_server') end
 end)
 
--- Whatever the account's first role is called, which the game takes by itself.
+-- Tells the game which character the player has chosen. By itself, it would use the first one.
 local function playAs(role)
   if not role then return end
   game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0
@@ -247,7 +246,7 @@ end
 
 Net.Hear('Server_Auth_res', function(answer)
   if answer.err_code ~= 0 then
-    LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- he was away for too long
+    LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- the player was away for too long
   elseif reconnect.HasConnectGameServer then
     playAs(LoginFlow.Role())
   else
@@ -257,7 +256,6 @@ Net.Hear('Server_Auth_res', function(answer)
   end
 end)
 
--- What the platform's pages told of the player before.
 Net.Hear('Server_ClientSetting_res', function(kept)
   if kept.err_code == 0 then CS.PlatformManager.Instance:JsonToOZRIData(kept.Data) end
 end)
@@ -294,7 +292,6 @@ Net.Hear('Server_RoleCreate_res', function(answer)
   go('roles')
 end)
 
--- By its number, the card of a role that the player has.
 local function find(roleId)
   for _, role in ipairs(LoginFlow.roles) do
     if role.role_id == roleId then return role end
@@ -303,7 +300,7 @@ end
 
 local entering
 
--- The card of the role that is in the world, or on its way there, if it is known.
+-- Returns the card of the character that is in the world or entering it. Nil if it isn't known.
 function LoginFlow.Role()
   local current = login.mGameServerRoleInfo
   return find(entering or current and current.role_id)
@@ -316,7 +313,7 @@ function LoginFlow.EnterGame(roleId)
   await()
 end
 
--- The game server: into a room, and on to others.
+-- The game servers
 
 local function openGame()
   local role = login.mGameServerRoleInfo
@@ -328,13 +325,13 @@ local function openGame()
   go('entering')
   game.ConnectManager.serverIp = ip
   game.ConnectManager.Port = math.tointeger(port)
-  reconnect.HasConnectGameServer = true -- should it fail, it is tried again
+  reconnect.HasConnectGameServer = true -- so that the game reconnects if this fails
   game.ConnectManager:ConnectAsync()
 end
 
 Net.Hear('Server_EnterGame_res', function(answer)
   if answer.err_code == 0 then
-    playAs(find(answer.role_id)) -- the answer about another role may have come meanwhile
+    playAs(find(answer.role_id)) -- the response for another character may have arrived meanwhile
     openGame()
   else
     go('roles', Text 'role.stays')
@@ -357,7 +354,7 @@ Net.Hear('Server_AuthGameResponse', function(answer)
     reconnect:SendEnterGameNormalReq()
     await()
   elseif reconnect.IsReconnecting then
-    -- The line was lost on the way to another room. The lobby knows where that is.
+    -- The connection was lost on the way to another room. The lobby knows which one.
     reconnect:ReconnectSuccessEnd()
     game.ConnectManager:CloseGameConnect()
     LoginFlow.EnterGame(login.mGameServerRoleInfo.role_id)
@@ -373,7 +370,7 @@ Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
   end
   if reconnect.IsReconnecting then
     reconnect:ReconnectSuccessEnd()
-    reconnect:CheckLatestResBackgroud() -- the servers may have come back with newer tables
+    reconnect:CheckLatestResBackgroud() -- the servers may have been updated
   end
   go('entering')
   await(loading)
@@ -392,7 +389,7 @@ on('LevelMsg_LoadSceneComplete', function()
   go('room')
 end)
 
--- The way may lead from one room straight into the next. When there is no next one by then, it couldn't be entered.
+-- Rooms can follow each other directly. If there is no next one in the following frame, it couldn't be entered.
 on('LevelMsg_ExitSceneComplete', function()
   if LoginFlow.stage ~= 'entering' then return end
   local step = steps
@@ -409,13 +406,13 @@ end
 
 on('TaskEvent.QuitWorldByTaskEvent', function() LoginFlow.ChangeRoom 'meadow' end)
 
--- To the player's own land.
+-- Travels to the player's home.
 function LoginFlow.GoHome()
   Net.Send('Client_Change_World_Req', { roomtype = CS.WorldType.WorldHome })
   await()
 end
 
--- To that of a friend. isPerson: he is no player, but one of the land's people, with a number of his own
+-- Visits a friend's home. isPerson: the friend is an NPC, and role is the NPC's id
 function LoginFlow.Visit(role, isPerson)
   Net.Send('Client_Join_Friend_Home', { roomid = role, isnpc = isPerson })
 end
@@ -424,8 +421,8 @@ Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
   if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
--- Down into the cellar, where the player was there last. dungeon: the number of another way down; level: how hard it is to be;
--- leader: the role that leads the player's team there
+-- Enters the dungeon where the player last left it. dungeon: the id of another one; level: its difficulty; leader: the character
+-- that leads the player's team
 function LoginFlow.GoDown(dungeon, level, leader)
   Net.Send('Client_Change_World_Req', {
     roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon, mode = level },
@@ -454,13 +451,13 @@ function LoginFlow.LeaveRoom()
 end
 
 Net.Hear('Server_Leave_Game', function()
-  game:ForgetPlayer() -- friends hear that he goes
+  game:ForgetPlayer() -- friends see that the player is offline
   reconnect.HasConnectGameServer = false
   game.ConnectManager:CloseGameConnect()
   go('roles')
 end)
 
--- Who is sent out stays out: another player of the account would be sent out in turn.
+-- Kicked players aren't reconnected. Otherwise, two players with the same account would keep kicking each other.
 
 local function sentOut(reason)
   LoginFlow.LogOut(Text(reason == 1 and 'login.elsewhere' or 'login.sent_out'))
@@ -469,7 +466,7 @@ end
 Net.Hear('Server_KickOff', function(notice) sentOut(notice.Status) end)
 Net.Hear('Server_Kick_Player_Ntf', function(notice) sentOut(notice.reason) end)
 
--- Lost lines: the game takes them up again by itself, as long as there is hope.
+-- Lost connections: the game tries to reconnect several times.
 
 on('GameDisconnectStart', function()
   if LoginFlow.stage == 'entering' then lostEntries = lostEntries + 1 end

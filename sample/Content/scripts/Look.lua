@@ -1,13 +1,13 @@
--- What a role can look like. A look is part of a role's card, as in Role_Base_Info.
+-- How characters look. A look is part of a character's card, as in Role_Base_Info.
 
 local tables = CS.DBManager.Getinstance()
 
 local Look = {}
 
--- The places of what roles wear.
+-- The parts of a figure that change, as the tables number them.
 local hair <const>, beard <const>, hat <const>, body <const> = 1, 5, 6, 7
 
--- Each with what it wears at first.
+-- Each with its first hair, colour and clothes.
 local function roles()
   local found = {}
   for _, role in pairs(tables:GetResmainroleinfoList().dictTable) do
@@ -31,7 +31,6 @@ local function partsOrNone(place)
   return found
 end
 
--- A beard has the colour of the hair.
 local function hairColors()
   local found = {}
   for _, color in pairs(tables:GetResavatarcolorList().dictTable) do
@@ -46,7 +45,7 @@ local function hairColors()
   return found
 end
 
--- What there is to choose from, by the name of the choice.
+-- The choices for a new character, by name.
 function Look.Choices()
   return {
     role = roles(), hair = parts(hair), color = hairColors(), beard = partsOrNone(beard), hat = partsOrNone(hat),
@@ -54,7 +53,7 @@ function Look.Choices()
   }
 end
 
--- The card of a role that looks as chosen: one of each of the choices.
+-- Returns the card of a character with one option from each choice.
 function Look.Card(name, chosen)
   local role = chosen.role.role
   local card = { name = name, mod_id = role, sound_name = tostring(role), avatarstate = {}, avatarcolor = {} }
@@ -65,7 +64,7 @@ function Look.Card(name, chosen)
   return card
 end
 
--- The same card as scripts write it, from one that the game has.
+-- Converts a card of the game to one for scripts.
 function Look.CardOf(card)
   local found = { mod_id = card.ModId, avatarstate = {}, avatarcolor = {} }
   for _, worn in pairs(card.Avatarstate) do table.insert(found.avatarstate, { state = worn.State, skin_id = worn.SkinId }) end
@@ -75,7 +74,7 @@ function Look.CardOf(card)
   return found
 end
 
--- Says what a card tells of a look to those who dress figures.
+-- Copies the look of a card to the game's description of a figure.
 function Look.Describe(info, card)
   info.ModId = card.mod_id
   info.Avatar:Clear()
@@ -89,7 +88,6 @@ function Look.Describe(info, card)
   end
 end
 
--- Dresses a figure as a card says.
 function Look.Dress(figure, card)
   local info = CS.UtilFunc.AvatarInfo()
   Look.Describe(info, card)
@@ -103,12 +101,11 @@ end
 
 local function show(figure, place, feet, size)
   place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
-  place:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- the place may be filled again in this frame
+  place:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- another figure may take its place in the same frame
 end
 
--- Shows somebody in a place of a window, as a card says; the figure goes with its place.
--- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's; kind: of a
--- figure that is no player's, and needs no card.
+-- Shows the figure of a card in a part of a window, and removes it with that part. feet: their distance from the part's upper
+-- edge; size: the window's units for one of the figure; kind: for figures that aren't players and have no card.
 function Look.Stand(place, card, feet, size, kind)
   local figure = shownIn(place)
   if not figure then
@@ -120,13 +117,13 @@ function Look.Stand(place, card, feet, size, kind)
   if not kind then Look.Dress(figure, card) end
 end
 
--- The same with somebody who is in the world, as he looks now.
+-- The same for a unit in the world, as it looks now.
 function Look.Copy(place, unit, animation, feet, size)
   local figure = shownIn(place)
   local copy = CS.UtilFunc.GetUnitAvatar(unit, figure)
   if not figure then show(copy, place, feet, size) end
 
-  -- Wherever he looks in the world, here he faces the player.
+  -- The figure faces the player, wherever the unit is looking.
   local shown = copy:Get(CS.JAnimRender)
   shown.PlayLoop = true
   shown:Play(animation)
@@ -134,7 +131,7 @@ function Look.Copy(place, unit, animation, feet, size)
   shown:DoUpdate()
 end
 
--- Shows only the head, which fills the place.
+-- Shows only the head, so that it fills the part.
 function Look.Face(place, card, kind)
   Look.Stand(place, card, place.Width * 1.68, place.Width * 0.4, kind)
 end

@@ -2,11 +2,11 @@
 
 local Guard, Task = require 'Guard', require 'Task'
 
-Net = require 'Net' -- the game brings what the servers send to Net.OnAck
+Net = require 'Net' -- the game passes messages of the servers to Net.OnAck
 uiMgr = require 'UIManager'
-UI_Tag = { HomeLevelupWnd = 'HomeLevelupWnd' } -- the windows that the game opens by itself
+UI_Tag = { HomeLevelupWnd = 'HomeLevelupWnd' } -- windows that the game opens
 
--- What fails says so on the screen, and the rest begins without it.
+-- Errors in one script are shown on the screen, and the others still start.
 local function begin(name, first)
   local done, mistake = Guard(name, function()
     local script = require(name)
@@ -19,7 +19,7 @@ end
 function DoLaunch()
 end
 
--- Called when windows can be shown.
+-- Called as soon as windows can be shown.
 function InitUI()
   local fairy, settings = CS.FairyUtils.Instance, CS.UISettings
   for _, package in ipairs { 'Common', 'Resources', 'MiniMap', 'Homeland' } do fairy:AddPackage(package, package) end
@@ -39,7 +39,7 @@ function InitUI()
   begin 'Bulletins'
 end
 
--- Called each frame, with the seconds of game time since the start.
+-- Called in each frame, with the seconds of game time since the start.
 function Update(seconds)
   Task.Update(seconds)
 end

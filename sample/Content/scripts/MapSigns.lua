@@ -1,4 +1,4 @@
--- Who and what stands on the maps, besides the land itself.
+-- The signs on both maps.
 
 local Land = require 'Land'
 local Team = require 'Team'
@@ -8,21 +8,21 @@ local game, types = CS.GameApp.Instance, CS.MiniMapIcon.IconType
 
 local MapSigns = {}
 
--- In the order in which they are listed. What guides the player is at the small map's edge while it is too far away for it;
--- what stands has its foot at its place, and all else its middle.
+-- In the order of the map's list. Signs with "guides" stay at the edge of the small map when they are too far away. Those with
+-- "stands" have their lower edge at their position, all others their middle.
 MapSigns.kinds = {
   { id = 'friends', icon = 'ui://Common/mark-friends', guides = true },
   { id = 'homes', icon = 'ui://Common/mark-home' },
   { id = 'tasks', icon = 'ui://Common/mark-ask', guides = true },
   { id = 'beasts', icon = 'ui://Common/mark-boss' },
   { id = 'dungeons', icon = 'ui://Common/mark-dungeon' },
-  { id = 'things', icon = 'pickaxe' }, -- the game draws them all as one picture
+  { id = 'things', icon = 'pickaxe' }, -- the game has one image for all of them
   { id = 'marks', icon = 'ui://Common/mark-place', guides = true, stands = true },
 }
 
 for _, kind in ipairs(MapSigns.kinds) do MapSigns.kinds[kind.id] = kind end
 
--- The game keeps all signs but those of places, which the server names once: "homes/camp".
+-- The game has a list of all signs except places. The server names those once, for example "homes/camp".
 local places = {}
 
 game:AddEventListener('LevelMsg_OnAddIcon', function(event)
@@ -43,7 +43,7 @@ local function nameOfUnit(id)
   return unit and unit.Data and Text(unit.Data.Name) or ''
 end
 
--- How the sign of a place is called: a dungeon as in its list.
+-- Dungeons have the same name as in their list.
 local function nameOfPlace(kind, name)
   local dungeon = kind == MapSigns.kinds.dungeons and game.GameData.DugeonInfo:GetDugeonInfoByID(math.tointeger(name))
   return Text(dungeon and dungeon.Name or 'map.' .. name)
@@ -51,20 +51,20 @@ end
 
 local marks
 
--- By what the game says that it is: its kind here, and its name.
+-- Returns the kind and name of a sign, by the game's type.
 local read <const> = {
   [types.Player] = function(icon) return 'friends', nameOfRole(icon.id) end,
   [types.HighLight] = function(icon) return 'beasts', Text('map.' .. icon.iconName) end,
   [types.TaskofNPC] = function(icon) return 'tasks', nameOfUnit(icon.npcId) end,
-  [types.Movable] = function() return 'tasks', '' end, -- who has one, and can't be seen
+  [types.Movable] = function() return 'tasks', '' end, -- an NPC with a quest who isn't in view
   [types.Flag] = function()
     marks = marks + 1
     return 'marks', Text('map.mark', marks)
   end,
 }
 
--- The game names the signs of people by what they have for the player: odd numbers of a line are offers, even ones are done, and who
--- has something special has a sign of his own.
+-- The game's names for quest signs end with a number: odd for an offer, even for a finished quest. Special quests have their
+-- own sign.
 local function pictureOf(kind, icon)
   if icon.iconName == 'quest5' then return 'ui://Common/mark-star' end
   local line = kind.id == 'tasks' and icon.iconName:match '_line(%d)$'
@@ -72,7 +72,7 @@ local function pictureOf(kind, icon)
   return line % 2 == 1 and 'ui://Common/mark-tasks' or 'ui://Common/mark-done'
 end
 
--- Each with its kind, its picture, its name and the game's own sign. Names of lands have no kind.
+-- Each with its kind, image, name and the game's own sign. Names of regions have no kind.
 function MapSigns.All()
   local signs = {}
   marks = 0
@@ -91,13 +91,13 @@ function MapSigns.All()
   return signs
 end
 
--- Where it is on the land; nothing while the player hasn't seen that place.
+-- Returns the position on the map. Nil if the player hasn't seen the place yet.
 function MapSigns.PlaceOf(sign)
   local map = Land.Known()
   return (not sign.isPlace or Land.IsSeen(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
 end
 
--- The number of the dungeon whose sign stands at a place of the world.
+-- Returns the id of the dungeon at a position in the world.
 function MapSigns.DungeonAt(place)
   for _, icon in ipairs(places) do
     local number = icon.iconName:match '^dungeons/(%d+)$'

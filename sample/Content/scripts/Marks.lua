@@ -1,5 +1,6 @@
--- Shows in the world what the buttons are about: what is in reach has a mark at its feet, what the player would work on shines, and
--- whom he fights stands in a ring, with his health over his head. Marks(window) does it behind all else in the window.
+-- Marks the targets of the buttons in the world: objects in reach have a mark at their feet, the one that Space would use is
+-- highlighted, and the current enemy has a ring and a health bar. Marks(window) shows this behind everything else in the
+-- window.
 
 local Show = require 'Show'
 local Task = require 'Task'
@@ -25,7 +26,7 @@ return function(wnd)
     return wnd.view:AddChildAt(mark, 0)
   end
 
-  local reach = {} -- the marks, by the numbers of units
+  local reach = {} -- the marks, by the ids of their units
 
   local function isBehindOther(id)
     local unit = units:GetUnitByObjId(id)
@@ -33,7 +34,7 @@ return function(wnd)
     return other and other.Data.UserObjId ~= id and other:GetCameraPosition().Z < unit:GetCameraPosition().Z
   end
 
-  -- Marks lie above the world: those of things behind a player, or a tree, would be drawn on them.
+  -- Marks are drawn above the world. Without this, the mark of something behind a player or a tree would cover them.
   local function hideCovered()
     for id, mark in pairs(reach) do mark.Alpha = isBehindOther(id) and 0 or 1 end
     for _, unit in pairs(units.UnitLst) do
@@ -46,7 +47,7 @@ return function(wnd)
     end
   end
 
-  -- People have their names.
+  -- Players have no mark, because they have a name plate.
   local function markReach()
     local there = {}
     for place = 0, wnd.window.Visible and actions.PreSelectionCount - 1 or -1 do
@@ -89,7 +90,7 @@ return function(wnd)
     if not about then return end
     ring = make('LockedOn', 0.5, 0.4)
     helper:AddAtFeet(id, ring)
-    if units:GetUnitByObjId(id).Data.IsBoss then return end -- he has a bar of his own
+    if units:GetUnitByObjId(id).Data.IsBoss then return end -- bosses have a bar of their own
     plate = make('NamePlate', 0.5, 1)
     helper:AddOne(id, plate)
     tellHealth(about)

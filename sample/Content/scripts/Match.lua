@@ -1,4 +1,4 @@
--- Going underground with others: who wants that waits until somebody else wants to go the same way.
+-- Finding other players for a dungeon. The player waits until somebody else chooses the same one.
 
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -9,7 +9,7 @@ local Match = { waits = false }
 local over <const>, asked <const> = 0, 2
 local no <const>, yes <const> = 0, 1
 
--- So many go together.
+-- The size of a team.
 local people <const> = 2
 
 function Match.Start(dungeon, level)
@@ -18,7 +18,7 @@ end
 
 function Match.Stop() Net.Send 'Client_Match_Cancel_Req' end
 
--- What the player is asked just now. When it is too late for an answer, none is sent.
+-- The open question. An answer isn't sent when it is too late.
 local question
 
 local function ask(seconds)
@@ -44,7 +44,7 @@ Net.Hear('Server_Match_Ntf', function(news)
   if news.status == asked then ask(news.time) end
 end)
 
--- Somebody of the player's team waits for others.
+-- Whether another member of the player's team is waiting for players.
 local mateWaits = false
 
 Net.Hear('Server_Instance_Team_Is_Match_Ntf', function(news)
@@ -52,7 +52,7 @@ Net.Hear('Server_Instance_Team_Is_Match_Ntf', function(news)
   mateWaits = news.is_match
 end)
 
--- Nobody waits in another room.
+-- Leaving the room ends the search.
 CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Match.waits = false end)
 
 return Match

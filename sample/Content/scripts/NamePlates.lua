@@ -1,4 +1,4 @@
--- The names of other players, over their heads.
+-- The names of other players, above their heads.
 
 local Task = require 'Task'
 
@@ -6,7 +6,7 @@ local helper = CS.LockWndHelper.Instance
 
 local NamePlates = {}
 
--- Shows them in a window of the room, behind all else that is in it, for as long as it is open.
+-- Shows the names while the window is open, behind everything else in it.
 function NamePlates.Show(wnd)
   local plates, units = {}, CS.GameApp.Instance.UnitManager
 
@@ -25,7 +25,7 @@ function NamePlates.Show(wnd)
     plate.Text = unit.Data.Name
     plate:GetChild('health').Visible = false
     plate.Touchable = false
-    plate.Pivot, plate.PivotAsAnchor = CS.Vector2(0.5, 0.5), true -- the name is its upper half
+    plate.Pivot, plate.PivotAsAnchor = CS.Vector2(0.5, 0.5), true -- the name is in the upper half
     wnd.view:AddChildAt(plate, 0)
     helper:AddOne(id, plate)
     plates[id] = plate
@@ -34,7 +34,7 @@ function NamePlates.Show(wnd)
   for _, unit in pairs(units.UnitLst) do name(unit.Data.UserObjId) end
   wnd:Hear('UnitBaseCreated', name)
   wnd:Hear('OnUnitBaseDestroy', forget)
-  -- By then units and camera have moved, which they haven't yet when the timers of windows run.
+  -- Units and the camera move after the timers of windows, so this needs a task.
   Task.Start(function()
     while not wnd.window.Disposed do
       helper:UpdatePos()

@@ -1,4 +1,4 @@
--- Talks with the servers in tables, whose fields are named as in the schemas:
+-- Sends and receives messages as tables, whose fields have the names of the schemas:
 --
 --   Net.Hear('Server_Toast_Ntf', function(message) print(message.toast_id) end, window)
 --   Net.Send('Client_Time_Delay', { timestamp = 5 })
@@ -8,10 +8,10 @@ local bridge = CS.LuaNetWorkManager.Instance
 
 local Net = {}
 
--- By message id: the message's name, and who wants it as a list of { callback, owner }.
+-- By message id: the name of the message, and a list of { callback, owner }.
 local names, listeners = {}, {}
 
--- Message ids are values of an enumeration, which spells Client_GM_Order as ClientGmOrder.
+-- Message ids are values of an enum, which spells Client_GM_Order as ClientGmOrder.
 local function idOf(ids, name)
   local plain = name
     :gsub('(%u)(%u+)', function(first, rest) return first .. rest:lower() end)
@@ -25,12 +25,12 @@ function Net.Send(name, fields)
   bridge:SendNetMessage(idOf(CS.ClientMessageID, name), pb.encode(name, fields or {}))
 end
 
--- Sends a message to the lobby, which knows accounts, roles and friends.
+-- Sends a message to the lobby, which handles accounts, characters and friends.
 function Net.SendLobby(name, fields)
   bridge:SendNetMessageLobby(idOf(CS.ClientMessageID, name), pb.encode(name, fields or {}))
 end
 
--- Calls back with each message of that name. With a window as owner it ends when the window does.
+-- Calls back with each message of that name. If a window is the owner, this ends with the window.
 function Net.Hear(name, callback, owner)
   local id = idOf(CS.ServerMessageID, name)
   if not listeners[id] then
@@ -40,7 +40,7 @@ function Net.Hear(name, callback, owner)
   table.insert(listeners[id], { callback = callback, owner = owner })
 end
 
--- Ends what fits. It makes a new list, as the old one may just be gone through.
+-- Removes the listeners that match. Creates a new list, because the old one may be in use by a loop.
 local function forget(id, fits)
   local kept = {}
   for _, listener in ipairs(listeners[id]) do
@@ -57,7 +57,7 @@ function Net.Ignore(name, callback)
   end
 end
 
--- The game calls it with each message that was asked for.
+-- Called by the game with each message that has a listener.
 function Net.OnAck(id, body)
   local message, problem = pb.decode(names[id], body)
   if not message then error(names[id] .. ' is damaged: ' .. problem) end
@@ -68,7 +68,7 @@ function Net.OnAck(id, body)
   end
 end
 
--- The game calls it when a window is gone.
+-- Called by the game when a window was closed.
 function Net.RemoveAllLuaNetMsgEvent(owner)
   for id in pairs(listeners) do
     forget(id, function(listener) return listener.owner == owner end)

@@ -1,13 +1,12 @@
--- Good news have a window that goes by itself: News { title = ..., note = ... } shows them over the world, and with a kind as
--- MessageNotificationWnd knows them, News({ ... }, 'visitor') in that small one. They take turns, and wait while the player does
--- something in another window. See Brief.lua.
+-- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large one. With a kind of
+-- MessageNotificationWnd, as in News({ ... }, 'visitor'), it is a small one. They appear one after the other, and not while the
+-- player uses another window. See Brief.lua.
 
 local Net = require 'Net'
 local Task = require 'Task'
 
 local waiting, tells = {}, false
 
--- They are none for another role.
 Net.Hear('Server_EnterGame_res', function() waiting = {} end)
 
 local function isBusy()

@@ -1,5 +1,4 @@
--- Short texts that go by themselves. Some the servers say on their own account: a text, or what stands for one in the player's
--- language.
+-- Short messages on the screen, from the game and from the servers.
 
 local Net, Task, Text = require 'Net', require 'Task', require 'Text'
 
@@ -9,7 +8,7 @@ function Notices.Show(text)
   CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text)
 end
 
--- The same for what nobody says again: on the way to another room it waits until the curtain has opened.
+-- The same for messages that aren't repeated: during a loading screen, they wait for its end.
 function Notices.Keep(text)
   Task.Start(function()
     while uiMgr:IsShowing 'LoadingWnd' do Task.Wait(0.2) end
@@ -17,7 +16,7 @@ function Notices.Keep(text)
   end)
 end
 
--- The servers name places, and the game tells when the player comes near one.
+-- The game reports when the player comes near a place that the server has named.
 CS.GameApp.Instance:AddEventListener('LevelMsg_EnterTriggerDynamic', function(event)
   if event.Data then Notices.Show(Text 'dungeon.near') end
 end)
@@ -33,7 +32,7 @@ end)
 
 Net.Hear('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)
 
--- Few errors are for players; the number of any other helps who is asked for help.
+-- Players understand few of these errors. For all others, the code helps whoever is asked for help.
 Net.Hear('Server_Error_Ntf', function(notice)
   local key = 'error.' .. notice.error_code
   local text = Text(key)

@@ -1,4 +1,4 @@
--- Ends all windows of a level at once, when the level ends.
+-- Closes all windows of a level when the game leaves it.
 
 local PackManager = {}
 

@@ -1,4 +1,4 @@
--- Pictures and films that the player takes of the world.
+-- Photos and videos of the game.
 
 local Notices, Text = require 'Notices', require 'Text'
 
@@ -16,7 +16,7 @@ function observer:OnComplete(code)
   Notices.Show(Text(code == 0 and 'film.kept' or 'film.lost'))
 end
 
--- Begins a film, or ends the one that has begun.
+-- Starts or ends a video.
 local function film()
   if observer.runs then
     films.StopRecord()

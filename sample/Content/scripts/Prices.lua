@@ -1,6 +1,5 @@
--- In the rooms of the cellar: over what is for sale its picture and price, and over who wants something a picture of that, and how
--- many of them he gives a nugget for.
--- Prices(window) shows them behind all else in the window.
+-- Prices in the rooms of the dungeon. Items for sale have their image and price above them, and traders the item that they want
+-- and how many of it they take for a nugget. Prices(window) shows them behind everything else in the window.
 
 local Show = require 'Show'
 

@@ -2,14 +2,14 @@
 --
 --   Show.Values(row, { title = 'Axe', icon = 'axe', wear = { 7, 10 }, state = 'new', news = false })
 --
---   a text        gets what is to be read
---   a picture     gets its address, or its name in the package "Resources"
---   a bar         gets how much there is, and of how much
---   a list        gets its rows, each a table of values for the parts of a row
---   a controller  gets the page to turn to
---   all others    get a table of values for their own parts
+--   text        the text
+--   loader      an image: its URL, or its name in the package "Resources"
+--   progress    the value and its maximum
+--   list        its rows, each a table of values for the parts of the row
+--   controller  the name of the page
+--   all others  a table of values for their own parts
 --
--- false hides a part, and everything else lets it be seen.
+-- false hides a part, and any other value shows it.
 
 local Show = {}
 
@@ -51,19 +51,18 @@ function Show.Values(component, values)
   end
 end
 
--- Shows a thing in its place; an empty table is an empty place.
--- { icon = 'axe', count = 4, wear = { 7, 10 }, state = 'new' }
+-- Shows an item in its slot. An empty table shows an empty slot. { icon = 'axe', count = 4, wear = { 7, 10 }, state = 'new' }
 function Show.Thing(place, thing)
   Show.Values(place, {
     icon = thing.icon or '', title = thing.count or '', state = thing.state or 'plain', wear = thing.wear or false,
   })
 end
 
--- Fills a list anew: nothing is left of what its rows have shown before. show(row, values) may say how each is shown. A virtual
--- list asks for that when a row comes into sight.
+-- Replaces all rows of a list. show(row, values) can say how a row shows its values. Virtual lists call it when a row becomes
+-- visible.
 function Show.Rows(list, rows, show)
   show = show or list.DefaultItem:find 'ItemSlot$' and Show.Thing or Show.Values
-  list.Visible = #rows > 0 -- an empty one would only catch the mouse
+  list.Visible = #rows > 0 -- an empty list would still catch clicks
   if list.IsVirtual then
     list.ItemRenderer = function(index, row) show(row, rows[index + 1]) end
     list.NumItems = #rows
@@ -73,7 +72,7 @@ function Show.Rows(list, rows, show)
   for _, values in ipairs(rows) do show(list:AddItemFromPool(), values) end
 end
 
--- Rows of stars: so many of the three are bright, the others are still to be won.
+-- Returns three stars as rows of a list. The first ones are bright.
 function Show.Stars(count)
   local stars = {}
   for place = 1, 3 do

@@ -1,4 +1,4 @@
--- Who comes back on another day finds something to take. The server says so before there is a window.
+-- A reward for players who come back on another day. The server reports it before the main window exists.
 
 local Net = require 'Net'
 

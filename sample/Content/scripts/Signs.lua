@@ -1,5 +1,5 @@
--- Over the heads of people: whether they have something for the player to do, hear with pleasure that it is done, are hungry or sell
--- something. Signs(window) shows it behind all else in the window.
+-- Signs above NPCs: a quest, a finished quest, hunger, or something for sale. Signs(window) shows them behind everything else
+-- in the window.
 
 local helper = CS.LockWndHelper.Instance
 

@@ -1,5 +1,5 @@
--- The skills that the player has learnt, at hand in the main window. As long as one is held down, by the mouse or by its key, it
--- is aimed at what the pointer shows in the world; then it is cast. Skills(window) keeps them up to date, and gives back what ends that.
+-- The player's skills in the main window. While its button or key is held down, a skill aims at the pointer; then it is cast.
+-- Skills(window) keeps them up to date, and returns a function that ends this.
 
 local Task = require 'Task'
 local Text = require 'Text'
@@ -8,10 +8,10 @@ local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
 local aiming <const>, cast <const>, cancelled <const> = 0, 1, 2
 
--- The cooldown that a skill needs after it was used.
+-- The kind of cooldown that follows a cast.
 local rest <const> = 0
 
--- What must be so before a skill can be used: somebody is locked.
+-- The condition of skills that need a locked enemy.
 local withLock <const> = 4
 
 local keys <const> = { 'Digit1', 'Digit2', 'Digit3' }
@@ -20,7 +20,7 @@ return function(wnd)
   local skills, held = {}, nil
   local list = wnd:Child 'hands.skills'
 
-  -- Over a window nobody is meant: it goes to the foe, or straight ahead.
+  -- If the pointer is on a window, the skill aims at the locked enemy or straight ahead.
   local function tell(skill, state)
     local player = game.GameData.Self.PlayerSelf
     local stick = CS.ClientLua_JoystickRight()
@@ -59,7 +59,7 @@ return function(wnd)
     tell(skill, cancelled)
   end
 
-  -- What rests is shaded as long as that takes.
+  -- Shades skills during their cooldown.
   local function count()
     for place, skill in ipairs(skills) do
       local left = game.CdManager:GetRemainCd(skill.ID, rest)
@@ -88,7 +88,7 @@ return function(wnd)
       button.OnTouchEnd:Add(function() if release then release() end end)
     end)
 
-    -- At home nobody casts, and there is no empty place for it.
+    -- Without skills, as at home, the bar is narrower.
     local ground, left = wnd:Child 'hands.ground', #skills == 0 and 210 or 0
     ground.X, ground.Width = left, wnd:Child 'hands'.Width - left
     wnd:Child 'hands.border'.Visible = left == 0
@@ -102,7 +102,7 @@ return function(wnd)
     end
   end
 
-  -- The server may have refused a cast; then nothing rests.
+  -- If the server refuses the cast, there is no cooldown that would enable the button again.
   local function disable(id)
     enable(id, false)
     wnd:Every(1, function()
@@ -111,7 +111,7 @@ return function(wnd)
     end, 1)
   end
 
-  -- Some take a while until they work. Whoever walks or falls meanwhile has to begin anew.
+  -- Shows the progress of slow skills. Moving or dying cancels them.
   local function showCast()
     local player = game.GameData.Self.PlayerSelf
     local skill, place, begun = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime

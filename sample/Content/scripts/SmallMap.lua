@@ -1,12 +1,11 @@
--- The land around the player in the corner of the main window, with what is there. The wheel brings it nearer; a click or its key
--- opens the large one.
+-- The small map in the corner of the main window. The mouse wheel zooms. A click or the key opens the large map.
 
 local Land = require 'Land'
 local MapSigns = require 'MapSigns'
 local Show = require 'Show'
 
-local sight <const> = 360 -- from its middle to its edge at the scale of 1, as places on the land are counted
-local step <const> = 2 -- so far the player goes before it is drawn anew
+local sight <const> = 360 -- the radius of the visible land at scale 1, in the map's units
+local step <const> = 2 -- the distance after which the land is drawn again
 local radius <const> = 62 -- on the screen
 
 return function(wnd)

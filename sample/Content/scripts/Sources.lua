@@ -1,4 +1,4 @@
--- Where materials come from: for each, the plants, rocks and beasts that have it.
+-- The plants, rocks and animals that give each material.
 
 local Sources = {}
 
@@ -20,7 +20,7 @@ local all <const> = {
   fish = { 'capcroak' },
 }
 
--- A place in the world, or nothing when the player sees none from where he is.
+-- Returns a position in the world. Nil if the player can't see any from here.
 function Sources.Nearest(material)
   for _, kind in ipairs(all[material] or {}) do
     local unit = CS.TaskTraceManager.Instance:FindNearest(kind)

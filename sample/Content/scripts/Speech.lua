@@ -1,9 +1,9 @@
--- What somebody says stands over his head for a while. Speech(window) shows it behind all else in the window. A talk with the
--- player has a window of its own.
+-- Speech bubbles. Speech(window) shows them behind everything else in the window. Conversations with the player have their own
+-- window.
 
 local helper = CS.LockWndHelper.Instance
 
--- Seconds that one needs to look up, and to read a letter.
+-- Seconds to notice a bubble, and to read a letter.
 local least <const>, letter <const> = 2.5, 0.06
 
 return function(wnd)
@@ -22,7 +22,7 @@ return function(wnd)
     bubble.Text = text
     bubble.Touchable = false
     bubble.Pivot, bubble.PivotAsAnchor = CS.Vector2(0.5, 1), true
-    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- before signs
+    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- above the signs
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
     wnd:Every(seconds, function() forget(id, bubble) end, 1)

@@ -1,5 +1,6 @@
--- The small world on which a role stands while it is made or chosen. When another one comes, the world turns: whoever was
--- there goes with it. It is shown in a place of a window, and what veils a role for a moment in one before it.
+-- The small scene in which players create or choose a character. When another character comes, the ground turns and carries the
+-- last one away. The scene is shown in a part of a window, and the effect that hides a changing character in another part in
+-- front of it.
 
 local Look = require 'Look'
 
@@ -7,18 +8,18 @@ local Stage = {}
 
 local scene = CS.RoleBgAnimation.Instance
 
--- Where feet rest in a place, and how large a unit of the scene is there.
+-- The height of the feet in that part, and the size of a unit of the scene.
 local ground <const>, unit <const> = 0.76, 62.6
 
--- Nearer than anything in the scene.
+-- In front of everything in the scene.
 local inFront <const> = -100
 
--- The sides from which a role can be seen, in the order of a turn to the left.
+-- The directions of a figure, in the order of a turn to the left.
 local sides <const> = {
   CS.ActorFaceEnum.FACING_DOWN, CS.ActorFaceEnum.FACING_LEFT, CS.ActorFaceEnum.FACING_UP, CS.ActorFaceEnum.FACING_RIGHT,
 }
 
--- Of who stands there or is just coming. The scene looks at it again when that one has come.
+-- The look of the current character. The scene reads it again when a new character has arrived.
 local look = CS.UtilFunc.AvatarInfo()
 
 local turning, side = false, 0
@@ -33,7 +34,7 @@ local function dress()
   scene:RefreshRoleAvatar(CS.Vector3.Zero, scene.roleScale, look)
 end
 
--- pose: "idle1" is the day, "idle2" the night.
+-- pose: "idle1" for day, "idle2" for night
 function Stage.Open(place, card, pose)
   turning, side = false, 0
   Look.Describe(look, card)
@@ -44,13 +45,13 @@ function Stage.Open(place, card, pose)
   show(scene.bgAnimationGO, place, 0)
 end
 
--- At once: another window may show the scene in the same frame.
+-- Without a delay, because another window may show the scene in the same frame.
 function Stage.Close()
   scene.bgAnimationGO:DestroyNow()
   if scene.effectGo then scene.effectGo:DestroyNow() end
 end
 
--- Somebody else comes. Who is still coming changes on the way.
+-- Another character arrives. If one is already arriving, its look changes on the way.
 function Stage.Bring(card, pose)
   Look.Describe(look, card)
   if turning then
@@ -63,7 +64,7 @@ function Stage.Bring(card, pose)
   CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, 2, true)
 end
 
--- Who stands there becomes another, behind a veil.
+-- The character changes its look behind an effect.
 function Stage.Transform(card, place)
   Look.Describe(look, card)
   dress()
@@ -71,7 +72,7 @@ function Stage.Transform(card, place)
   if not place.Wrapper then show(scene.effectGo, place, inFront) end
 end
 
--- Shows the role from another side.
+-- Turns the character. step: 1 to the left, -1 to the right
 function Stage.Turn(step)
   side = (side + step) % #sides
   scene.GetPlayer:Get(CS.JAnimRender):UpdateFace(sides[side + 1])

@@ -1,4 +1,4 @@
--- Work that has to wait, written as if it hadn't to:
+-- Code that waits, written in one piece:
 --
 --   Task.Start(function()
 --     Task.Wait(1)
@@ -9,10 +9,10 @@ local Net = require 'Net'
 
 local Task = {}
 
--- Tasks that wait for a time, each with the second in which it goes on.
+-- Tasks that wait, each with the time at which it continues.
 local sleeping, now = {}, 0
 
--- Those whose time has come, until it is their turn.
+-- Tasks that continue in this frame.
 local woken = {}
 
 local function continue(task, ...)
@@ -24,14 +24,13 @@ function Task.Start(steps, ...)
   continue(coroutine.create(steps), ...)
 end
 
--- Goes on after some seconds of game time.
+-- Continues after some seconds of game time.
 function Task.Wait(seconds)
   sleeping[coroutine.running()] = now + seconds
   coroutine.yield()
 end
 
--- Goes on with the first of these events: those of the game by their names, messages of the servers by theirs.
--- Gives that name, and what came with it.
+-- Continues with the first of these events or server messages. Returns its name and its data.
 function Task.Until(...)
   local task, listeners = coroutine.running(), {}
   local game = CS.GameApp.Instance
@@ -56,13 +55,13 @@ function Task.Until(...)
   return coroutine.yield()
 end
 
--- Called each frame with the seconds since the start.
+-- Called in each frame with the seconds since the start.
 function Task.Update(seconds)
   now = seconds
   for task, due in pairs(sleeping) do
     if due <= now then table.insert(woken, task) end
   end
-  -- Only now, as they may start others that sleep.
+  -- Not in the loop above, because these tasks may start others that wait.
   for place, task in ipairs(woken) do
     woken[place], sleeping[task] = nil, nil
     continue(task)

@@ -1,4 +1,4 @@
--- The player's tasks as windows show them, and the one that he follows in the corner of the main window.
+-- The player's quests, and the one that the player follows in the corner of the main window.
 
 local AchivementModel = require 'Model.AchivementModel'
 local News = require 'News'
@@ -15,13 +15,13 @@ local function nameOf(person)
   return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset[person].Name)
 end
 
--- Who asks for it, and where he is found.
+-- Returns who gave the quest, and where to find them.
 local function askerOf(task)
   local person = task.publishNpc ~= '' and task.publishNpc or task.taskNpc
   return person == '' and Text 'task.own' or Text('task.asks', nameOf(person), Text('where.' .. person))
 end
 
--- isOver: of what was finished on another day, the servers no longer tell the steps
+-- isOver: the servers don't send the steps of quests that were finished on another day
 local function steps(task, isOver)
   local shown = {}
   for _, target in pairs(task.taskTargetList) do
@@ -61,7 +61,7 @@ function Tasks.All()
   return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict, true) }
 end
 
--- The first thing that the player still needs for the task that he follows.
+-- Returns the first item that the player still needs for the followed quest.
 function Tasks.Wanted()
   local task = manager.CurrentTaskItem
   for _, target in pairs(task and task.taskTargetList or {}) do
@@ -74,7 +74,7 @@ function Tasks.Follow(id)
   game:DispatchEvent('TaskWnd.OnTaskRefreshed', id)
 end
 
--- When tasks that must be done in time are over, in seconds of the server.
+-- When quests with a time limit end, in seconds of server time.
 local ends = {}
 
 game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
@@ -82,13 +82,13 @@ game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
 end)
 game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() ends = {} end)
 
--- The time that is left to a task, if it has one.
+-- Returns the time that is left. Nil if there is no limit.
 local function timeFor(task)
   if not ends[task.id] then return '' end
   return '  ' .. Minutes(math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0))
 end
 
--- Lets the main window tell what is to do now. Its button and key open the list.
+-- Shows the followed quest in the main window. Its button and key open the list.
 function Tasks.Track(wnd)
   local function open() uiMgr:OpenWindow('TaskWnd', true) end
   local function tell()

@@ -1,5 +1,5 @@
--- A text in the player's language: Text 'login.title', or Text('chat.wait', 5) for one in which #STR0# stands for a value.
--- A number is an id of the text table. Values are no keys: players may call themselves, or a letter, like one.
+-- Returns a text in the player's language: Text 'login.title', or Text('chat.wait', 5) if it contains #STR0#. A number is an id
+-- in the table of texts. Values are never translated, because players may use the key of a text as their name.
 
 local language = CS.LanguageManager.Instance
 

@@ -1,8 +1,8 @@
--- What the player has: how windows show it, and what he can ask the server to do with it. The client moves nothing itself; the
--- server tells what has changed.
+-- The player's items: how windows show them, and requests to the server. The client never moves an item itself; the server
+-- reports what has changed.
 --
--- A place is where a thing lies, or could: its bag as servers number them, its index, and if something is there also its id,
--- name and what Show.Thing takes.
+-- A place is a slot of a bag, with the number of the bag and its index. If there is an item, it also has the item's id and name,
+-- and the values for Show.Thing.
 
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -12,23 +12,23 @@ local Text = require 'Text'
 local tables = CS.DBManager.Getinstance()
 
 local Things = {
-  -- Servers mean by "chest" what the player has opened.
+  -- The server's numbers for bags. "chest" is the container that the player has opened.
   bag = 1, worn = 3, extra = 4, chest = 5,
 }
 
--- Boxes belong to the account. As the tables count their kinds: some are a surprise, of others the player chooses the contents.
+-- The types of boxes in the tables: with random contents, or with contents that the player chooses.
 local surprise <const>, choice <const> = 2, 3
 
--- What can be done with things of the account.
+-- The server's code for opening a box.
 local open <const> = 1
 
--- Of a hundred: below this, food isn't what it was.
+-- Below this percentage, food is no longer fresh.
 local stale <const> = 40
 
--- Where they are worn.
+-- The slots for worn items.
 Things.weapon, Things.armor, Things.hat, Things.backpack = 1, 2, 3, 4
 
--- Calls back when the player has other things than before: once, however much has changed.
+-- Calls back when the player's items change, once for all changes in a frame.
 function Things.Follow(window, callback)
   local waits = false
   local function call()
@@ -59,7 +59,7 @@ local function fill(place, item)
   place.eaten = item.Actions:CanAction(CS.Com_Actions.Eat)
 end
 
--- All places of a bag of the game's, filled or not. number: which of the server's bags it is.
+-- Returns all slots of a bag, filled or not. number: the server's number of the bag
 function Things.In(inventory, number)
   local places = {}
   for index = 1, inventory.MaxSize do places[index] = { bag = number, index = index } end
@@ -67,7 +67,7 @@ function Things.In(inventory, number)
   return places
 end
 
--- With the places of a backpack, if he wears one.
+-- Includes the slots of a backpack, if the player wears one.
 function Things.Own()
   local bags = CS.GameApp.Instance.GameData.Self.BagData
   local places = Things.In(bags:GetInventory(CS.bag_type.Inventorybag), Things.bag)
@@ -78,13 +78,13 @@ function Things.Worn()
   return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Things.worn)
 end
 
--- Coins belong to all roles of the account. None when he has never had one.
+-- Coins belong to the account. Nil if it has never had any.
 function Things.Coins()
   local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
   return coins and coins.Num
 end
 
--- Asks how many of them an account can have.
+-- Requests the maximum number of coins.
 function Things.AskForLimit()
   local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
   if coins then Net.Send('Client_Item_Limit_Req', { obj_id = coins.ItemObjId, globalitem_id = coins.GlobalItemID }) end
@@ -102,13 +102,14 @@ function Things.Boxes()
   return boxes
 end
 
--- What is filled and then works by itself, with its picture, and what it makes: the number of its dishes in the cookbook, or one.
+-- Containers that make something of their contents, with their image and either the tab of their recipes in the cookbook or
+-- their only dish.
 local pots <const> = {
   pot = { icon = 'pot', tab = 0 }, loom = { icon = 'thread', tab = 1 }, forge = { icon = 'hammer', tab = 2 },
   drying_rack = { icon = 'raw-meat', tab = 3 }, campfire = { icon = 'roast', dish = 'roast' },
 }
 
--- What can be made there: of what, and how long it takes.
+-- Lists the recipes with materials and time.
 local function dishesOf(pot)
   local lines = {}
   for _, row in pairs(tables:GetRescookbookList().dictTable) do
@@ -123,7 +124,7 @@ local function dishesOf(pot)
   return table.concat(lines, '\n')
 end
 
--- What the player has opened. unit: its number
+-- Returns the container that the player has opened. unit: its id
 function Things.Chest(unit)
   local data = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit).Data
   local things = Things.In(data.BagContainer:GetContainer(), Things.chest)
@@ -134,7 +135,6 @@ function Things.Chest(unit)
   }
 end
 
--- How many of the places hold something.
 function Things.Count(places)
   local count = 0
   for _, place in ipairs(places) do
@@ -143,9 +143,9 @@ function Things.Count(places)
   return count
 end
 
--- What the player can do.
+-- Requests to the server.
 
--- Between bag and chest to the other side; without a chest it is put on or taken off.
+-- Moves an item between bag and container. Without a container, it is equipped or taken off.
 function Things.Change(place)
   Net.Send('Client_Click_Change_Item_Req', { item_obj_id = place.id })
 end
@@ -156,7 +156,6 @@ function Things.Close(unit)
   })
 end
 
--- What lies in the open pot.
 function Things.Cook(pot)
   Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
 end
@@ -165,13 +164,13 @@ Net.Hear('Server_Add_Ingredients_Rsp', function(answer)
   if answer.recipe_id == 0 then Notices.Show(Text 'bag.potNothing') end
 end)
 
--- For how many seconds the open pot works yet; 0 when it is idle.
+-- Returns how many seconds the open container still needs. 0 if it is idle.
 function Things.Work(pot)
   local unit = CS.GameApp.Instance.UnitManager:GetUnitByObjId(pot)
   return unit and unit.Data.Prop:GetPropUint(CS.ValueType.PropSullbeckCookCurrent, 0) or 0
 end
 
--- All that lies in the open letterbox.
+-- Sends everything in the open mailbox.
 function Things.Post(places)
   local list = {}
   for _, place in ipairs(places) do
@@ -194,7 +193,6 @@ function Things.Halve(place)
   Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
 end
 
--- On his own land.
 function Things.Plant(place)
   local plant = tables:GetReshomestructure(tables:GetResitem_templateList():GetItem(place.name).Crop)
   uiMgr:CloseWindow('BagWnd', true, false)
@@ -215,7 +213,7 @@ Net.Hear('Server_Global_Item_Operate_Rsp', function(answer)
   if next(goods) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', goods) end
 end)
 
--- Thread mends clothes: what one thing can do to the other, if anything.
+-- Returns what one item can do to the other, for example thread that mends clothes. Nil if there is nothing.
 local function deedOn(from, to)
   local self = CS.GameApp.Instance.GameData.Self
   local tool, other = self.BagData:GetInventoryItem(from.id), to.id and self.BagData:GetInventoryItem(to.id)
@@ -224,7 +222,7 @@ local function deedOn(from, to)
   end
 end
 
--- Onto others of its kind, to be used on what lies there, or in exchange for it.
+-- Uses an item on the other one, adds it to a stack of the same kind, or swaps both.
 function Things.Move(from, to)
   if from.id == to.id then return end
   local deed = deedOn(from, to)
@@ -239,7 +237,7 @@ function Things.Move(from, to)
   } } })
 end
 
--- Like things come together, and nothing lies between them.
+-- Sorts items by kind and removes gaps.
 function Things.Sort(places)
   local sorted, where, swaps = {}, {}, {}
   for index, place in ipairs(places) do
@@ -269,7 +267,7 @@ function Things.Sort(places)
   if swaps[1] then Net.Send('Client_Item_Swap_Pos_Req', { swap_info = swaps }) end
 end
 
--- What is let go over the world is given to who is there, or lies on the ground then.
+-- Items that are dropped on a unit are given to it; elsewhere, they land on the ground.
 local stage = CS.Stage.Instance
 stage:On('onDrop'):Add(function(event)
   if stage.PointerOnUI then return end
@@ -284,7 +282,7 @@ local function canBePlanted(place)
     and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0
 end
 
--- What is usually done with it: the text of a button, and what the button does. Much is there only to make something of it.
+-- Returns the usual action for an item: the text of its button, and the function. Nil for plain materials.
 function Things.Use(place, chest)
   if place.box then return 'bag.open', Things.Open end
   if place.bag == Things.chest then return 'bag.take', Things.Change end
@@ -294,7 +292,7 @@ function Things.Use(place, chest)
   if canBePlanted(place) then return 'bag.plant', Things.Plant end
 end
 
--- What it can be used on, where that is near.
+-- Adds actions on objects near the player.
 local function offerOthers(place, offer)
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
@@ -304,7 +302,7 @@ local function offerOthers(place, offer)
   end
 end
 
--- The buttons of a menu, the most usual first; see Window:Menu.
+-- Returns the actions for Window:Menu, the most usual first.
 function Things.Actions(place, chest)
   local actions = {}
   local function offer(text, act)
@@ -321,21 +319,21 @@ function Things.Actions(place, chest)
   return actions
 end
 
--- How it is shown.
+-- How items are shown.
 
--- Colours of what does good and of what does harm.
+-- Colours for good and bad effects.
 local onPaper <const>, onWood <const> = { '#566327', '#9c3f30' }, { '#b0b968', '#e5825a' }
 
 local function gain(colors, text, value)
   return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(colors[value > 0 and 1 or 2], Text(text), value) or nil
 end
 
--- What a kind of thing is called. id: its number
+-- Returns the name of an item. id: its id in the tables
 function Things.Name(id)
   return Text('goods.' .. tables:GetResitem_template(id).Name)
 end
 
--- What is worth knowing of a kind of thing. colors: for paper, when none are given
+-- Returns the description of an item and its effects. colors: by default, for text on paper
 function Things.About(name, colors)
   local lines = { Text('about.' .. name) }
   local facts = tables:GetResitem_tipsList():GetTipsByPrefab(name)
@@ -368,7 +366,7 @@ local function showTip(slot, place)
   tip:SetXY(x, math.max(0, math.min(corner.Y, root.Height - tip.Height)))
 end
 
--- Shows a place in its slot, from which things can be dragged, and onto which they can be dropped.
+-- Shows an item in a slot, and lets players drag items from and to it.
 function Things.Show(slot, place)
   Show.Thing(slot, place)
   slot:On('onDrop'):Add(function(event)

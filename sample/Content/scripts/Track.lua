@@ -1,11 +1,11 @@
--- An arrow beside the player shows the way to what he has to do next. Track(window) keeps it there.
+-- An arrow beside the player that points to the next destination. Track(window) keeps it up to date.
 
 local Goal = require 'Goal'
 local Task = require 'Task'
 
 local game, trace = CS.GameApp.Instance, CS.TaskTraceManager.Instance
 
--- From the player's middle to the arrow, and how near one sees it for oneself; in units of the window and of the world.
+-- The distance between player and arrow on the screen, and the distance in the world at which the arrow disappears.
 local beside <const>, near <const> = 96, 4
 
 return function(wnd)

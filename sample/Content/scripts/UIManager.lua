@@ -1,4 +1,4 @@
--- Opens and closes windows by their names. The game's own features use it too, as the global uiMgr.
+-- Opens and closes windows by name. The game also uses it, as the global uiMgr.
 
 local Window = require 'Window'
 
@@ -6,12 +6,12 @@ local fairy = CS.FairyUtils.Instance
 local platform = CS.PlatformManager.Instance
 
 local UIManager = {
-  open = {}, -- name to window, shown or not
-  hidden = {}, -- for the name of each that is hidden, by whom
-  fading = {}, -- name to window, of those that are closed, but still seen
+  open = {}, -- windows by name, whether visible or not
+  hidden = {}, -- by the name of a hidden window: who has hidden it
+  fading = {}, -- windows by name that are closed but still fading out
 }
 
--- What the game calls for a window; see also Window.lua.
+-- The functions that the game calls for a window. See also Window.lua.
 local function hooksOf(wnd)
   return {
     OnInit = function() wnd:Init() end,
@@ -27,7 +27,7 @@ local function hooksOf(wnd)
   }
 end
 
--- What closes a window; many have none.
+-- Returns the window's close button, if it has one.
 local function crossOf(view)
   return view:GetChild 'frame.closeButton' or view:GetChild 'closeButton'
 end
@@ -39,7 +39,7 @@ local function make(name)
   window.Name = name
   window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
   local wnd = setmetatable({
-    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, world = {}, -- as Window.lua needs them
+    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, world = {}, -- see Window.lua
   }, class)
   if crossOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
@@ -48,12 +48,12 @@ local function make(name)
   return wnd
 end
 
--- Windows in which the player does something are heard; all others come and go by themselves.
+-- Only windows that the player uses make a sound. Others open and close by themselves.
 local function hear(wnd, sound)
   if wnd.view:GetChild 'frame' then CS.SoundManager.Instance:PlaySfx(sound) end
 end
 
--- Whatever else is given goes to the window.
+-- The other arguments are passed to the window.
 function UIManager:OpenWindow(name, withAnim, ...)
   local wnd = self.open[name] or make(name)
   self.open[name] = wnd
@@ -62,7 +62,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
     if not wnd.ground then wnd.window:BringToFront() end
   else
     if wnd.modal then
-      -- What lies behind is a picture, in which whatever just closes would stay.
+      -- The background of a modal window is a still image. Without this, closing windows would stay in it.
       for _, other in pairs(self.fading) do other.window.Visible = false end
     end
     wnd.window:Show()
@@ -76,14 +76,14 @@ function UIManager:OpenWindow(name, withAnim, ...)
   return wnd
 end
 
--- Texts that a window has put together itself are still in the language from before. The main screen follows by itself.
+-- Windows have put some texts together themselves, in the previous language. The main window updates itself.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
   for _, wnd in pairs(UIManager.open) do
     if wnd.window.IsShowing and wnd.view:GetChild 'frame' then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.given, 1, wnd.given.n)) end
   end
 end)
 
--- Without dispose it keeps what is in it, and opens faster the next time.
+-- Without dispose, the window keeps its contents and opens faster the next time.
 function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name]
   if not wnd then return end
@@ -104,13 +104,13 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     :OnUpdate(function(tween)
       wnd.window.Alpha = tween.Value
 
-      -- It belongs to the scene and wouldn't fade, but stand over the player.
+      -- The figure belongs to the scene. It wouldn't fade, but stay in front of the player.
       if name == 'LoadingWnd' then wnd.figure.Active = false end
     end)
     :OnComplete(function() wnd.window:Dispose() end)
 end
 
--- The uppermost window in which the player does something, while the world waits behind it.
+-- Returns the top window that the player uses. Nil if there is only the main window.
 function UIManager:Uppermost()
   local root = CS.GRoot.Instance
   for place = root.ChildCount - 1, 0, -1 do
@@ -119,20 +119,20 @@ function UIManager:Uppermost()
   end
 end
 
--- Calls a function of a window that is open.
+-- Calls a function of a window, if it is open.
 function UIManager:ExcuteWndFunc(name, func, ...)
   local wnd = self.open[name]
   if wnd then return wnd[func](wnd, ...) end
 end
 
--- The curtain counts as long as anything of it is seen: a story that begins meanwhile would keep its picture behind what is said.
+-- The loading screen counts until it has faded out. Otherwise, a story that begins earlier would show it behind a conversation.
 function UIManager:IsShowing(name)
   local wnd = self.open[name] or name == 'LoadingWnd' and self.fading[name] or nil
   return wnd ~= nil and wnd.window.IsShowing
 end
 
--- Hides all windows but the one that wants it so and those named after it, until that one calls ResumeWnds. What others hide, too,
--- waits for them. The game itself has no name.
+-- Hides all windows except the caller's and those in the list, until the caller calls ResumeWnds. Windows that others have also
+-- hidden stay hidden. The game calls it without a name.
 function UIManager:HideWndsExcept(by, ...)
   by = by or ''
   local kept = { [by] = true }
@@ -156,14 +156,14 @@ function UIManager:ResumeWnds(by)
   end
 end
 
--- Whether the player writes somewhere: his letters are no keys then.
+-- Whether the player is typing. Letters aren't keys then.
 function UIManager:IsWriting()
   local focus = CS.Stage.Instance.Focus
   return focus ~= nil and focus:IsOrExtends(CS.GTextInput)
 end
 
--- The uppermost window that wants a key gets it, but none behind a modal one or the community's board. While somebody writes,
--- only Escape is a key; on the main screen it ends that and nothing else. The key that opened a window closes it, too.
+-- The top window with a function for the key gets it, but none behind a modal window or the community board. While the player
+-- is typing, only Escape works, and in the main window it only ends that. The key that opened a window also closes it.
 local function press(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape then platform:CloseCommunity() end
@@ -184,7 +184,7 @@ local function press(key)
   end
   local top = UIManager:Uppermost()
   if top and top.opener == key and not top.keys[key] then
-    -- Who presses it again before he has seen the window doesn't want to close it.
+    -- The player may press the key twice before the window appears.
     if CS.Clock.Frame > top.openedIn + 1 then top:Close() end
     return
   end
@@ -202,7 +202,7 @@ local function press(key)
   end
 end
 
--- A key that is held says again and again that it went down. What its window does when it goes up waits here.
+-- The function that runs when the key is released. Keys that are held down are reported again and again.
 local held = {}
 
 function UIManager.HearKeys()

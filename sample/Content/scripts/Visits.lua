@@ -1,4 +1,4 @@
--- What guests of a home and its owner hear of each other.
+-- Messages between the guests and the owner of a home.
 
 local Invite = require 'Invitations'
 local LoginFlow = require 'LoginFlow'
@@ -14,24 +14,24 @@ local Visits = {}
 
 local came <const> = 1
 
--- What the owner doesn't know yet of a guest.
+-- The type of an entry in the guest book that the owner hasn't seen: a visit, or an item that was taken.
 local new <const>, helped <const> = 1, 2
 
--- Friends who have asked in vain. Who asks again must wait for a while.
+-- Friends whose last invitation was refused. After the next refusal, the server lets them wait.
 local declined = {}
 
--- At whose home the player is.
+-- The owner of the home that the player is visiting.
 local visited
 
--- Invitations of friends whose names are told a moment later, as they are after a lost line.
+-- Invitations by friends whose names aren't known yet, as happens after reconnecting.
 local nameless = {}
 
 Net.Hear('Server_EnterGame_res', function() declined, visited, nameless = {}, nil, {} end)
 
--- The player goes by himself.
+-- The player leaves on purpose.
 function Visits.Leave() visited = nil end
 
--- Who finds himself at the camp without that was led out, and hears why. A parlour belongs to its home.
+-- Players who arrive at the camp without leaving on purpose learn that the home was closed. Houses belong to the home.
 function Visits.Arrive(levelType)
   if levelType == CS.LevelTypeE.interior then return end
   if visited and levelType == CS.LevelTypeE.common then Notices.Show(Text('home.alone', visited)) end
@@ -66,7 +66,7 @@ CS.GameApp.Instance:AddEventListener('LevelMsg_OnRefreshFriendsList', function()
   for _, invitation in pairs(nameless) do ask(invitation) end
 end)
 
--- A guest learns whose home it is, and can say that he likes it. That may be known before the window is there.
+-- Welcomes a guest and shows the button to like the home. The owner's name may arrive before or after the window opens.
 function Visits.Greet(wnd)
   local greeted = false
   local function greet()
@@ -81,7 +81,7 @@ function Visits.Greet(wnd)
   end
   wnd:HearMessage('Server_Alter_List', greet)
   wnd:HearMessage('Server_Home_Info', function(home)
-    if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- its owner's words, not the game's
+    if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- the owner's words
   end)
   wnd:HearMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
   wnd:HearMessage('Server_Get_Reward_Info', function(taken)
@@ -92,7 +92,7 @@ function Visits.Greet(wnd)
   greet()
 end
 
--- A gloombell that lives there has something for its owner and for guests, if they greet it.
+-- A gloombell in the home gives presents to the owner and to guests.
 function Visits.Elf(wnd)
   wnd:HearMessage('Server_Get_Elf_Reward_Rsp', function(gift)
     if gift.roleid == CS.GameApp.Instance.GameData.Self.PlayerSelf.Data.UserId then Notices.Show(Text 'home.gift') end
@@ -102,7 +102,7 @@ function Visits.Elf(wnd)
   end)
 end
 
--- The owner hears who comes and goes, in his house, too.
+-- Tells the owner who comes and goes, even inside the house.
 Net.Hear('Server_Visitor_Join_Leave_Home', function(visit)
   if visit.status == came then
     News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
@@ -111,7 +111,7 @@ Net.Hear('Server_Visitor_Join_Leave_Home', function(visit)
   end
 end)
 
--- And who was there while he wasn't.
+-- Tells the owner who came by earlier.
 function Visits.Tell(wnd)
   local likes = manager.HomePopular
   wnd:HearMessage('Server_Update_Popularity', function(home)

@@ -1,4 +1,4 @@
--- Shows the way from the login into the world: for each stage of LoginFlow the window that belongs to it.
+-- Opens the window for each stage of LoginFlow, from the login to the world.
 
 local LoginFlow, Task = require 'LoginFlow', require 'Task'
 
@@ -11,32 +11,32 @@ local windows = {
   room = 'MainWnd',
 }
 
--- The window that is shown, and how many roles the player had here before.
+-- The name of the open window, and how many characters the player had before.
 local current, known
 
--- Who comes with one role, or makes the first, enters with it; the others make or choose one.
+-- Whether to enter the game without asking: after the login with a single character, or with the first new one.
 local function setsOut()
   local before = known
   known = #LoginFlow.roles
   return before == 0 and known == 1 and LoginFlow.message == ''
 end
 
--- Music plays from the login until a room ends it with its own.
+-- Plays from the login until a room starts its own music.
 local hasMusic = false
 
 local function playMusic()
   if hasMusic then return end
   hasMusic = true
   Task.Start(function()
-    -- At the game's start the sounds come a little later than the first window.
+    -- The first window opens a moment before the sounds are loaded.
     while hasMusic and not CS.SoundManager.Instance:PlayBGM('music/login') do Task.Wait(0) end
   end)
 end
 
--- So many frames the window behind the curtain takes to show what is in the world.
+-- Frames that the main window needs to show what is in the world.
 local readyAfter <const> = 4
 
--- Whatever hides the world goes once the window behind it is complete.
+-- Closes the loading screen or other window in front of the world as soon as the main window is complete.
 local function openCurtain(wnd, curtain)
   local function isDrawn()
     for _, button in ipairs { 'menu', 'friends', 'craft', 'bag' } do
@@ -60,7 +60,7 @@ function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage, message)
   CS.GameApp.PlayerWaits = stage == 'asking' or stage == 'entering'
   if stage == 'reconnecting' then
-    -- The game shows its box anew for each series of attempts, above the window that was there.
+    -- Each series of attempts opens the game's message again, in front of this window.
     uiMgr:CloseWindow('LostWnd', true)
     uiMgr:OpenWindow('LostWnd', true, { message = message })
     return
@@ -78,15 +78,15 @@ function LoginFlow.onStage(stage, message)
   local last = current
   current = wanted
 
-  -- Figures in a window that still fades below the curtain would hide parts of the one on it.
+  -- Figures in a window that fades out would cover the one in the loading screen.
   if last and last ~= wanted and wanted ~= 'MainWnd' then uiMgr:CloseWindow(last, true, wanted ~= 'LoadingWnd') end
 
-  -- The curtain is drawn seldom while the world is loaded: half faded in, it would show what falls to pieces behind it.
+  -- Few frames are drawn while the world loads. A loading screen that fades in would show how the old world is removed.
   local wnd = current and uiMgr:OpenWindow(current, current ~= 'LoadingWnd', stage, message)
   if last and wanted == 'MainWnd' and last ~= wanted then openCurtain(wnd, last) end
 end
 
--- A room takes its music along, and the next one's begins when that is there.
+-- The music stops with the room, and the next room starts its own when it is loaded.
 CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
   hasMusic = false
   if LoginFlow.stage == 'entering' then playMusic() end

@@ -1,8 +1,8 @@
--- Rare weapons light up the edges of the screen while they are in hand. Weapons(window)
+-- Rare weapons light up the edges of the screen while the player holds them. Weapons(window)
 
 local Things = require 'Things'
 
--- By their names, how the screen shows it.
+-- The screen effect of each weapon.
 local glows <const> = { goldenspear = 'WeaponLight' }
 
 return function(wnd)

@@ -1,4 +1,4 @@
--- Whoever is out in the rain gets wet, and with rain and snow comes wind. Weather(window)
+-- Players get wet in the rain, and rain and snow bring wind. Weather(window)
 
 local game = CS.GameApp.Instance
 local kinds = CS.WeatherData.WeatherTypeE

@@ -1,8 +1,8 @@
--- What all windows have in common. A window is a script in the folder "Wnd", named as its component in a UI package:
+-- The base of all windows. A window is a script in the folder "Wnd" with the name of its component in a UI package:
 --
 --   local PeopleWnd = Window.Of 'People'        -- the package
 --
---   function PeopleWnd:Init()                   -- once, when it is made
+--   function PeopleWnd:Init()                   -- called once, when the window is created
 --     self:OnClick('greet', function() Net.Send('Client_Greet') end)
 --     self:OnKey('G', function() Net.Send('Client_Greet') end)
 --     self:OnChoose('people', function(person) print(person.title) end)
@@ -15,9 +15,9 @@
 --
 --   return PeopleWnd
 --
--- uiMgr:OpenWindow('PeopleWnd', true, room) opens it; nothing else has to know of it. Whatever it listens to through these
--- functions ends with it, and it closes with the room unless it says "outlivesLevels". Example data in PeopleWndExample.lua
--- beside it lets everybody see it: see Example.lua.
+-- To open it, call uiMgr:OpenWindow('PeopleWnd', true, room). Everything that it registers with the functions below ends when it
+-- closes. It closes when the player leaves the room, unless it sets "outlivesLevels". To see it without servers, put example data
+-- into PeopleWndExample.lua beside it: see Example.lua.
 
 local Guard = require 'Guard'
 local Net = require 'Net'
@@ -34,17 +34,17 @@ function Window.Of(package)
   return class
 end
 
--- Things that windows may want to do at these moments.
+-- Windows can replace these functions. Gone is called when the window was disposed.
 function Window:Init() end
 function Window:Hidden() end
 function Window:Gone() end
 
--- What it is to show; without a Draw of its own, each value in the part of that name.
+-- Shows the values. By default, each is shown in the part with its name.
 function Window:Draw(values)
   self:Show(values)
 end
 
--- Each time it was opened, with what uiMgr:OpenWindow was given: usually what it is to draw.
+-- Called each time the window opens, with the arguments of uiMgr:OpenWindow.
 function Window:Shown(values)
   if values then self:Draw(values) end
 end
@@ -53,76 +53,74 @@ function Window:Close()
   uiMgr:CloseWindow(self.name, true, true)
 end
 
--- Calls a function for the window: in the log, what fails there begins with the window's name.
+-- Calls a function. Errors are logged with the name of the window.
 function Window:Call(work, ...)
   return Guard(self.name, work, ...)
 end
 
--- A part of the window by its name; "list.title" is a part of a part.
+-- Returns a part of the window by name. "list.title" is a part of a part.
 function Window:Child(name)
   return self.view:GetChild(name) or error(self.name .. " has no '" .. name .. "'", 2)
 end
 
--- Shows values in the parts that have their names: see Show.lua.
+-- Shows values in the parts with their names: see Show.lua.
 function Window:Show(values)
   Show.Values(self.view, values)
 end
 
--- Shows a row for each of the values in a list, which has a part for each of them; show(row, values) may say how, and may
--- leave out what is only there for OnChoose, as an id.
+-- Shows a list with a row for each table of values. show(row, values) can say how. It is needed if the values contain more than
+-- the row has parts for, such as an id.
 function Window:Fill(name, values, show)
   self.rows[name] = values
   Show.Rows(self:Child(name), values, show)
 end
 
--- Calls back with the values of a row when it is chosen, and with its place.
+-- Calls back when a row is chosen, with its values and its index.
 function Window:OnChoose(name, callback)
   self.choices[name] = callback
   local list = self:Child(name)
   list:On('onClickItem'):Add(function(event) self:Choose(name, list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1) end)
 end
 
--- Chooses a row as the player does.
+-- Chooses a row as if the player had clicked on it.
 function Window:Choose(name, place)
   self:Child(name).SelectedIndex = place - 1
   if self.choices[name] then self:Call(self.choices[name], self.rows[name][place], place) end
 end
 
--- What was clicked last after a pause, and what that was for.
+-- The last button that was clicked after a pause, and its subject.
 local clicked, subject
 
--- Whether the player can mean his click. The first of two may have put something else under the pointer: the second isn't for that.
--- what: whatever identifies the button; whom: the thing or person for which it does something
+-- Whether a click is intended. The first click of a double click may have put another button or another item under the pointer,
+-- which the second one must not use. what: identifies the button; whom: the item or player that the button acts on
 function Window.IsMeant(what, whom)
   if stage.LastInput.ClickCount < 2 then clicked, subject = what, whom end
   return clicked == what and subject == whom
 end
 
--- chosen: gives what the button is for, where that can change by itself
+-- chosen: returns what the button acts on, if that can change
 function Window:OnClick(name, callback, chosen)
   self:Child(name).OnClick:Add(function(event)
     if Window.IsMeant(callback, chosen and chosen()) then self:Call(callback, event) end
   end)
 end
 
--- What a button is for that is never meant twice: each time something else.
+-- For buttons that must ignore the second click of a double click: the subject is different each time.
 function Window.Once() return {} end
 
--- Calls back when the player turns to another page, and tells its name.
+-- Calls back when the page of a controller changes, with the name of the page.
 function Window:OnPage(name, callback)
   local controller = self.view:GetController(name)
   controller.OnChanged:Add(function() self:Call(callback, controller.SelectedPage) end)
 end
 
--- Calls back when a key goes down that no window above wants: 'B', 'Digit1', 'Space', as CS.Key names them.
--- If it gives back a function, that is called when the key goes up again.
--- Escape does what the cross does unless it is given something else here.
+-- Calls back when a key is pressed and no window above uses it: 'B', 'Digit1', 'Space', as in CS.Key. If the callback returns a
+-- function, that is called when the key is released. By default, Escape closes windows that have a close button.
 function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback
 end
 
--- Opens a menu beside a part of the window, with its actions one below the other:
--- { title = 'Eat', key = 'E', act = function() ... end }
+-- Opens a menu beside a part of the window, with a list of actions: { title = 'Eat', key = 'E', act = function() ... end }
 function Window:Menu(beside, actions)
   self.menu = self.menu or CS.PopupMenu('ui://Common/ActionMenu')
   self.menu:ClearItems()
@@ -132,12 +130,12 @@ function Window:Menu(beside, actions)
   self.menu:Show(beside)
 end
 
--- Calls back with the data of an event of the game.
+-- Calls back with the data of one of the game's events.
 function Window:Hear(event, callback)
   events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
 end
 
--- Calls back when something happens to the world, and not to a window. chosen: as for a button, for clicks
+-- Calls back when the player clicks or does something else in the world, outside of windows. chosen: as for OnClick
 function Window:OnWorld(event, callback, chosen)
   self.world[event] = function(context)
     if not stage.PointerOnUI and (event ~= 'onClick' or Window.IsMeant(callback, chosen and chosen())) then self:Call(callback, context) end
@@ -145,24 +143,24 @@ function Window:OnWorld(event, callback, chosen)
   stage:On(event):Add(self.world[event])
 end
 
--- Calls back when a property of something in the world changes; 0 stands for everything.
+-- Calls back when a property of a unit changes. 0 stands for all units or all properties.
 function Window:HearProperty(object, property, callback)
   events:AddProp(property, object, function(e) self:Call(callback, e) end, self.window)
 end
 
--- Calls back with a message of a server, as a table.
+-- Calls back with a server message as a table.
 function Window:HearMessage(name, callback)
   Net.Hear(name, function(message) self:Call(callback, message) end, self.window)
 end
 
--- Calls back every few seconds, or only so many times, until that fails.
+-- Calls back every few seconds, until it fails or has been called "times" times.
 function Window:Every(seconds, callback, times)
   CS.LuaTimers.inst:Add(self.window, seconds, times or 0, function(...)
     if not self:Call(callback, ...) then error(self.name .. ' has failed', 0) end
   end)
 end
 
--- Draws what the world changes: before the curtain opens, and then every few seconds.
+-- Draws something that changes with the world: in the next frame, and then every few seconds.
 function Window:Watch(seconds, draw)
   self:Every(0, draw, 1)
   self:Every(seconds, draw)

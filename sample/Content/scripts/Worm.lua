@@ -1,4 +1,4 @@
--- The way underground leads through a worm: it swallows the player, and spits him out below.
+-- The way to the dungeon: a worm swallows the player and spits them out below.
 
 local Net = require 'Net'
 
@@ -7,14 +7,14 @@ local worms, journey <const> = game.LocalAnimatorModule, CS.LOCAL_ANIM.SWITCH_SC
 
 local Worm = {}
 
--- Calls go when the player is in it.
+-- Calls go() when the worm has swallowed the player.
 function Worm.Fetch(go)
   if worms:IsAnimRunning(journey) then return end
   worms:Go(journey)
   worms:GetRunLocalAnim(journey):AddEventOnce('PLAY_SWITCH_ANIM_COMPLETE', function() go() end)
 end
 
--- Who can't go there after all is spat out where he was.
+-- If the player can't enter, the worm spits them out where they were.
 Net.Hear('Server_Change_World', function(answer)
   if answer.err_code ~= 0 then worms:SendCommand(CS.COMMAND_ANIM.ENTER_SCENE) end
 end)

@@ -2,13 +2,13 @@ using System.Text.Json;
 
 namespace Packer.Figures;
 
-/// <summary>A figure with all it takes over from the one that it is based on.</summary>
+/// <summary>A figure, including everything that it inherits from its base.</summary>
 sealed class Figure
 {
-    /// <summary>In this order their pictures stand among a symbol's frames.</summary>
+    /// <summary>The order of the views among a symbol's frames.</summary>
     public static readonly string[] Views = ["side", "down", "up", "left", "downright", "downleft", "upright", "upleft"];
 
-    /// <summary>So many of them every figure has that doesn't look alike from everywhere.</summary>
+    /// <summary>The number of views that every figure has, unless it looks the same from all sides.</summary>
     const int UsualViews = 3;
 
     const string Folder = "art/";
@@ -37,21 +37,21 @@ sealed class Figure
 
     public IReadOnlyDictionary<string, string> Colors => colors;
 
-    /// <summary>The same for things to wear, which the game tints.</summary>
+    /// <summary>The same for clothes, which the game tints.</summary>
     public IReadOnlyDictionary<string, string> WardrobeColors =>
         colors.Keys.Union(tinted).ToDictionary(name => name, name => tinted.Contains(name) ? "tint" : colors[name]);
 
     public IReadOnlyDictionary<string, Motion> Motions => motions;
 
-    /// <summary>Where it has to be seen from to know all its looks.</summary>
+    /// <summary>The views that are needed to show all of the figure's looks.</summary>
     public IReadOnlyList<string> Sides => views.Count == 1
         ? Views[..1]
         : [.. Views[..UsualViews], .. Views[UsualViews..].Where(views.ContainsKey)];
 
-    /// <summary>All symbols that the figure's parts show, or could show when dressed.</summary>
+    /// <summary>All symbols that the figure's parts show, or can show with other clothes.</summary>
     public IEnumerable<string> Symbols => views.Values.SelectMany(parts => parts).Select(part => part.Drawing).Distinct();
 
-    /// <summary>What it can wear and no figure below it brought: variants of symbols, such as "straw" for "hat".</summary>
+    /// <summary>The variants of symbols that this figure adds to those of its base, such as "straw" for "hat".</summary>
     public ILookup<string, string> Variants => ownDrawings
         .Select(name => name.Split('.')[0].Split('-'))
         .Where(name => name.Length == 2 && !Expressions(name[0]).Contains(name[1]))
@@ -59,7 +59,7 @@ sealed class Figure
         .Distinct()
         .ToLookup(found => found.Variant, found => found.Symbol);
 
-    /// <summary>The folders of all figures, each with the files that it is made of.</summary>
+    /// <summary>The folders of all figures, each with the files that the figure needs.</summary>
     public static IEnumerable<(SourceFile Description, List<SourceFile> Files)> FindAll(SourceFolder content)
     {
         var all = content.In(Folder, Description).ToDictionary(NameOf);
@@ -83,7 +83,7 @@ sealed class Figure
         IEnumerable<SourceFile> DrawingsOf(SourceFile figure) => content.In(figure.Path[..^"figure.json".Length], ".svg");
     }
 
-    /// <param name="files">As <see cref="FindAll"/> found them.</param>
+    /// <param name="files">From <see cref="FindAll"/>.</param>
     public static Figure Read(List<SourceFile> files)
     {
         var figure = new Figure(files[0]);
@@ -95,7 +95,7 @@ sealed class Figure
             if (NameOf(drawing) == figure.Name)
                 figure.ownDrawings.Add(name);
 
-            // Its own folder comes first, so what the ones below have of the same name doesn't count.
+            // Drawings of the figure itself are added first and replace those of its base.
             figure.drawings.TryAdd(name, drawing);
         }
         figure.AddStills(files[0].Read<FigureText>().Stills);
@@ -104,7 +104,7 @@ sealed class Figure
 
     public IReadOnlyList<PartText> Parts(string view) => views.GetValueOrDefault(view) ?? views[Views[0]];
 
-    /// <summary>Other pictures of a symbol that animations switch to for a moment, such as "blink".</summary>
+    /// <summary>Other images of a symbol that animations show for a moment, such as "blink".</summary>
     public string[] Expressions(string symbol)
     {
         if (!expressions.TryGetValue(symbol, out string[]? found))
@@ -112,7 +112,7 @@ sealed class Figure
         return found;
     }
 
-    /// <summary>What a symbol looks like from there: its own picture for the view, or that for all views.</summary>
+    /// <summary>Returns the drawing of a symbol for a view, or the one for all views.</summary>
     public SourceFile? Drawing(string name, string view) =>
         drawings.GetValueOrDefault($"{name}.{view}.svg") ?? drawings.GetValueOrDefault(name + ".svg");
 
@@ -194,7 +194,6 @@ sealed class Figure
     }
 }
 
-/// <summary>One animation of a figure.</summary>
 sealed class Motion(int frames, bool loop, List<(string[] Views, Dictionary<string, Recipe> Recipes)> tracks)
 {
     public int Frames => frames;

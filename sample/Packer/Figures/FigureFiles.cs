@@ -3,8 +3,8 @@ using Engine.Assets;
 
 namespace Packer.Figures;
 
-/// <summary>Writes what the client plays and draws of a figure: its animations, and the pictures of its symbols.</summary>
-/// <param name="palette">Of all drawings.</param>
+/// <summary>Writes the client's files for a figure: its animations, and the images of its symbols.</summary>
+/// <param name="palette">The colours of all drawings.</param>
 sealed class FigureFiles(Figure figure, SourceFile palette)
 {
     const string Material = "atlas-0";
@@ -13,14 +13,14 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     const float FrameRate = 30;
 
     /// <summary>
-    /// From drawings, of which 87 units are one of the world, to the client's files, of which 100 are, when it shows its units
-    /// at their usual size of 0.6.
+    /// The scale from drawings to the client's files. 87 units of a drawing, or 100 units of a file, are one unit of the world
+    /// at the usual scale of 0.6.
     /// </summary>
     const float Scale = 100 / 87f / 0.6f;
 
     /// <summary>
-    /// The facings that a view serves, one bit each; those to the left are shown mirrored. A view of one facing takes it from
-    /// the usual three.
+    /// The directions for which a view is used, one bit each. Directions to the left are mirrored. A view for a single
+    /// direction replaces one of the three usual views there.
     /// </summary>
     static readonly Dictionary<string, byte> facings = new()
     {
@@ -34,7 +34,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         ["downleft"] = 0b1000_0000,
     };
 
-    /// <summary>The animations, and the figure as it looks when nobody dresses it.</summary>
+    /// <summary>Writes the animations and the figure's default look.</summary>
     public void WriteFigure(JobOutput output)
     {
         output.AddFile($"animFile/{figure.Name}/anim.bytes", Animations());
@@ -42,8 +42,8 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     }
 
     /// <summary>
-    /// Each thing to wear is a build of its own: laid over the figure's, its symbols show instead. Those who choose what they
-    /// wear have another build below it, whose colours can be chosen too.
+    /// Writes each piece of clothing as a build whose symbols replace those of the figure. Figures that can be dressed also get
+    /// a base build in which the colours can be chosen.
     /// </summary>
     public void WriteWardrobe(JobOutput output)
     {
@@ -57,7 +57,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         }
     }
 
-    /// <summary>Each symbol with its drawing.</summary>
+    /// <summary>Returns each symbol with its default drawing.</summary>
     IEnumerable<(string Symbol, string Drawing)> UsualLook() => figure.Symbols
         .Select(symbol => (symbol, Look: figure.Wear.GetValueOrDefault(symbol, "")))
         .Where(worn => worn.Look != "none")
@@ -92,7 +92,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
 
     void WriteFrame(NamedWriter writer, FigurePose pose)
     {
-        // A box that the client doesn't need.
+        // A bounding box, which the client doesn't use.
         writer.Write(0f, 0, 0, 0);
         var shown = pose.Parts.Where(part => pose.Of(part).Picture != "none").Reverse().ToArray();
         writer.Write(shown.Length);
@@ -122,8 +122,8 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     }
 
     /// <summary>
-    /// A symbol's pictures: the three views of its usual look, then those of each expression. One that serves neighbouring
-    /// places is there once.
+    /// Returns a symbol's images: the three usual views, then those of each expression. The same drawing in a row is stored
+    /// once.
     /// </summary>
     List<(int First, int Count, SourceFile Drawing)> Frames(string symbol, string drawing)
     {
@@ -174,7 +174,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         writer.Write(vertices);
         foreach (var (_, _, drawing) in symbols.SelectMany(symbol => symbol.Frames))
         {
-            // Two opposite corners say all about a rectangle.
+            // Two opposite corners are enough for a rectangle.
             var (box, texture) = sheet.Find(drawing);
             writer.Write(box.Left, box.Top, 0, texture.Left, texture.Top, 0);
             writer.Write(box.Right, box.Bottom, 0, texture.Right, texture.Bottom, 0);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Packer.Figures;
 
-/// <summary>Where all parts of a figure are in one frame.</summary>
+/// <summary>The positions of all parts of a figure in a frame.</summary>
 sealed class FigurePose(Figure figure, Motion motion, string view, int frame)
 {
     readonly Dictionary<string, Placed> places = [];
@@ -24,7 +24,7 @@ sealed class FigurePose(Figure figure, Motion motion, string view, int frame)
         return place with { Pose = pose };
     }
 
-    /// <summary>A part follows the one that it sits on in place and turn, not in size.</summary>
+    /// <summary>A part inherits the position and rotation of its parent, but not the scale.</summary>
     Placed Find(string name)
     {
         if (places.TryGetValue(name, out var known))
@@ -41,14 +41,14 @@ sealed class FigurePose(Figure figure, Motion motion, string view, int frame)
     }
 }
 
-/// <summary>A part in its place.</summary>
-/// <param name="Home">Where its pivot is at rest.</param>
-/// <param name="Pivot">Where it is now.</param>
+/// <summary>A part at its position.</summary>
+/// <param name="Home">The pivot without animation.</param>
+/// <param name="Pivot">The animated pivot.</param>
 readonly record struct Placed(Vector2 Home, Vector2 Pivot, Pose Pose)
 {
     public string? Picture => Pose.Picture;
 
-    /// <summary>From the drawing to the figure.</summary>
+    /// <summary>Converts coordinates of the drawing to those of the figure.</summary>
     public Matrix3x2 Matrix =>
         Matrix3x2.CreateScale(Pose.ScaleX, Pose.ScaleY)
         * Matrix3x2.CreateRotation(float.DegreesToRadians(Pose.Turn))

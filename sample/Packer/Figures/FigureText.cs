@@ -4,57 +4,62 @@ using System.Text.Json.Serialization;
 
 namespace Packer.Figures;
 
-/// <summary>A "figure.json": what a figure is made of, how it is dressed and how it moves.</summary>
+/// <summary>The contents of "figure.json": a figure's parts, clothes and animations.</summary>
 sealed record FigureText
 {
-    /// <summary>Another figure that this one begins as.</summary>
+    /// <summary>The figure that this one is based on.</summary>
     public string? Base { get; init; }
 
-    /// <summary>The name under which its animations are played, when it isn't its own; figures may share one.</summary>
+    /// <summary>The name of its animations, if it isn't the figure's own. Several figures can share one.</summary>
     public string? Bank { get; init; }
 
-    /// <summary>People talk to the player's face, and some pictures fill the screen: they are drawn finer than the rest.</summary>
+    /// <summary>
+    /// For figures that are shown large, such as speakers in conversations. They are drawn at a higher resolution.
+    /// </summary>
     public bool Near { get; init; }
 
-    /// <summary>The variant of a symbol that is shown when nobody dresses the figure otherwise, or "none".</summary>
+    /// <summary>The default variant of each symbol, or "none".</summary>
     public Dictionary<string, string> Wear { get; init; } = [];
 
-    /// <summary>Other colours for names in its drawings.</summary>
+    /// <summary>Replaces colours in the drawings.</summary>
     public Dictionary<string, string> Colors { get; init; } = [];
 
-    /// <summary>Colours that the game chooses: things to wear are drawn white there, so that they can be tinted.</summary>
+    /// <summary>Colours that players can choose. Clothes are drawn in white there, so that the game can tint them.</summary>
     public List<string> Tinted { get; init; } = [];
 
-    /// <summary>Other figures whose drawings it shows too.</summary>
+    /// <summary>Other figures whose drawings it also uses.</summary>
     public List<string> Drawings { get; init; } = [];
 
     /// <summary>
-    /// The parts as seen from the side, from the front (down) and from behind (up); back to front. What has only a side looks
-    /// alike from everywhere.
+    /// The parts from the side, the front (down) and the back (up), each from back to front. A figure with only a side looks
+    /// the same from everywhere.
     /// </summary>
     public Dictionary<string, List<PartText>> Views { get; init; } = [];
 
-    /// <summary>More parts for what it begins as, each right in front of the one that it sits on, or of all.</summary>
+    /// <summary>Parts that are added to those of the base, each right in front of its parent or in front of all others.</summary>
     public Dictionary<string, List<PartText>> Extras { get; init; } = [];
 
-    /// <summary>A part of which each own drawing is also an animation that shows nothing but it, unless there is one of that name.</summary>
+    /// <summary>
+    /// The name of a part. Each of its drawings gets an animation that only shows that drawing, unless there is one with the
+    /// same name.
+    /// </summary>
     public string Stills { get; init; } = "";
 
     public Dictionary<string, MotionText> Animations { get; init; } = [];
 }
 
-/// <summary>A symbol in its place.</summary>
+/// <summary>A symbol at a position.</summary>
 sealed record PartText
 {
     public required string Part { get; init; }
 
-    /// <summary>Its drawing, when that is named otherwise.</summary>
+    /// <summary>The name of its drawing, if it is a different one.</summary>
     public string? Symbol { get; init; }
 
-    /// <summary>The part that it follows in place and turn.</summary>
+    /// <summary>The parent, whose position and rotation it inherits.</summary>
     public string On { get; init; } = "root";
 
-    /// <summary>Where its pivot rests; 0,0 is the ground between the feet and y grows downwards.</summary>
+    /// <summary>The position of its pivot without animation. 0,0 is the ground between the feet, and y points down.</summary>
     public Vector2 At { get; init; }
 
     public float Turn { get; init; }
@@ -64,14 +69,14 @@ sealed record PartText
     public string Drawing => Symbol ?? Part;
 }
 
-/// <summary>One animation: recipes for parts, by the views that they are for.</summary>
+/// <summary>An animation: recipes for parts, by view.</summary>
 sealed record MotionText
 {
     public int Frames { get; init; }
 
     public bool Loop { get; init; }
 
-    /// <summary>By "all", one view, or several as in "down,up"; the first that names a part counts.</summary>
+    /// <summary>Keys are "all", a view, or several such as "down,up". The first one with the part is used.</summary>
     [JsonExtensionData]
     public Dictionary<string, JsonElement> Views { get; init; } = [];
 }

@@ -3,7 +3,9 @@ using Game;
 
 namespace Packer.Figures;
 
-/// <summary>Writes the files of animated figures, in which names stand as hashes that a table at the end explains.</summary>
+/// <summary>
+/// Writes the files of animated figures. They contain hashes instead of names, and a table of names at the end.
+/// </summary>
 sealed class NamedWriter(string mark) : IDisposable
 {
     readonly MemoryStream file = new();

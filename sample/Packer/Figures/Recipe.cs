@@ -2,24 +2,24 @@ using System.Text.RegularExpressions;
 
 namespace Packer.Figures;
 
-/// <summary>How a part differs from its place at rest at one moment.</summary>
+/// <summary>The difference between a part's animated position and its normal one.</summary>
 /// <param name="Turn">In degrees, clockwise.</param>
-/// <param name="Picture">The expression that it shows, or null for its usual look.</param>
+/// <param name="Picture">The expression to show. If null, the default look.</param>
 readonly record struct Pose(float X, float Y, float Turn, float ScaleX, float ScaleY, string? Picture)
 {
     public static readonly Pose Rest = new(0, 0, 0, 1, 1, null);
 }
 
 /// <summary>
-/// The motion of one part, written as keys: "0 | 8 y-3 r4 | 14 =blink". A key is a frame's number and what differs from rest
-/// there: x, y, r (degrees, clockwise), s, sx, sy, and =picture, which stays until the next key. Between keys the part moves
-/// smoothly and never past a key.
+/// The animation of a part as a list of keys: "0 | 8 y-3 r4 | 14 =blink". A key has the number of a frame and the differences
+/// from the normal position: x, y, r (degrees, clockwise), s, sx, sy. It can also have =picture, which stays until the next
+/// key. The part moves smoothly between keys and never beyond them.
 /// </summary>
 sealed partial class Recipe
 {
     readonly List<Key> keys = [];
 
-    /// <exception cref="FormatException">It says something that recipes can't say.</exception>
+    /// <exception cref="FormatException">The text isn't a valid recipe.</exception>
     public Recipe(string text)
     {
         foreach (string key in text.Split('|', StringSplitOptions.TrimEntries))
@@ -29,10 +29,12 @@ sealed partial class Recipe
         }
     }
 
-    /// <summary>All expressions that it shows somewhere.</summary>
+    /// <summary>All expressions that it uses.</summary>
     public IEnumerable<string> Pictures => keys.Select(key => key.Pose.Picture).OfType<string>();
 
-    /// <param name="length">Frames of the whole animation; a loop runs from the last key back into the first one.</param>
+    /// <param name="length">
+    /// The number of frames in the whole animation. A loop continues from the last key to the first one.
+    /// </param>
     public Pose At(float frame, int length, bool loop)
     {
         int place = keys.FindLastIndex(key => key.Frame <= frame);
@@ -76,7 +78,7 @@ sealed partial class Recipe
 
     readonly record struct Key(float Frame, Pose Pose);
 
-    /// <summary>The way from one key to the next, with those around it, which say how fast it is entered and left.</summary>
+    /// <summary>Two keys, and those before and after them, which determine the speed at both ends.</summary>
     readonly record struct Span(Key Before, Key From, Key To, Key After)
     {
         public float Value(float frame, Func<Pose, float> part)
@@ -98,7 +100,9 @@ sealed partial class Recipe
         static float Slope(Key a, Key b, Func<Pose, float> part) =>
             b.Frame > a.Frame ? (part(b.Pose) - part(a.Pose)) / (b.Frame - a.Frame) : 0;
 
-        /// <summary>Flat at a turning point, so that nothing overshoots.</summary>
+        /// <summary>
+        /// Returns the speed at a key. It is 0 where the direction changes, so that the part doesn't move beyond the key.
+        /// </summary>
         static float Tangent(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
     }
 }

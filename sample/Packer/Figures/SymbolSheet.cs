@@ -4,23 +4,25 @@ using SkiaSharp;
 
 namespace Packer.Figures;
 
-/// <summary>Puts many drawings into one picture, each once.</summary>
-/// <param name="near">Seen from close by: a face that talks shall be sharp on a large screen.</param>
+/// <summary>Combines drawings into one image. Each is only included once.</summary>
+/// <param name="near">Whether the figure is shown large and needs a higher resolution.</param>
 sealed class SymbolSheet(SvgArt art, bool near)
 {
     readonly float scale = near ? 1.5f : 0.9f;
 
-    /// <summary>So far apart that neighbours don't shine through when the picture is shown small.</summary>
+    /// <summary>The space between drawings, so that neighbours aren't visible when the image is scaled down.</summary>
     const int Gap = 6;
 
-    /// <summary>Places are whole numbers of it: a drawing's smaller copies look the same wherever it lies, whatever is drawn beside it.</summary>
+    /// <summary>
+    /// Positions are multiples of this. Then the scaled-down copies of a drawing don't depend on its position and neighbours.
+    /// </summary>
     const int Step = 4;
 
     readonly Dictionary<SourceFile, Place> places = [];
     int width;
     int height;
 
-    /// <summary>A drawing's rectangle in its own coordinates, and where it lies on the sheet.</summary>
+    /// <summary>Returns a drawing's rectangle in its own coordinates, and its position on the sheet.</summary>
     public (SKRect Box, SKRect Texture) Find(SourceFile drawing)
     {
         var (picture, x, y) = places[drawing];
@@ -36,7 +38,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
             places[drawing] = new Place(art.Draw(drawing), 0, 0);
     }
 
-    /// <summary>Finds a place for each.</summary>
+    /// <summary>Chooses the positions of all drawings.</summary>
     public void Arrange()
     {
         var sizes = places.ToDictionary(place => place.Key, place => SizeOf(place.Value.Picture.CullRect));
@@ -69,16 +71,16 @@ sealed class SymbolSheet(SvgArt art, bool near)
         var sheet = Raster.Read(surface);
         FillClear(sheet.Pixels);
 
-        // Pictures that repeat are kept in smaller copies too, so that distant figures don't flicker.
+        // Repeating images also get scaled-down copies. Without them, distant figures would flicker.
         return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
     }
 
-    /// <summary>With the gap to its neighbours.</summary>
+    /// <summary>Includes the space to the neighbours.</summary>
     (int Width, int Height) SizeOf(SKRect box) => (Steps(box.Width), Steps(box.Height));
 
     int Steps(float length) => ((int)MathF.Ceiling(length * scale) + Gap + Step - 1) / Step * Step;
 
-    /// <summary>Outlines fade into what surrounds them, which therefore gets their colour.</summary>
+    /// <summary>Gives transparent pixels the colour of the outlines beside them, because scaling mixes both.</summary>
     void FillClear(byte[] pixels)
     {
         var ink = art["ink"];

@@ -1,6 +1,8 @@
 namespace Packer.Ground;
 
-/// <summary>How far each pixel of a square picture is from the border of a shape: above 0 inside, below 0 outside.</summary>
+/// <summary>
+/// Calculates for each pixel of a square image how far it is from the border of a shape: positive inside, negative outside.
+/// </summary>
 static class Distance
 {
     const float Far = 1e9f;
@@ -27,7 +29,7 @@ static class Distance
         return field;
     }
 
-    /// <summary>The lowest of the parabolas that stand on the values of a line.</summary>
+    /// <summary>The lower envelope of parabolas, one for each value in a line.</summary>
     sealed class Envelope(int count)
     {
         readonly float[] values = new float[count];

@@ -5,17 +5,19 @@ using Game;
 namespace Packer.Ground;
 
 /// <summary>
-/// One picture with all pieces by which a ground fills a tile or reaches into its neighbours. A piece is multiplied with the
-/// ground's surface: white shows it, dark is the inked border and, outside of the shape, the soft shade that it throws.
+/// An image with all pieces that a ground needs to fill a tile or to extend into its neighbours. The ground's surface is
+/// multiplied by them: white shows the surface, dark pixels are the border and the soft shadow outside of it.
 /// </summary>
 sealed class EdgeSheet
 {
     public const int Columns = 8;
 
-    /// <summary>Drawn larger, then shrunk, for clean lines.</summary>
+    /// <summary>Pieces are drawn at this scale and scaled down, which makes smooth lines.</summary>
     const int Fine = 2;
 
-    /// <summary>Around what is kept, so that borders just outside still throw their shade into it: a part of the tile.</summary>
+    /// <summary>
+    /// Pieces are drawn with this margin, as a fraction of a tile, because borders outside of a piece cast shadows into it.
+    /// </summary>
     const float Margin = 0.1f;
 
     const string Surrounded = "111101111";
@@ -27,13 +29,13 @@ sealed class EdgeSheet
     readonly float[] relief;
     readonly byte[] pixels;
 
-    /// <param name="size">Of a piece, in pixels.</param>
+    /// <param name="size">The size of a piece in pixels.</param>
     public EdgeSheet(EdgeStyle style, int size)
     {
         this.style = style;
         Size = size;
 
-        // The drawing goes on around each piece, or its neighbours in the picture would shine through at the tile's rim.
+        // Each piece continues beyond its edges. Otherwise, its neighbours in the image would be visible at the edges of tiles.
         Gap = size / 12;
         Width = Columns * (Size + 2 * Gap);
         Height = (GroundPieces.All.Length + Columns - 1) / Columns * (Size + 2 * Gap);
@@ -53,10 +55,10 @@ sealed class EdgeSheet
 
     public int Height { get; }
 
-    /// <summary>Pictures that repeat are kept in smaller copies too, so that distant borders don't flicker.</summary>
+    /// <summary>Repeating images also get scaled-down copies. Without them, distant borders would flicker.</summary>
     public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels).ToPng(), TextureWrap.Repeat, grey: true);
 
-    /// <summary>Where a piece lies, without what goes on around it.</summary>
+    /// <summary>Returns the area of a piece without its margin.</summary>
     public Box Area(int piece) => new(
         piece % Columns * (Size + 2 * Gap) + Gap, piece / Columns * (Size + 2 * Gap) + Gap, Size, Size);
 
@@ -89,7 +91,7 @@ sealed class EdgeSheet
 
     float ReliefAt(int x, int y) => relief[(y + tile) % tile * tile + (x + tile) % tile];
 
-    /// <summary>One pixel of the picture from the finer ones that it stands for.</summary>
+    /// <summary>Scales a piece down.</summary>
     byte[] Shrink(float[] depth, int side, int left, int top, int margin)
     {
         float light = 0;
@@ -105,7 +107,7 @@ sealed class EdgeSheet
         return Ink.Border(alpha > 0 ? light / alpha : 0, alpha / (Fine * Fine));
     }
 
-    /// <summary>The soft shape of the covered ninths: 1 inside, 0 outside. Neighbouring pieces agree where they meet.</summary>
+    /// <summary>Returns how much of a point the ground covers, from 0 to 1. Neighbouring pieces match at their edges.</summary>
     static float Cover(string key, float x, float y, EdgeStyle style)
     {
         float round = style.Round;
@@ -120,7 +122,7 @@ sealed class EdgeSheet
                 sum += across[i % 3] * down[i / 3];
         }
 
-        // A single tile must not drown among others that lie higher.
+        // Single tiles need to be larger, or grounds above them would cover them.
         return key == Surrounded ? sum - LeftOpen * across[1] * down[1] : sum;
 
         void Weigh(float place, Span<float> weights)

@@ -1,13 +1,13 @@
 namespace Packer.Ground;
 
-/// <summary>How the border of a ground is drawn. Widths are parts of a tile.</summary>
+/// <summary>How the border of a ground is drawn. Widths are fractions of a tile.</summary>
 /// <param name="Relief">
-/// Height from 0 to 1 at a place of the tile; it pushes the border out or pulls it in, and repeats with every tile.
+/// The height from 0 to 1 at a point of the tile. It moves the border out or in, and repeats with each tile.
 /// </param>
-/// <param name="Carve">How much of the border's place the relief decides.</param>
-/// <param name="Round">How wide the corners are, a third at most.</param>
-/// <param name="Reach">How far the ground goes beyond its own tiles.</param>
-/// <param name="Weave">How solid each place is, for what isn't solid everywhere.</param>
+/// <param name="Carve">How strongly the relief moves the border.</param>
+/// <param name="Round">The radius of corners, a third at most.</param>
+/// <param name="Reach">How far the ground extends beyond its tiles.</param>
+/// <param name="Weave">The opacity at a point, for grounds with holes.</param>
 sealed record EdgeStyle(
     Func<float, float, float> Relief, float Carve, float Line, float Ink, float Shade, float ShadeWidth,
     float Soft = 0, float Round = 1 / 3f, float Reach = 1 / 3f, Func<float, float, float>? Weave = null)
@@ -23,10 +23,10 @@ sealed record EdgeStyle(
         ["web"] = new(Drifts, Carve: 0.30f, Line: 0, Ink: 0, Shade: 0, ShadeWidth: 1, Soft: 0.05f, Weave: Threads),
     };
 
-    /// <summary>The sides of trodden paths.</summary>
+    /// <summary>The edges of dirt paths.</summary>
     public static readonly EdgeStyle Path = All["sand"] with { Line = 0.014f, Ink = 0.5f, Carve = 0.5f };
 
-    /// <summary>How light and how solid a place is that lies so deep inside of the border, or outside when below 0.</summary>
+    /// <summary>Returns the brightness and opacity at a distance from the border, which is negative outside.</summary>
     public (float Light, float Alpha) Tone(float depth, float x, float y)
     {
         if (Weave != null)
@@ -36,7 +36,7 @@ sealed record EdgeStyle(
             return (0, Shade * MathF.Pow(Math.Clamp(1 + depth / ShadeWidth, 0, 1), 1.6f));
         float ink = Ink * (1 - Noise.Step(line * 0.8f, line * 1.15f, depth));
 
-        // Just inside the line the ground is a touch darker, as if it curled down.
+        // The ground is slightly darker along the line, as if it curved down.
         float curl = 0.13f * (1 - Noise.Step(line, line + 0.07f, depth));
         return (1 - MathF.Max(ink, curl), Soft > 0 ? Noise.Step(0, Soft, depth) : 1);
     }

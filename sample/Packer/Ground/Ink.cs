@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Packer.Ground;
 
-/// <summary>How borders are drawn, and how colours run into each other.</summary>
+/// <summary>Colours of borders and between surfaces.</summary>
 static class Ink
 {
-    /// <summary>A pixel of a border, without colours: these come from the ground, and from the pen in its shader.</summary>
-    /// <param name="light">From 0, all ink, to 1, none.</param>
+    /// <summary>Returns a pixel of a border. It has no colour, because the shader adds those of the ground and the ink.</summary>
+    /// <param name="light">From 0, which is ink, to 1, which is none.</param>
     public static byte[] Border(float light, float alpha)
     {
         byte grey = (byte)(255 * light);

@@ -1,9 +1,9 @@
 namespace Packer.Ground;
 
-/// <summary>Noise that repeats after a number of lattice steps, so that what is made from it has no seam.</summary>
+/// <summary>Noise that repeats after a number of lattice steps, so that images made from it have no seams.</summary>
 static class Noise
 {
-    /// <summary>A number from 0 to 1 that belongs to a lattice point.</summary>
+    /// <summary>Returns a random number from 0 to 1 for a lattice point.</summary>
     public static float Hash(int x, int y, int seed)
     {
         uint hash = (uint)(x * 374761393 + y * 668265263 + seed * 1274126177);
@@ -12,7 +12,7 @@ static class Noise
         return ((hash ^ hash >> 16) & 0xffffff) / 16777215f;
     }
 
-    /// <summary>Soft hills from 0 to 1.</summary>
+    /// <summary>Returns smooth noise from 0 to 1.</summary>
     public static float Hills(float x, float y, int period, int seed)
     {
         int left = (int)MathF.Floor(x);
@@ -26,8 +26,8 @@ static class Noise
         float At(int dx, int dy) => Hash(Wrap(left + dx, period), Wrap(top + dy, period), seed);
     }
 
-    /// <summary>Hills with smaller hills on them.</summary>
-    /// <param name="x">From 0 to 1, as y.</param>
+    /// <summary>Returns smooth noise with several levels of detail.</summary>
+    /// <param name="x">From 0 to 1, like y.</param>
     public static float Clouds(float x, float y, int period, int octaves, int seed)
     {
         float sum = 0;
@@ -43,8 +43,8 @@ static class Noise
         return sum / total;
     }
 
-    /// <summary>Looks for the nearest of scattered points.</summary>
-    /// <returns>How far it is, how much farther the next one is, and its own number from 0 to 1.</returns>
+    /// <summary>Finds the nearest of randomly scattered points.</summary>
+    /// <returns>Its distance, how much further away the second one is, and the point's random number from 0 to 1.</returns>
     public static (float Near, float Gap, float Id) Pebbles(float x, float y, int period, int seed, float scatter = 0.8f)
     {
         int column = (int)MathF.Floor(x);
@@ -72,7 +72,7 @@ static class Noise
 
     public static float Mix(float a, float b, float t) => a + (b - a) * t;
 
-    /// <summary>0 below the first value, 1 above the second one, an even curve between.</summary>
+    /// <summary>Returns 0 below the first value, 1 above the second one, and a smooth curve between them.</summary>
     public static float Step(float from, float to, float value) => Smooth(Math.Clamp((value - from) / (to - from), 0, 1));
 
     static int Wrap(int value, int period) => (value % period + period) % period;

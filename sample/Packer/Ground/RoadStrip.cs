@@ -3,15 +3,15 @@ using Engine.Graphics;
 namespace Packer.Ground;
 
 /// <summary>
-/// The sides of a road, as a picture that is laid along it: across from left to right, along from top to bottom. The road's
-/// surface is multiplied with it. A road shows it forwards and backwards in turn, so the two ends need not fit each other.
+/// An image for the edges of a road: across it from left to right, along it from top to bottom. The road's surface is
+/// multiplied by it. Every second copy is reversed, so the two ends needn't match.
 /// </summary>
 static class RoadStrip
 {
     const int Width = 256;
     const int Length = 512;
 
-    /// <summary>Drawn beyond both ends and cut off, so that nothing ends there but the picture.</summary>
+    /// <summary>The image is drawn longer and cut, so that nothing ends at its edges.</summary>
     const int Margin = 32;
 
     const int Side = Length + 2 * Margin;

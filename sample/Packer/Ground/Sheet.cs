@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Packer.Ground;
 
-/// <summary>A square picture without edges: what leaves it on one side comes back on the other.</summary>
+/// <summary>A square image that repeats without seams: whatever is drawn over one edge continues at the opposite one.</summary>
 sealed class Sheet : IDisposable
 {
-    /// <summary>In pixels; it covers 3 x 3 tiles.</summary>
+    /// <summary>In pixels, for 3 x 3 tiles.</summary>
     public const int Size = 512;
 
     readonly SKBitmap bitmap = new(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -24,7 +24,7 @@ sealed class Sheet : IDisposable
 
     public bool Chance(float share) => random.NextSingle() < share;
 
-    /// <summary>Colours every pixel; x and y run from 0 to 1.</summary>
+    /// <summary>Sets the colour of every pixel. x and y are from 0 to 1.</summary>
     public Sheet Wash(Func<float, float, SKColor> color)
     {
         var pixels = new SKColor[Size * Size];
@@ -34,8 +34,10 @@ sealed class Sheet : IDisposable
         return this;
     }
 
-    /// <summary>Draws something at places that keep their distance, so that no clump shows when the picture repeats.</summary>
-    /// <param name="skip">So many of the places stay empty.</param>
+    /// <summary>
+    /// Draws something at random positions that keep a distance, so that no clusters are visible when the image repeats.
+    /// </summary>
+    /// <param name="skip">The fraction of positions that stay empty.</param>
     public void Scatter(int across, Action<SKCanvas> draw, float skip = 0)
     {
         float step = Size / (float)across;
@@ -53,7 +55,7 @@ sealed class Sheet : IDisposable
         }
     }
 
-    /// <summary>Flat blots of paint with a wavy rim, each a little off the ground's colour.</summary>
+    /// <summary>Draws flat patches with a wavy edge, each in a slightly different colour than the ground.</summary>
     public void Blots(int across, float radius, params SKColor[] colors) => Scatter(across, canvas =>
     {
         using var paint = new SKPaint { IsAntialias = true, Color = colors[random.Next(colors.Length)] };
@@ -63,7 +65,7 @@ sealed class Sheet : IDisposable
         canvas.DrawPath(path, paint);
     });
 
-    /// <summary>A short pen stroke that swells and thins out again.</summary>
+    /// <summary>Draws a short pen stroke that is thickest in the middle.</summary>
     public static void Stroke(SKCanvas canvas, SKPoint from, SKPoint bend, SKPoint to, float width, SKColor color)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color };
@@ -78,7 +80,7 @@ sealed class Sheet : IDisposable
         canvas.DrawPath(path, paint);
     }
 
-    /// <param name="shrink">How many times smaller the picture becomes.</param>
+    /// <param name="shrink">The factor by which the image is scaled down.</param>
     public byte[] ToPng(int shrink)
     {
         canvas.Flush();

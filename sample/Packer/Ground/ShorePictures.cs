@@ -4,11 +4,11 @@ using static Packer.Ground.Ink;
 
 namespace Packer.Ground;
 
-/// <summary>What is seen where land ends: the soil of its bank, and waves.</summary>
+/// <summary>Images for coasts: the soil of the bank, and waves.</summary>
 static class ShorePictures
 {
-    /// <summary>A strip of soil with stones in it, the grass's roots at its top.</summary>
-    /// <param name="seed">Each gives another one.</param>
+    /// <summary>Returns a strip of soil with stones, and with roots of grass at the top.</summary>
+    /// <param name="seed">Each value returns a different strip.</param>
     public static Picture Bank(int seed)
     {
         const int width = 256;
@@ -25,7 +25,7 @@ static class ShorePictures
         });
     }
 
-    /// <summary>A row of waves that stands upright, with foam on its crests.</summary>
+    /// <summary>Returns a row of upright waves with foam.</summary>
     public static Picture Wave()
     {
         const int width = 1024;

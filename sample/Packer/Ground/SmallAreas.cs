@@ -1,6 +1,6 @@
 namespace Packer.Ground;
 
-/// <summary>Removes islands and holes that are too small to read as anything but dirt.</summary>
+/// <summary>Removes islands and holes that are so small that they would look like dirt.</summary>
 static class SmallAreas
 {
     public static void Sweep(bool[] inside, int side, int smallest)
@@ -19,8 +19,8 @@ static class SmallAreas
         }
     }
 
-    /// <summary>Finds all that is connected with a place.</summary>
-    /// <returns>Whether it goes on beyond the picture.</returns>
+    /// <summary>Collects all pixels that are connected to the first one.</summary>
+    /// <returns>Whether the area reaches the edge of the image.</returns>
     static bool Gather(bool[] inside, bool[] seen, int side, int start, List<int> patch)
     {
         patch.Clear();

@@ -3,7 +3,7 @@ using static Packer.Ground.Ink;
 
 namespace Packer.Ground;
 
-/// <summary>The surfaces of all grounds. They stay quiet: light and dark differ little, so that figures stand out.</summary>
+/// <summary>The surfaces of all grounds. They have little contrast, so that figures stand out.</summary>
 static class Surfaces
 {
     public static readonly IReadOnlyDictionary<string, Func<Sheet>> All = new Dictionary<string, Func<Sheet>>
@@ -27,13 +27,13 @@ static class Surfaces
         ["shallows"] = Shallows,
     };
 
-    /// <summary>People have laid them, in an order that must not be broken.</summary>
+    /// <summary>Surfaces with a regular pattern, which must stay intact.</summary>
     public static readonly IReadOnlySet<string> Built =
         new HashSet<string> { "stone-road", "planks", "cobbles", "tiles", "rug", "cellar" };
 
     static SKColor C(string hex, float alpha = 1) => SKColor.Parse(hex).WithAlpha((byte)(alpha * 255));
 
-    /// <summary>Two colours that run into each other in large soft patches.</summary>
+    /// <summary>Returns two colours in large soft patches.</summary>
     static Func<float, float, SKColor> Patches(string one, string other, int seed)
     {
         SKColor first = C(one);
@@ -70,7 +70,7 @@ static class Surfaces
         var sheet = new Sheet(3).Wash(Patches("#8a7f56", "#767049", 21));
         sheet.Blots(10, 30, C("#6d6a45", 0.30f), C("#9a8c5f", 0.25f), C("#7f8052", 0.40f));
 
-        // Needles, then leaves.
+        // Needles first, then leaves.
         sheet.Scatter(26, canvas =>
         {
             canvas.RotateDegrees(sheet.Between(0, 360));
@@ -104,7 +104,7 @@ static class Surfaces
             var face = Mix(Mix(dark, middle, Noise.Step(0, 0.6f, id)), light, Noise.Step(0.5f, 1, id) * 0.7f);
             face = Mix(face, middle, 0.35f + 0.4f * Noise.Clouds(x, y, 4, 3, 23));
 
-            // Cracks come and go.
+            // Cracks only appear in some areas.
             float open = Noise.Step(0.42f, 0.62f, Noise.Clouds(x, y, 5, 2, 71));
             return Mix(face, crack, open * 0.75f * (1 - Noise.Step(0.012f, 0.05f, gap)));
         });
@@ -197,7 +197,9 @@ static class Surfaces
         return sheet;
     }
 
-    /// <summary>Where a road gets lost, its stones go one by one, after all that is between them.</summary>
+    /// <summary>
+    /// The pattern in which a road fades out: first the gaps between its stones, then one stone after the other.
+    /// </summary>
     static Sheet RoadWear() => new Sheet(16).Wash((x, y) =>
     {
         var (_, gap, id, edge) = PavingStone(x, y);
@@ -212,7 +214,10 @@ static class Surfaces
         return new SKColor(grey, grey, grey);
     });
 
-    /// <summary>The stone at a place: how near its middle is, its rim, its number, and where the joint ends.</summary>
+    /// <summary>
+    /// Returns the stone at a point: its distance from the middle, the distance from its edge, its random number, and the width
+    /// of the gap.
+    /// </summary>
     static (float Near, float Gap, float Id, float Edge) PavingStone(float x, float y)
     {
         var (near, gap, id) = Noise.Pebbles(x * 10, y * 10, 10, 81, 0.55f);
@@ -239,7 +244,7 @@ static class Surfaces
         });
     }
 
-    /// <summary>Round stones from a stream, with moss between them.</summary>
+    /// <summary>Round stones with moss between them.</summary>
     static Sheet Cobbles()
     {
         SKColor sand = C("#a08c6b");
@@ -262,7 +267,7 @@ static class Surfaces
         return sheet;
     }
 
-    /// <summary>Fired clay, three to a tile of the map, each fifth one with a leaf pressed into it.</summary>
+    /// <summary>Clay tiles, three across a tile of the map. Every fifth one has the print of a leaf.</summary>
     static Sheet Tiles()
     {
         const int across = 9;
@@ -279,7 +284,7 @@ static class Surfaces
             float toSide = 0.5f - MathF.Abs(x * across - column - 0.5f) + wobble;
             float toEnd = 0.5f - MathF.Abs(y * across - row - 0.5f) + wobble;
 
-            // Corners are worn round.
+            // The corners are rounded.
             const float bend = 0.14f;
             float edge = MathF.Min(toSide, toEnd);
             if (toSide < bend && toEnd < bend)
@@ -293,7 +298,7 @@ static class Surfaces
         return sheet;
     }
 
-    /// <summary>Bands of wool that repeat with each tile of the map; light, so that a colour can be laid over it.</summary>
+    /// <summary>Woollen stripes that repeat with each tile of the map. They are light, so that the game can tint them.</summary>
     static Sheet Rug()
     {
         const int threads = 96;
@@ -306,7 +311,7 @@ static class Surfaces
             float across = x * 3 - MathF.Floor(x * 3);
             float along = y * 3 - MathF.Floor(y * 3);
 
-            // Wool is laid in steps, as the loom does it.
+            // The threads make small steps.
             float stepped = (MathF.Floor(along * threads / 3) + 0.5f) * 3 / threads;
             float side = (MathF.Floor(across * threads / 3) + 0.5f) * 3 / threads;
             float diamond = MathF.Abs(stepped - 0.5f) + MathF.Abs(side * 2 - MathF.Floor(side * 2) - 0.5f) * 0.5f;
@@ -324,7 +329,7 @@ static class Surfaces
         });
     }
 
-    /// <summary>Large old flagstones, sunk into the earth, with moss between them.</summary>
+    /// <summary>Large old flagstones with moss between them.</summary>
     static Sheet Cellar()
     {
         SKColor joint = C("#8a7e6b");
@@ -335,7 +340,7 @@ static class Surfaces
         SKColor worn = C("#b0a48e");
         var sheet = new Sheet(15).Wash((x, y) =>
         {
-            // Wider than deep, and never quite straight.
+            // The stones are wider than deep, and slightly crooked.
             float bentX = x * 8 + 0.22f * (Noise.Clouds(x, y, 7, 2, 151) - 0.5f);
             float bentY = y * 8 + 0.22f * (Noise.Clouds(x, y, 7, 2, 153) - 0.5f);
             var (_, gap, id) = Noise.Pebbles(bentX, bentY, 8, 129, 0.62f);
@@ -347,7 +352,7 @@ static class Surfaces
         });
         sheet.Blots(9, 20, C("#b5a993", 0.18f), C("#8b8070", 0.16f));
 
-        // A crack here and there.
+        // A few cracks.
         sheet.Scatter(6, canvas =>
         {
             canvas.RotateDegrees(sheet.Between(0, 360));

@@ -4,15 +4,15 @@ using Packer.Ground;
 
 namespace Packer.Maps;
 
-/// <summary>The ground of a map, tile by tile.</summary>
+/// <summary>The ground of each tile of a map.</summary>
 sealed class MapGround
 {
-    /// <summary>A letter of the sketch is so many tiles long.</summary>
+    /// <summary>The number of tiles for a letter of the sketch.</summary>
     const int TilesPerLetter = 8;
 
     const int TileSize = WorldMapGenerator.mapScale;
 
-    /// <summary>How far noise bends the borders of the sketch, in letters.</summary>
+    /// <summary>How far borders differ from the sketch, in letters.</summary>
     const float Bend = 1.5f;
 
     readonly MapText text;
@@ -32,7 +32,7 @@ sealed class MapGround
 
     public GROUND this[int x, int y] => x >= 0 && y >= 0 && x < Size && y < Size ? tiles[x, y] : GROUND.IMPASSABLE;
 
-    /// <summary>At a point of the world.</summary>
+    /// <summary>Returns the ground at a position in the world.</summary>
     public GROUND At(Vector2 place) =>
         this[(int)MathF.Floor(place.X / TileSize) + Size / 2, (int)MathF.Floor(place.Y / TileSize) + Size / 2];
 
@@ -60,7 +60,7 @@ sealed class MapGround
         return null;
     }
 
-    /// <summary>A strip along the water, here one tile wide and there two.</summary>
+    /// <summary>Adds a strip along the water, one or two tiles wide.</summary>
     void AddShore()
     {
         var before = (GROUND[,])tiles.Clone();

@@ -3,10 +3,10 @@ using Game;
 
 namespace Packer.Maps;
 
-/// <summary>The roads of a map, with a point at every tile or so, as the client draws them.</summary>
+/// <summary>The roads of a map as the client draws them, with a point about every tile.</summary>
 sealed class MapRoads
 {
-    /// <summary>In world units, from one point to the next.</summary>
+    /// <summary>The distance between two points in world units.</summary>
     const float Step = WorldMapGenerator.mapScale * 0.95f;
 
     const int FineSteps = 64;
@@ -15,7 +15,7 @@ sealed class MapRoads
 
     public IReadOnlyList<(MapRoadType Type, List<Vector2> Points)> All { get; }
 
-    /// <summary>How far a place is from the middle of the nearest road.</summary>
+    /// <summary>Returns the distance of a position from the middle of the nearest road.</summary>
     public float DistanceTo(Vector2 place) =>
         All.SelectMany(road => road.Points).Select(point => Vector2.Distance(point, place)).DefaultIfEmpty(float.MaxValue).Min();
 
@@ -35,7 +35,7 @@ sealed class MapRoads
         return line;
     }
 
-    /// <summary>A point of the smooth curve from the second to the third point.</summary>
+    /// <summary>Returns a point on the smooth curve from the second to the third point.</summary>
     static Vector2 Between(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
 }

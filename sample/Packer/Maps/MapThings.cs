@@ -4,18 +4,18 @@ using Packer.Ground;
 
 namespace Packer.Maps;
 
-/// <summary>Everything that stands on a map: what was placed by hand, and what grows around it.</summary>
+/// <summary>All objects on a map: those that were placed by hand, and the plants around them.</summary>
 sealed class MapThings
 {
     const int TileSize = WorldMapGenerator.mapScale;
 
-    /// <summary>In world units: half a road, and room for those who walk on it.</summary>
+    /// <summary>Half the width of a road with room for players, in world units.</summary>
     const float RoadRoom = 2.6f;
 
-    /// <summary>No thing needs more room.</summary>
+    /// <summary>The largest distance that any object needs.</summary>
     const int WidestRoom = 8;
 
-    /// <summary>How plants of a group stand together.</summary>
+    /// <summary>The positions of plants in a group.</summary>
     static readonly Vector2[] groupPlaces = [new(0, 0), new(0, -1), new(-1, 0), new(1, 0)];
 
     readonly MapText text;
@@ -43,7 +43,7 @@ sealed class MapThings
 
     void Grow(Growth growth, int number, int x, int y)
     {
-        // The client shows things at whole units alone.
+        // The client only supports whole units.
         var tile = new Vector2(x, y) - new Vector2(ground.Size / 2);
         var place = Round((tile + new Vector2(Chance(1), Chance(2))) * TileSize);
         string picture = growth.Pictures[(int)(Chance(3) * growth.Pictures.Length)];
@@ -58,11 +58,11 @@ sealed class MapThings
         for (int i = 0; i < growth.Pictures.Length; i++)
             All.Add((growth.Pictures[i], place + groupPlaces[i]));
 
-        // The tile's own, so that a change elsewhere leaves its plants alone.
+        // Random numbers depend only on the tile, so that changes elsewhere don't move its plants.
         float Chance(int what) => 0.9999f * Noise.Hash(x, y, text.Seed + 100 * number + what);
     }
 
-    /// <summary>Here things stand close together, and there hardly any: 1 on the average.</summary>
+    /// <summary>Returns how dense plants are around a tile. The average is 1.</summary>
     float Abundance(int x, int y) =>
         0.2f + 1.6f * Noise.Step(0.3f, 0.7f, Noise.Clouds((float)x / ground.Size, (float)y / ground.Size, 32, 2, text.Seed + 5));
 
@@ -85,7 +85,7 @@ sealed class MapThings
         return roads.DistanceTo(place) > RoadRoom && !StandsInWater(place);
     }
 
-    /// <summary>Land ends a little before its tiles do where the water bends.</summary>
+    /// <summary>Where the coast bends, water covers the edges of land tiles.</summary>
     bool StandsInWater(Vector2 place)
     {
         const float reach = 0.7f;

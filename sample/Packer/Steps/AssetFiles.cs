@@ -4,9 +4,8 @@ using Engine.Graphics;
 namespace Packer.Steps;
 
 /// <summary>
-/// The folder "Assets" holds what the client loads by the same path: pictures, atlases, materials, shaders, object
-/// templates and scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the
-/// picture is drawn.
+/// Packs the folder "Assets". The client loads its files by the same path. The extension determines how a file is packed;
+/// unknown ones are copied. "leaf.png.json" contains the settings of the image "leaf.png".
 /// </summary>
 public sealed class AssetFiles : Step
 {

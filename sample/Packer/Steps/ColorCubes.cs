@@ -5,8 +5,8 @@ using Engine.Graphics;
 namespace Packer.Steps;
 
 /// <summary>
-/// "art/cubes.json" describes colour cubes: pictures that say what becomes of each colour, in 32 squares from no blue to all
-/// of it, each with red from left to right and green from bottom to top.
+/// Makes colour cubes from "art/cubes.json". These images replace each colour by another one. They have 32 squares with
+/// increasing blue, each with red from left to right and green from bottom to top.
 /// </summary>
 sealed class ColorCubes : Step
 {
@@ -37,7 +37,7 @@ sealed class ColorCubes : Step
         return new Picture(Side * Side, Side, pixels);
     }
 
-    /// <param name="Warmth">How much more red the darkest colours have.</param>
+    /// <param name="Warmth">The amount of red that is added to the darkest colours.</param>
     sealed record Change(float Saturation = 1, float Contrast = 1, float Warmth = 0)
     {
         public Vector3 Of(Vector3 color)
@@ -45,7 +45,7 @@ sealed class ColorCubes : Step
             var grey = new Vector3(Vector3.Dot(color, brightness));
             var vivid = Vector3.Lerp(grey, color, Saturation);
 
-            // The middle stays where it is; darker than black there is nothing.
+            // Contrast doesn't change medium colours, and the result can't be darker than black.
             var made = (vivid - new Vector3(0.4f)) * Contrast + new Vector3(0.4f) + new Vector3(Warmth, 0, Warmth * 1.6f);
             return Vector3.Clamp(made, Vector3.Zero, Vector3.One);
         }

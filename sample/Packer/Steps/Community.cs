@@ -4,8 +4,8 @@ using Game;
 namespace Packer.Steps;
 
 /// <summary>
-/// The package of the players' community: the scripts of "community/lua", scrambled, and the drawings of "community/pictures" and
-/// "community/emoji", which the panel shows at half their size.
+/// Packs the panel for the players' community: the scripts in "community/lua", obfuscated, and the drawings in
+/// "community/pictures" and "community/emoji" at half their size.
 /// </summary>
 sealed class Community : Step
 {
@@ -34,7 +34,7 @@ sealed class Community : Step
         byte[] names = Encoding.UTF8.GetBytes(PanelFiles.WriteList(list));
         output.AddFile(PanelFiles.Packaged + PanelFiles.List, names);
 
-        // Servers that offer these files have them in one folder, without another for each version.
+        // Update servers have a single folder for all versions of these files.
         output.AddFile(PanelFiles.Packaged + PanelFiles.Version, "0.0.0"u8.ToArray());
         output.AddFile(PanelFiles.Packaged + PanelFiles.Marker, Encoding.UTF8.GetBytes(PanelFiles.DigestOf(names)));
 

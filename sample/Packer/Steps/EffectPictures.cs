@@ -2,13 +2,13 @@ using Engine.Assets;
 
 namespace Packer.Steps;
 
-/// <summary>Each drawing for particles, lights and rooms becomes a picture, a pixel for each of its units.</summary>
+/// <summary>Draws the images for particles, lights and rooms, with one pixel for each unit.</summary>
 sealed class EffectPictures : Step
 {
-    /// <summary>By folder, where its pictures are needed; each of those is loaded as a whole.</summary>
+    /// <summary>The asset folders for each folder of drawings. The client loads each of them as a whole.</summary>
     static readonly Dictionary<string, string[]> targets = new()
     {
-        // Weather and lights are in the one, passing effects in the other.
+        // The first folder is for weather and lights, the second one for short effects.
         ["art/effects/"] = ["Effect/1000/Textures/", "Effect/1001/Textures/"],
         ["art/interior/"] = ["Interior/1000/Textures/"],
         ["art/map/"] = ["map/2000/"],

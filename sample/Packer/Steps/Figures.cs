@@ -3,8 +3,8 @@ using Packer.Figures;
 namespace Packer.Steps;
 
 /// <summary>
-/// Each folder of "art" with a "figure.json" is a creature, a person or a set of things: drawings of symbols, which that file
-/// puts together and moves (see <see cref="FigureText"/>).
+/// Packs all figures, which are folders of "art" with a "figure.json": drawings of symbols, and their parts and animations. See
+/// <see cref="FigureText"/>.
 /// </summary>
 sealed class Figures : Step
 {

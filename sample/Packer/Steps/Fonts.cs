@@ -1,6 +1,8 @@
 namespace Packer.Steps;
 
-/// <summary>The folder "fonts" goes along as it is, with the licences: letters look the same on every machine.</summary>
+/// <summary>
+/// Copies the folder "fonts" with its licences. The game brings its own fonts, so that texts look the same on every computer.
+/// </summary>
 sealed class Fonts : Step
 {
     const string Folder = "fonts/";

@@ -7,17 +7,17 @@ using Packer.Ground;
 namespace Packer.Steps;
 
 /// <summary>
-/// "art/ground" says which surface each kind of ground has and how its borders are drawn; both are painted here, once for
-/// each quality that the player can choose. What lies in its folder "common" goes to both as it is.
+/// Draws the grounds that are described in "art/ground": a surface and borders for each, in all quality levels. Files in its
+/// folder "common" are copied.
 /// </summary>
 sealed class Ground : Step
 {
     const string Folder = "art/ground/";
 
-    /// <summary>Folders of assets, with how many times smaller their pictures are.</summary>
+    /// <summary>The asset folder of each quality level, and the factor by which its images are scaled down.</summary>
     static readonly (string Assets, int Shrink)[] qualities = [("Tile/1000/", 1), ("Tile/2000/", 2)];
 
-    /// <summary>Of a piece, in pixels, at the highest quality: as large as a tile on a large screen.</summary>
+    /// <summary>The size of a piece in pixels at the highest quality. This is the size of a tile on a large screen.</summary>
     const int PieceSize = 192;
 
     public override IEnumerable<Job> Find(SourceFolder content)
@@ -53,7 +53,7 @@ sealed class Ground : Step
         }
     }
 
-    /// <summary>The pieces of one style, and all atlases that show them under their own names.</summary>
+    /// <summary>Draws the pieces of a style, and adds atlases that contain them under different names.</summary>
     static void PaintEdges(SourceFile description, string name, EdgeStyle style, JobOutput output)
     {
         foreach (var (assets, shrink) in qualities)
@@ -76,7 +76,7 @@ sealed class Ground : Step
         var atlas = new AtlasText { Textures = { $"../Edges/{edge}.png" } };
         for (int i = 0; i < GroundPieces.All.Length; i++)
         {
-            // The client knows no 17.
+            // The client skips number 17.
             int number = i < 16 ? i + 1 : i + 2;
             atlas.Sprites.Add($"{name}_{number:00}", new AtlasPlace { Area = sheet.Area(i) });
         }
@@ -100,7 +100,7 @@ sealed class Ground : Step
         }
     }
 
-    /// <summary>Says what comes first when something settles or fades. All greys cover about the same area.</summary>
+    /// <summary>Draws the order in which pixels fade in or out. All levels of grey cover about the same area.</summary>
     static void PaintNoise(JobOutput output)
     {
         using var sheet = Surfaces.All["noise"]();
@@ -130,15 +130,15 @@ sealed class Ground : Step
 
     sealed record GroundsText
     {
-        /// <summary>The style of the edges of each atlas.</summary>
+        /// <summary>The style of each atlas.</summary>
         public Dictionary<string, string> Atlases { get; init; } = [];
 
-        /// <summary>By the material's name after "TerrainShader".</summary>
+        /// <summary>By the name of the material without "TerrainShader".</summary>
         public Dictionary<string, Look> Materials { get; init; } = [];
     }
 
     sealed record MaterialText(string Shader, Dictionary<string, object> Values);
 
-    /// <param name="Color">A tint over the surface.</param>
+    /// <param name="Color">Tints the surface.</param>
     sealed record Look(string Surface, string Color = "#ffffff");
 }

@@ -4,9 +4,9 @@ using Engine.Assets;
 namespace Packer.Steps;
 
 /// <summary>
-/// The texts of windows and scripts: "language/english.json" has them by their keys. All languages have the same keys as
-/// English; those without a column in the text table also have its texts, by their ids. Where a text doesn't fit into a
-/// window, "language/german.xml" may have another one for that place.
+/// Packs the texts of windows and scripts, for example "language/english.json". All languages have the same keys as English.
+/// Languages without a column in the table of texts also contain its texts, by id. "language/german.xml" contains shorter texts
+/// for single places in windows.
 /// </summary>
 public sealed class Languages : Step
 {
@@ -43,7 +43,7 @@ public sealed class Languages : Step
         output.AddAsset("Language/1000/" + file.Path[Folder.Length..], AssetKind.Data, file.Bytes);
     }
 
-    /// <summary>Nine lines of header; then a key, its number, its text and two empty lines for each.</summary>
+    /// <summary>Writes nine lines of header, then a key, a number, a text and two empty lines for each text.</summary>
     static string Write(string language, Dictionary<string, string> texts)
     {
         var file = new StringBuilder(language);
@@ -51,7 +51,7 @@ public sealed class Languages : Step
         int number = 0;
         foreach (var (key, text) in texts)
         {
-            // An empty line would end the text. Twice, as every other one is left the first time.
+            // Empty lines would end the text. The replacement runs twice, because the first one skips every second match.
             string lines = text.Replace("\n\n", "\n \n").Replace("\n\n", "\n \n").ReplaceLineEndings("\r\n");
             file.Append($"key \"{key}\"\r\n{++number}\r\ntext \"{lines}\"\r\n\r\n\r\n");
         }

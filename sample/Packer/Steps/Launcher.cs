@@ -1,6 +1,6 @@
 namespace Packer.Steps;
 
-/// <summary>What the launcher shows before there is a game: "launcher" goes along as it is, without that folder's name.</summary>
+/// <summary>Copies the launcher's files to the top folder.</summary>
 sealed class Launcher : Step
 {
     const string Folder = "launcher/";

@@ -7,15 +7,15 @@ using Packer.Maps;
 namespace Packer.Steps;
 
 /// <summary>
-/// Each file in "maps" becomes the ground and roads of a level, and two lists of what stands there: one for the client, and one
-/// for the server.
+/// Converts the files in "maps". Each gives the ground and roads of a level, and two lists of objects: one for the client and
+/// one for the servers.
 /// </summary>
 sealed class Maps : Step
 {
     const string Folder = "maps/";
     const string Target = "map/1000/save/";
 
-    /// <summary>All pictures of things are in one figure, by their names.</summary>
+    /// <summary>The figure with the images of all objects.</summary>
     const string Figure = "things";
 
     const int Firelight = 0xFFC98A;
@@ -79,7 +79,7 @@ sealed class Maps : Step
         };
         if (light > 0)
         {
-            // Numbers are in hundredths here.
+            // In hundredths.
             thing["light_radius"] = (int)(light * 100);
             thing["light_falloff"] = 167;
             thing["light_intensity"] = 75;

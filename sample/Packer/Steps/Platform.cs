@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Packer.Steps;
 
-/// <summary>What the platform of the player's machine says, which the client reads as it is.</summary>
+/// <summary>Copies the data of the simulated platform.</summary>
 public sealed class Platform : Step
 {
     const string File = "platform.json";

@@ -2,13 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Packer.Steps;
 
-/// <summary>Finds what a table names and no other has: the client would show nothing there, without a word.</summary>
+/// <summary>Checks that tables only refer to rows that exist. The client would ignore missing ones without an error.</summary>
 sealed partial class References : Step
 {
     const string Folder = "tables/";
 
     /// <summary>
-    /// Each column with the one that has what it names. A cell may name several: of "104,2;107,1" the things 104 and 107.
+    /// Each column with the one that it refers to. A cell can contain several references: "104,2;107,1" refers to 104 and 107.
     /// </summary>
     static readonly (string From, string To)[] all =
     [
@@ -68,7 +68,7 @@ sealed partial class References : Step
 
     static (string Table, string Column) Split(string reference) => (reference.Split('.')[0], reference.Split('.')[1]);
 
-    /// <summary>The first of each group that ";" or "{" begins, and all that stand between "[" and "]".</summary>
+    /// <summary>The first value after each ";" or "{", and all values between "[" and "]".</summary>
     [GeneratedRegex(@"(?<=^|[;{]|\[[^\]]*)[^,;{}\[\]]+")]
     private static partial Regex Names();
 }

@@ -6,17 +6,17 @@ using SkiaSharp;
 
 namespace Packer.Steps;
 
-/// <summary>The walls and doors of the cellar are drawn one by one. Its rooms take all of them from one picture.</summary>
+/// <summary>Combines the walls and doors of the dungeon into one image, from which its rooms take them.</summary>
 sealed class RoomParts : Step
 {
     const string Target = "RoguelikeRoomData/1000/Textures/room";
 
-    /// <summary>As many of a drawing's units are one of the world, which has 100 pixels.</summary>
+    /// <summary>87 units of a drawing are one unit of the world, for which the image has 100 pixels.</summary>
     const float PixelsPerUnit = 100 / 87f;
 
     const int Width = 1024;
 
-    /// <summary>So far apart that neighbours don't shine through.</summary>
+    /// <summary>The space between drawings, so that neighbours aren't visible.</summary>
     const int Gap = 10;
 
     public override IEnumerable<Job> Find(SourceFolder content)

@@ -3,13 +3,13 @@ using Engine.Scripting;
 
 namespace Packer.Steps;
 
-/// <summary>The scripts below "scripts", as text; "Wnd/Login.lua" is required as "Wnd.Login".</summary>
+/// <summary>Packs the folder "scripts". "Wnd/Login.lua" becomes the module "Wnd.Login".</summary>
 sealed class Scripts : Step
 {
     const string Folder = "scripts/";
     const string Ending = ".lua";
 
-    /// <summary>Clients of either width look in a folder of their own.</summary>
+    /// <summary>32-bit and 64-bit clients read different folders.</summary>
     static readonly string[] targets = ["Common/1000/Lua/32Bit/", "Common/1000/Lua/64Bit/"];
 
     public override IEnumerable<Job> Find(SourceFolder content) =>
@@ -33,7 +33,7 @@ sealed class Scripts : Step
         }
         catch (LuaException e)
         {
-            // "script:12: what is wrong"
+            // The format is "script:12: message".
             string[] parts = e.Message.Split(':', 3);
             throw parts is [name, var line, var message] ? file.Error(message.Trim(), int.Parse(line)) : file.Error(e.Message);
         }

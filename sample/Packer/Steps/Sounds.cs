@@ -6,8 +6,8 @@ using Engine.Audio;
 namespace Packer.Steps;
 
 /// <summary>
-/// Each folder in "sounds" is a bank: its "events.json" (see <see cref="BankText"/>) says how its sounds are played, all
-/// other files are those sounds. The client also gets a list that tells in which bank each event is.
+/// Packs the folder "sounds". Each of its folders is a sound bank with an "events.json" (see <see cref="BankText"/>) and the
+/// sounds that this file uses. The client also gets a list of all events with their bank.
 /// </summary>
 public sealed class Sounds : Step
 {
@@ -15,7 +15,7 @@ public sealed class Sounds : Step
     const string Events = "/events.json";
     const string EventList = "Common/1003/Config/sounds.bytes";
 
-    /// <summary>The client reads a bank in one piece of memory of this size.</summary>
+    /// <summary>The size of the client's buffer for a bank.</summary>
     const int LargestBank = 6 << 20;
 
     public override IEnumerable<Job> Find(SourceFolder content)
@@ -59,7 +59,7 @@ public sealed class Sounds : Step
             : throw list.Error($"The bank has {bank.Length} bytes, {LargestBank} are allowed");
     }
 
-    /// <summary>Recipes learn how loud they come out, which would take the player's time.</summary>
+    /// <summary>Adds the volume to recipes, because calculating it takes long.</summary>
     static byte[] PackSound(SourceFile file)
     {
         try

@@ -8,13 +8,15 @@ using Packer.Tables;
 
 namespace Packer.Steps;
 
-/// <summary>Each file in "tables" holds the rows of the config table that it is named for; all other tables are empty.</summary>
+/// <summary>
+/// Packs the files in "tables". Each contains the rows of the config table with its name. All other tables are empty.
+/// </summary>
 public sealed class Tables : Step
 {
     const string Folder = "tables/";
     const string Target = "Common/1001/Config/";
 
-    /// <summary>The list message of each table, by the name of its rows; the schema has them in pairs.</summary>
+    /// <summary>The list message for each type of row. The schema contains them in pairs.</summary>
     static readonly Dictionary<string, MessageDescriptor> lists = PallixResourceReflection.Descriptor.MessageTypes.Chunk(2)
         .ToDictionary(pair => pair[0].Name, pair => pair[1]);
 

@@ -5,18 +5,17 @@ using Engine.Ui;
 namespace Packer.Steps;
 
 /// <summary>
-/// Each folder of "ui" is a package of windows: XML files of components, and a "package.json" that may name a folder of
-/// drawings for its pictures, or some of them, and figures that it shows as small pictures. The drawings' "theme.json" says what
-/// of them isn't stretched.
+/// Packs the folders of "ui" as UI packages. Each contains components as XML files. "package.json" can add images from a folder
+/// of drawings, and small images of figures. The drawings' "theme.json" defines which parts of them aren't stretched.
 /// </summary>
 sealed class UIPackages : Step
 {
     const string Folder = "ui/";
 
-    /// <summary>Drawn at twice the design's size, pictures stay sharp on large screens.</summary>
+    /// <summary>Images have twice the size of the design, so that they stay sharp on large screens.</summary>
     const int PixelsPerUnit = 2;
 
-    /// <summary>Figures are drawn for the world, and much larger than windows show them.</summary>
+    /// <summary>Windows show figures much smaller than the world does.</summary>
     const float PixelsPerFigureUnit = 0.6f;
 
     public override IEnumerable<Job> Find(SourceFolder content)
@@ -26,7 +25,7 @@ sealed class UIPackages : Step
         {
             var settings = files.FirstOrDefault(file => file.Path.EndsWith("/package.json"));
             var (pictures, only, figures) = settings?.Read<Settings>() ?? new Settings();
-            // Only the folder itself: those in it can belong to another package.
+            // Subfolders can belong to other packages.
             var drawings = pictures.Length == 0 ? []
                 : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length
                     && only?.Contains(Path.GetFileNameWithoutExtension(file.Path)) != false).ToArray();
@@ -67,8 +66,8 @@ sealed class UIPackages : Step
             $"UI/{name}/Textures/{quality}/{name}_{atlas}", AssetKind.Picture, PictureReader.Pack(picture.ToPng(), reduced: true));
     }
 
-    /// <param name="Only">Names of drawings, if not all of the folder are wanted.</param>
-    /// <param name="Figures">By the picture's name: the figure's folder and drawing.</param>
+    /// <param name="Only">Names of drawings, if the package doesn't need all of the folder.</param>
+    /// <param name="Figures">By the name of the image: folder and drawing of the figure.</param>
     sealed record Settings(string Pictures = "", string[]? Only = null, Dictionary<string, string>? Figures = null);
 
     sealed record Theme

@@ -6,8 +6,8 @@ using Google.Protobuf.Reflection;
 namespace Packer.Tables;
 
 /// <summary>
-/// A table as people edit it: a line with the names of its columns, then a line for each row, with tabs between the cells.
-/// A missing cell is 0 or an empty text, and "\n" in a text begins a new line.
+/// The contents of a table file: a line with the names of columns, then a line for each row, with tabs between cells. Missing
+/// cells are 0 or an empty text, and "\n" starts a new line in a text.
 /// </summary>
 sealed class TableText(SourceFile file, MessageDescriptor list)
 {
@@ -16,7 +16,7 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
     readonly FieldDescriptor rows = list.Fields.InFieldNumberOrder()[0];
     readonly Dictionary<object, int> linesOfKeys = [];
 
-    /// <summary>The list message with all rows.</summary>
+    /// <summary>Returns the list message with all rows.</summary>
     public IMessage Read()
     {
         string[] lines = file.Text.ReplaceLineEndings("\n").Split('\n');
@@ -75,7 +75,7 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
         }
     }
 
-    /// <summary>The client would find only one of two rows with the same key.</summary>
+    /// <summary>The client would only find one of two rows with the same key.</summary>
     void CheckKey(IMessage row, int line)
     {
         if (keyNames.Select(rows.MessageType.FindFieldByName).FirstOrDefault(column => column != null) is not { } key)

@@ -6,8 +6,8 @@ using Servers;
 namespace Play.Scenes;
 
 /// <summary>
-/// The client of the chat service, driven by hand. The first one that is open has the service, and all others on this machine join
-/// it.
+/// The client of the chat service, controlled by hand. The first scene that is open runs the service, and all others on this
+/// computer join it.
 /// </summary>
 public sealed class ChatDemo : ServiceScene<ChatClientDemo>
 {

@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Play.Scenes;
 
-/// <summary>The clearing behind the login window, with nobody there. The intro is made of a picture of it.</summary>
+/// <summary>The clearing behind the login window, without people. The intro uses a screenshot of it.</summary>
 public sealed class Clearing : WindowScene
 {
     protected override IReadOnlyList<string> Packages => ["Login"];

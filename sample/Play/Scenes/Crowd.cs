@@ -6,7 +6,7 @@ using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>Three hundred units in the valley at once, or ten times as many, most of them running on the spot.</summary>
+/// <summary>Hundreds or thousands of units in the valley, most of them running on the spot.</summary>
 public sealed class Crowd : LevelScene
 {
     public int Columns { get; init; } = 20;
@@ -15,14 +15,14 @@ public sealed class Crowd : LevelScene
 
     public float Gap { get; init; } = 1.3f;
 
-    /// <summary>So many of them strike their neighbours, each once a second.</summary>
+    /// <summary>The number of units that hit their neighbours once a second.</summary>
     public int Fighters { get; set; }
 
     protected override string Map => "valley";
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>What the camera follows.</summary>
+    /// <summary>The position that the camera follows.</summary>
     public Vector3 Center
     {
         get => Units.Self!.Skin!.Position;
@@ -31,7 +31,7 @@ public sealed class Crowd : LevelScene
 
     protected override void Furnish(WorldMapManager map)
     {
-        // The one in the middle is the player.
+        // The player is in the middle.
         GameApp.Instance.GameData.Self.SelfUserId = Columns * (Rows / 2) + Columns / 2 + 1;
         var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
         for (int i = 0; i < Columns * Rows; i++)
@@ -54,7 +54,7 @@ public sealed class Crowd : LevelScene
         }
     }
 
-    /// <summary>As the server would tell of it.</summary>
+    /// <summary>Adds a unit as if the server had sent it.</summary>
     internal static void Join(int number, string figure, Vector3 place, int side, string animation)
     {
         var properties = new Server_Prop { ObjId = (uint)number };

@@ -4,7 +4,7 @@ using Servers;
 
 namespace Play.Scenes;
 
-/// <summary>The game as it starts, with servers whose world nobody has seen yet and nobody will see again.</summary>
+/// <summary>The game from the start, with a new world that is deleted afterwards.</summary>
 public sealed class Entrance : TestScene
 {
     string folder = "";

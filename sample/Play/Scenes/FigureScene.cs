@@ -6,10 +6,10 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>A plain ground on which figures stand as the game shows them.</summary>
+/// <summary>A plain ground with figures as the game shows them.</summary>
 public abstract class FigureScene : GameScene
 {
-    /// <summary>The game shows all its units at this size.</summary>
+    /// <summary>The scale of all units in the game.</summary>
     public const float Scale = 0.6f;
 
     public static readonly string[] Creatures =
@@ -18,7 +18,7 @@ public abstract class FigureScene : GameScene
     static Vector3 toCamera;
     static Texture? shade;
 
-    /// <param name="width">So many units of the ground can be seen from left to right.</param>
+    /// <param name="width">The visible width of the ground.</param>
     protected static void AddCamera(float width)
     {
         shade = Shade();
@@ -40,12 +40,12 @@ public abstract class FigureScene : GameScene
         return Animate(standing, figure, face, animation);
     }
 
-    /// <summary>Makes an object look and move like a figure.</summary>
+    /// <summary>Gives an object the look and animation of a figure.</summary>
     public static JAnimRender Animate(SceneObject target, string figure, ActorFaceEnum face, string animation = "idle_loop")
     {
         var renderer = target.Add<JAnimRender>();
 
-        // Pictures of the scene shall not depend on how fast things load.
+        // Screenshots must not depend on loading times.
         renderer.BLoadAsync = false;
         renderer.AddAssets(figure);
         renderer.SetBuild(figure);
@@ -55,7 +55,7 @@ public abstract class FigureScene : GameScene
         return renderer;
     }
 
-    /// <summary>Hair to wear is white until somebody chooses its colour.</summary>
+    /// <summary>Hair is white by default, because players choose its colour.</summary>
     public static Color Hair(string color) => Color.TryParse(color, out var known) ? known : throw new FormatException(color);
 
     static void AddShade(Transform figure)
@@ -65,7 +65,7 @@ public abstract class FigureScene : GameScene
         (lying.Sprite, lying.Size, lying.SortingOrder) = (new Sprite(shade!, shade!.Area), new Vector2(2, 1.5f), -1);
     }
 
-    /// <summary>A soft round blot.</summary>
+    /// <summary>A soft round shadow.</summary>
     static Texture Shade()
     {
         const int Size = 64;

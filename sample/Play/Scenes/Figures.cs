@@ -3,7 +3,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>All figures at rest and running; every second each turns to the next of the eight sides.</summary>
+/// <summary>All figures, standing and running. Every second, each turns to the next of the eight directions.</summary>
 public sealed class Figures : FigureScene
 {
     const int Sides = 8;

@@ -5,7 +5,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>Every kind of UI object in use: try them.</summary>
+/// <summary>All kinds of UI objects, to try them out.</summary>
 public sealed class Gallery : WindowScene
 {
     static readonly string[] things =
@@ -27,7 +27,7 @@ public sealed class Gallery : WindowScene
         FillRows(pane);
         Connect(pane);
 
-        // An object of the scene, among the windows.
+        // An object of the scene, shown among the windows.
         var player = new SceneObject("player");
         FigureScene.Animate(player, "player", ActorFaceEnum.FACING_DOWN);
         ((GGraph)pane.GetChild("figure")!).ShowSceneObject(player, new Vector3(40, 76, 0), new Vector3(19));
@@ -54,7 +54,9 @@ public sealed class Gallery : WindowScene
         target.On(UIEvent.Drop).Add(context => target.Icon = (string)context.Data!);
     }
 
-    /// <summary>The slot stays; a picture of the thing follows the pointer to the free place below the bag.</summary>
+    /// <summary>
+    /// Lets an item's image follow the pointer to the free place below the bag, while the slot stays where it is.
+    /// </summary>
     static void Carry(EventContext context)
     {
         context.PreventDefault();
@@ -89,7 +91,7 @@ public sealed class Gallery : WindowScene
         });
     }
 
-    /// <summary>What lies behind the question blurs until it is answered.</summary>
+    /// <summary>Blurs everything behind the question until it is answered.</summary>
     static void Ask(GComponent behind)
     {
         behind.DisplayObject.BlurSize = 0.12f;

@@ -3,7 +3,7 @@ using Scenes;
 
 namespace Play.Scenes;
 
-/// <summary>A test scene that needs the client: assets load and animations live as in the game, without a server.</summary>
+/// <summary>A test scene that needs the client: assets and animations work as in the game, but there is no server.</summary>
 public abstract class GameScene : TestScene
 {
     protected sealed override void Build()
@@ -14,10 +14,10 @@ public abstract class GameScene : TestScene
         Furnish();
     }
 
-    /// <summary>Makes what is to be seen.</summary>
+    /// <summary>Creates the contents of the scene.</summary>
     protected abstract void Furnish();
 
-    /// <summary>A game that only lets unused animations go.</summary>
+    /// <summary>A game that only unloads unused animations.</summary>
     sealed class Stage : IGame
     {
         protected override void OnInitialBegin() { }

@@ -4,7 +4,9 @@ using Engine.Ui;
 
 namespace Play.Scenes;
 
-/// <summary>What is as large as its text, lists that fill from below, round maps, and pictures shown small.</summary>
+/// <summary>
+/// Objects that are as large as their text, lists that grow from the bottom, round maps, and images at small sizes.
+/// </summary>
 public sealed class Growing : WindowScene
 {
     static readonly string[] words =
@@ -44,7 +46,7 @@ public sealed class Growing : WindowScene
         Plant();
     }
 
-    /// <summary>A tree with a menu beside one of its rows.</summary>
+    /// <summary>Adds a tree, with a menu beside one of its rows.</summary>
     static void Plant()
     {
         var tree = new GTree { DefaultItem = "ui://Common/TreeRow", XY = new Vector2(1050, 360) };

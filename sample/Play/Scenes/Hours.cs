@@ -3,19 +3,19 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>The same place at noon.</summary>
+/// <summary>The meadow at noon.</summary>
 public sealed class Noon : Meadow
 {
     protected override day_night_type Hour => day_night_type.Day;
 }
 
-/// <summary>The same place at night.</summary>
+/// <summary>The meadow at night.</summary>
 public sealed class Midnight : Meadow
 {
     protected override day_night_type Hour => day_night_type.Night;
 }
 
-/// <summary>A wet day there.</summary>
+/// <summary>The meadow on a rainy day.</summary>
 public sealed class Rain : Meadow
 {
     protected override day_night_type Hour => day_night_type.Day;
@@ -23,12 +23,12 @@ public sealed class Rain : Meadow
     protected override WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.rain;
 }
 
-/// <summary>A winter evening there.</summary>
+/// <summary>The meadow on a winter evening.</summary>
 public sealed class Snowfall : Meadow
 {
     protected override WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.snow;
 
-    /// <summary>It has snowed for a while.</summary>
+    /// <summary>The ground is already covered with snow.</summary>
     protected override void Furnish(WorldMapManager map)
     {
         base.Furnish(map);

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>A small island in the sea with everything that the ground can show: borders, a road and a shore.</summary>
+/// <summary>A small island that shows everything the ground can have: borders, a road and a shore.</summary>
 public sealed class Islet : Meadow
 {
     protected override string Map => "islet";

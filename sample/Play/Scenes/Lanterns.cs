@@ -5,7 +5,7 @@ using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>Whoever is out at night carries a light: an effect that follows a symbol of his animation.</summary>
+/// <summary>Players with lanterns at night: an effect that follows a symbol of their animation.</summary>
 public sealed class Lanterns : LevelScene
 {
     static readonly (string Kind, string Symbol)[] carriers = [("halvek", "hand"), ("villager", "hand"), ("gloombell", "cap")];

@@ -10,10 +10,10 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>A test scene on a map of the sample world: the client runs as in the game, but nobody needs a server.</summary>
+/// <summary>A test scene on a map of the sample world. The client runs as in the game, but without a server.</summary>
 public abstract class LevelScene : TestScene
 {
-    /// <summary>A slow machine draws many frames before its files are read; only what can't load takes as long as this.</summary>
+    /// <summary>Slow computers need long to load a map. Only a broken one takes this long.</summary>
     static readonly TimeSpan longestLoad = TimeSpan.FromMinutes(2);
 
     protected abstract string Map { get; }
@@ -22,7 +22,7 @@ public abstract class LevelScene : TestScene
 
     protected virtual WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.fine;
 
-    /// <summary>Where the player begins.</summary>
+    /// <summary>The player's first position.</summary>
     protected virtual Vector3 Start => Vector3.Zero;
 
     protected sealed override void Build()
@@ -37,20 +37,21 @@ public abstract class LevelScene : TestScene
         Load();
     }
 
-    /// <summary>Says what the level's map is.</summary>
+    /// <summary>Sets the level's map.</summary>
     protected virtual void Describe(LevelData level)
     {
         level.mapFilePath = $"map/1000/save/{Map}.bytes";
         level.staticPrefabPath = $"map/1000/save/{Map}.json";
     }
 
-    /// <summary>Makes what stands on the map, once that is there.</summary>
+    /// <summary>Creates the objects on the map when it is loaded.</summary>
     protected abstract void Furnish(WorldMapManager map);
 
     protected virtual UnitManager NewUnits() => new();
 
     /// <summary>
-    /// Pictures of the scene shall not depend on how fast things load: frames don't wait, so no time passes in tests.
+    /// Loads everything without waiting between frames, so that no time passes in tests and screenshots don't depend on loading
+    /// times.
     /// </summary>
     static void Load()
     {
@@ -60,14 +61,14 @@ public abstract class LevelScene : TestScene
         {
             GameLoop.Step();
 
-            // The game sets its own when it has started.
+            // The game sets its own frame rate when it has started.
             frameRate = Math.Max(frameRate, Screen.TargetFrameRate);
             Screen.TargetFrameRate = 0;
         }
         Screen.TargetFrameRate = frameRate;
     }
 
-    /// <summary>Every ground that was painted can be shown.</summary>
+    /// <summary>Whether all painted grounds are loaded.</summary>
     static bool IsComplete => GameApp.bInitialed && !GameApp.isSyncLoading && GameApp.Instance.BInLevel
         && GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldPainter is { } painter
         && painter.tilemaps.Any(layer => layer.chunks != null)
@@ -83,13 +84,12 @@ public abstract class LevelScene : TestScene
         level.weatherData.WeatherType = Weather;
         level.weatherData.snowlevel = Weather == WeatherData.WeatherTypeE.snow ? 1 : 0;
 
-        // In such a world nobody tells the server that the player is ready.
+        // In this type of world, the client doesn't report to the server that the player is ready.
         level.CurPlayModel = WorldType.WorldNpcperk;
         GameApp.isSyncLoading = true;
         GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
     }
 
-    /// <summary>The one level of its game.</summary>
     sealed class Level(LevelScene scene) : LevelUnitManager, ILevelManager
     {
         public bool LevelLoadCompleted { get; private set; }

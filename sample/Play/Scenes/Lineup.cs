@@ -2,7 +2,7 @@ using static Game.ActorFaceEnum;
 
 namespace Play.Scenes;
 
-/// <summary>All figures from the side, from the front and from behind.</summary>
+/// <summary>All figures from the side, the front and the back.</summary>
 public sealed class Lineup : FigureScene
 {
     protected override void Furnish()

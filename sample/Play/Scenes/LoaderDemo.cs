@@ -2,5 +2,5 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>The asset module, driven by hand.</summary>
+/// <summary>The asset module, controlled by hand.</summary>
 public sealed class LoaderDemo : ToolScene<CreateInstanceDemo>;

@@ -5,7 +5,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>A thousand rows, shown by a handful of items.</summary>
+/// <summary>A virtual list: a thousand rows with only a few items.</summary>
 public sealed class LongList : ToolScene<LongList.Board>
 {
     public sealed class Board : UIBase

@@ -7,14 +7,16 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>The sample valley around the camp at dusk. The arrow keys walk through it, Page Up and Down turn the view.</summary>
+/// <summary>
+/// The sample valley around the camp at dusk. The arrow keys move the player; Page Up and Page Down turn the camera.
+/// </summary>
 public class Meadow : LevelScene
 {
     protected override string Map => "valley";
 
     protected override day_night_type Hour => day_night_type.Dusk;
 
-    /// <summary>Who else is there, and where they look.</summary>
+    /// <summary>The other figures, with their positions and directions.</summary>
     protected virtual (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company { get; } =
     [
         ("villager", new(-2.1f, 0, 3.4f), ActorFaceEnum.FACING_RIGHT),
@@ -31,7 +33,7 @@ public class Meadow : LevelScene
     protected override void Furnish(WorldMapManager map) =>
         ((Visit)GameApp.Instance.UnitManager).Begin(map, Start, Company);
 
-    /// <summary>The player and all that stands around, without units of the game.</summary>
+    /// <summary>The player and the objects on the map, without units of the game.</summary>
     sealed class Visit : UnitManager
     {
         const float Speed = 5;
@@ -76,7 +78,7 @@ public class Meadow : LevelScene
             things.Turn(angles);
         }
 
-        /// <param name="figure">With what it wears after its name.</param>
+        /// <param name="figure">Its name, followed by what it wears.</param>
         JAnimRender Join(string figure, Vector3 place, ActorFaceEnum face)
         {
             string[] names = figure.Split('_');

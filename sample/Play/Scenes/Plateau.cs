@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>Land on a map without a sea of its own: plain water with waves surrounds it.</summary>
+/// <summary>A map without a sea of its own. It is surrounded by plain water with waves.</summary>
 public sealed class Plateau : Meadow
 {
     protected override string Map => "plateau";

@@ -6,7 +6,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>Figures in windows: a role in two looks, once with a bird on the head, and the boxes in which things are won.</summary>
+/// <summary>Figures in windows: a character in two looks, one of them with a bird on the head, and boxes with rewards.</summary>
 public sealed class Portraits : WindowScene
 {
     protected override void OpenWindows()
@@ -31,7 +31,7 @@ public sealed class Portraits : WindowScene
         return role;
     }
 
-    /// <summary>A role as other players see it in lists.</summary>
+    /// <summary>Shows a character as in lists of players.</summary>
     static void Icon(UtilFunc.AvatarInfo role) => Render3DImg.GetRoleIconByKey(role.ToIcon(), static portrait =>
         GRoot.Instance.AddChild(new GLoader { X = 731, Y = 130, Size = new Vector2(128), Texture = new UITexture(portrait) }));
 
@@ -41,7 +41,7 @@ public sealed class Portraits : WindowScene
         UtilFunc.OpenBoxAni(box.Shown, animation, animation.EndsWith("_loop"), icon);
     }
 
-    /// <summary>Shows a figure on a card of its own.</summary>
+    /// <summary>Shows a figure on its own card.</summary>
     static SceneDisplay Stand(int place, string build, string bank, float scale)
     {
         var card = new GGraph { X = 30 + 310 * place, Y = 80, Size = new Vector2(290, 560) };

@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Play.Scenes;
 
-/// <summary>A tool that needs services. They end with the scene, and so does the folder in which they save.</summary>
+/// <summary>A tool that needs services. They end with the scene, and their folder is deleted.</summary>
 public abstract class ServiceScene<T> : ToolScene<T> where T : Component, new()
 {
     readonly Stack<IDisposable> services = [];
@@ -15,7 +15,7 @@ public abstract class ServiceScene<T> : ToolScene<T> where T : Component, new()
         base.Furnish();
     }
 
-    /// <summary>Comes before the tool is there.</summary>
+    /// <summary>Called before the tool is created.</summary>
     protected abstract void StartServices(string folder);
 
     protected TService Keep<TService>(TService service) where TService : IDisposable

@@ -4,7 +4,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>The many small signs of a minimap: one picture, in which later ones lie above earlier ones.</summary>
+/// <summary>The signs of a small map. They share one image, in which later signs are above earlier ones.</summary>
 public sealed class Signs : WindowScene
 {
     const int Columns = 25;
@@ -36,7 +36,7 @@ public sealed class Signs : WindowScene
         ReadOnlySpan<Vector2> places = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
         foreach (var place in places)
         {
-            // Without the clear edges, which aren't in the atlas.
+            // The atlas doesn't contain the transparent edges.
             var point = picture.Content.Position + place * picture.Content.Size;
             var at = middle + (point / picture.OriginalSize - new Vector2(0.5f)) * Side;
             var uv = picture.UvAt(point);

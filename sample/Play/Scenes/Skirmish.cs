@@ -5,12 +5,12 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>A fight from near: blows, a stone that is thrown, lightning, and what buffs look like.</summary>
+/// <summary>A fight at close range: hits, a thrown stone, lightning, and the effects of buffs.</summary>
 public sealed class Skirmish : LevelScene
 {
     const double SecondsOfRound = 2;
 
-    /// <summary>The rows of effects that the servers show too.</summary>
+    /// <summary>The ids of effects that the servers also use.</summary>
     internal const int Stone = 1;
     internal const int Hit = 11;
     const int Lightning = 3;
@@ -63,7 +63,8 @@ public sealed class Skirmish : LevelScene
 
     void Then(double seconds, Action happens) => coming.Enqueue((round - SecondsOfRound + seconds, happens));
 
-    /// <param name="thrown">What flies; it takes hundredths of a second.</param>
+    /// <param name="thrown">The effect that flies to the target.</param>
+    /// <param name="flight">In hundredths of a second.</param>
     internal static void Strike(uint striker, uint struck, int thrown, int flight, int burst)
     {
         Act(striker, "attack");
@@ -72,7 +73,7 @@ public sealed class Skirmish : LevelScene
         Act(struck, "hurt");
     }
 
-    /// <summary>Afterwards he stands as before.</summary>
+    /// <summary>Plays an animation once, then the idle one again.</summary>
     static void Act(uint unit, string animation)
     {
         Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = unit, Animname = animation });

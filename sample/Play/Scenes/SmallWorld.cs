@@ -5,7 +5,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>Where roles are made: somebody on a small world, and beside it the veil behind which one becomes another.</summary>
+/// <summary>The scene in which players create a character, and beside it the effect that hides a changing character.</summary>
 public sealed class SmallWorld : WindowScene
 {
     protected override void OpenWindows()

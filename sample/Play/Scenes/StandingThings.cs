@@ -7,18 +7,18 @@ using Tovrin;
 
 namespace Play.Scenes;
 
-/// <summary>What stands on a map from the beginning. Only what is near is there; the rest comes when the player does.</summary>
+/// <summary>The objects on a map. Only those near the player are loaded.</summary>
 sealed class StandingThings
 {
     const float SquareSize = 12;
 
-    /// <summary>In squares: the nearest are shown, and leave again when they are farther away than that and one more.</summary>
+    /// <summary>The radius in squares. Objects are removed one square further away.</summary>
     const int Reach = 3;
 
-    /// <summary>Ends the names of what gives no light by day.</summary>
+    /// <summary>The ending of names of objects that don't give light by day.</summary>
     const string Lit = "-lit";
 
-    /// <summary>Here it burns without anybody, and gives so much light.</summary>
+    /// <summary>In this scene, campfires burn without players.</summary>
     const string Fire = "campfire";
     const float FireReach = 8.5f;
 
@@ -30,20 +30,20 @@ sealed class StandingThings
     readonly List<Lamp> lamps = [];
     (int X, int Z)? middle;
 
-    /// <param name="scenery">The client's file of the map; empty if nothing stands there.</param>
+    /// <param name="scenery">The client's file with the objects, or an empty string.</param>
     public StandingThings(string scenery)
     {
         if (scenery.Length == 0)
             return;
         Add(scenery);
 
-        // In the game, a server tells of these.
+        // In the game, the servers send these.
         Add(scenery.Replace(".json", "_workable.json"));
     }
 
     public IReadOnlyList<ILightSource> Lamps => lamps;
 
-    /// <summary>A figure, or one of the things, turned to the camera.</summary>
+    /// <summary>Adds a figure or an object that faces the camera.</summary>
     public static JAnimRender Stand(string figure, string animation, Vector3 place)
     {
         var standing = new SceneObject(animation);

@@ -6,15 +6,15 @@ using Game;
 namespace Play.Scenes;
 
 /// <summary>
-/// The player walks in a circle among creatures, followed by the game's camera, which turns on by a quarter every few
-/// seconds. The keys - and = zoom.
+/// The player walks in a circle among creatures. The game's camera follows, and makes a quarter turn every few seconds. The
+/// keys - and = zoom.
 /// </summary>
 public sealed class Stroll : FigureScene
 {
     const float Radius = 7;
     const float SecondsBetweenTurns = 6;
 
-    /// <summary>At this speed the player's feet hold the ground.</summary>
+    /// <summary>The speed at which the player's feet don't slide.</summary>
     const float Pace = 1.95f;
 
     readonly Figures figures = new();
@@ -48,7 +48,7 @@ public sealed class Stroll : FigureScene
         Face(float.RadiansToDegrees(angle) + 90 + camera.CurRotation);
     }
 
-    /// <param name="degrees">Counterclockwise from the right side of the picture.</param>
+    /// <param name="degrees">Counterclockwise from the right.</param>
     void Face(float degrees)
     {
         ReadOnlySpan<ActorFaceEnum> sides =

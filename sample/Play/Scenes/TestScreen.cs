@@ -3,7 +3,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>A screen made of a template and code that listens to it. Its button enters the level, in which it is opened again.</summary>
+/// <summary>A screen that is made of a template and code. Its button enters the level, where the screen opens again.</summary>
 public sealed class TestScreen : LevelScene
 {
     protected override string Map => "valley";

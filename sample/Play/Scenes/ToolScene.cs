@@ -4,7 +4,7 @@ using Engine.Text;
 
 namespace Play.Scenes;
 
-/// <summary>A scene that is no part of the game, and helps those who make it.</summary>
+/// <summary>A scene for developers that isn't part of the game.</summary>
 public abstract class ToolScene : GameScene
 {
     protected override void Furnish()
@@ -14,7 +14,7 @@ public abstract class ToolScene : GameScene
     }
 }
 
-/// <summary>A test scene in which makers try something out by hand, on one panel.</summary>
+/// <summary>A test scene with one panel, to try something out by hand.</summary>
 public abstract class ToolScene<T> : ToolScene where T : Component, new()
 {
     protected override void Furnish()

@@ -6,8 +6,8 @@ using Game;
 namespace Play.Scenes;
 
 /// <summary>
-/// Units with what the game knows of them: how much room they take up, and where they can be touched. The log tells from which side
-/// somebody would be seen who follows a walker with his eyes, and who is in a rectangle that the pointer draws.
+/// Units with debug views of their size and their clickable area. The log shows the direction from which a follower would see a
+/// walking object, and the units in a rectangle that the pointer draws.
 /// </summary>
 public sealed class UnitProbe : LevelScene
 {
@@ -36,7 +36,7 @@ public sealed class UnitProbe : LevelScene
         probe.Add<RotationTest>().Follower = walker;
     }
 
-    /// <summary>An eighth of the way around each second.</summary>
+    /// <summary>Moves the walker by an eighth of the circle each second.</summary>
     protected override void Draw()
     {
         var (sin, cos) = MathF.SinCos((int)Clock.GameTime * MathF.PI / 4);

@@ -5,9 +5,7 @@ using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>
-/// Players in clothes of their own choice among the valley's animals, made from records as the server sends them.
-/// </summary>
+/// <summary>Players with different looks among the valley's animals, created from server messages.</summary>
 public sealed class Visitors : LevelScene
 {
     static readonly (uint Part, uint Wears)[][] wardrobe =
@@ -47,7 +45,7 @@ public sealed class Visitors : LevelScene
     static void Appear(Common_Creature creature) =>
         GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
 
-    /// <param name="place">As the camera sees it: to the right and away.</param>
+    /// <param name="place">From the camera's view: right and away.</param>
     Common_Creature Creature(string kind, Vector3 place, int turn)
     {
         place = Vector3.Transform(place, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45)));

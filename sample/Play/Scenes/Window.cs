@@ -7,7 +7,7 @@ using Scenes;
 
 namespace Play.Scenes;
 
-/// <summary>One of the game's windows with the example data that lies beside its script: no servers, no world.</summary>
+/// <summary>One of the game's windows with its example data, without servers or a world.</summary>
 public sealed class Window : TestScene
 {
     protected override void Build()
@@ -18,7 +18,7 @@ public sealed class Window : TestScene
         ShowSubject();
     }
 
-    /// <summary>Opens the subject in place of what is open, with all its pictures.</summary>
+    /// <summary>Replaces the open window with the subject, and waits for its images.</summary>
     public void ShowSubject()
     {
         ((LuaFunction)LuaInstance.luaEnv.Run("return require 'Example'")[0]!).Call(Subject);
@@ -26,7 +26,7 @@ public sealed class Window : TestScene
         Await(() => !GRoot.Instance.AwaitsPictures());
     }
 
-    /// <summary>Frames don't wait meanwhile, so no time passes in tests: figures stand the same, however long it took.</summary>
+    /// <summary>Frames don't wait here, so no time passes in tests and figures look the same however long it takes.</summary>
     static void Await(Func<bool> condition)
     {
         int frameRate = Screen.TargetFrameRate;

@@ -5,10 +5,10 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>A test scene of windows, in the look of the sample world.</summary>
+/// <summary>A test scene with windows in the style of the sample world.</summary>
 public abstract class WindowScene : GameScene
 {
-    /// <summary>The packages of the scene, besides the two that all windows use.</summary>
+    /// <summary>Packages besides the two that all windows use.</summary>
     protected virtual IReadOnlyList<string> Packages => [];
 
     protected sealed override void Furnish()
@@ -37,7 +37,7 @@ public abstract class WindowScene : GameScene
         base.Close();
     }
 
-    /// <summary>A green to see the windows' edges on.</summary>
+    /// <summary>A green background that shows the edges of windows.</summary>
     internal static GGraph Ground()
     {
         var ground = new GGraph { Size = GRoot.Instance.Size };

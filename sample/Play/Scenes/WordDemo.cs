@@ -3,7 +3,7 @@ using Servers;
 
 namespace Play.Scenes;
 
-/// <summary>The word filter, with the service that tells it the words.</summary>
+/// <summary>The word filter, with the service that sends its list of words.</summary>
 public sealed class WordDemo : ServiceScene<ExampleMaskWord>
 {
     protected override void StartServices(string folder) => (TestServices.Words, TestServices.TextPort) =

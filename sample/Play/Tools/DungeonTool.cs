@@ -10,15 +10,15 @@ using GKMap;
 namespace Play.Tools;
 
 /// <summary>
-/// Makes dungeons by chance, to walk through with the arrow keys, and keeps one of them. Where the player stands, modules can
-/// be placed.
+/// Generates random dungeons to walk through with the arrow keys, and saves one of them. Modules can be placed where the player
+/// stands.
 /// </summary>
 public sealed class DungeonTool : MakerScene
 {
     const string MapFile = "Dungeon.json";
     const string ModuleFile = "Modules.json";
 
-    /// <summary>Nobody comes closer to the edge of a floor.</summary>
+    /// <summary>The minimum distance between the player and the edge of a floor.</summary>
     const float Edge = 0.5f;
 
     readonly Walker walker = new();
@@ -29,7 +29,7 @@ public sealed class DungeonTool : MakerScene
     ModulePanel modules = null!;
     string told = "";
 
-    /// <summary>All that can be saved, as it last was in a file or made by chance.</summary>
+    /// <summary>The saved state as text. Used to detect changes.</summary>
     string known = "";
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
@@ -87,7 +87,7 @@ public sealed class DungeonTool : MakerScene
         Line = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}{tags}. {told}";
     }
 
-    /// <summary>All kinds of modules.</summary>
+    /// <summary>Creates a menu with all kinds of modules.</summary>
     SceneObject MakeMenu()
     {
         var list = new SceneObject("Menu", Board);
@@ -126,7 +126,7 @@ public sealed class DungeonTool : MakerScene
         StartAnew();
     }
 
-    /// <summary>Each click says the next thing of the room, after the last one nothing.</summary>
+    /// <summary>Each click sets the next tag of the room. After the last one, it has none.</summary>
     void ChangeTag()
     {
         if (map.SelectRoom is not RLRoomBase room)
@@ -136,7 +136,7 @@ public sealed class DungeonTool : MakerScene
         room.Tag = next < tags.Length ? [tags[next].id] : [];
     }
 
-    /// <summary>Creatures jump out once the player is near, which he is, and something happens to him.</summary>
+    /// <summary>Creates a trap for the player's position: creatures appear, and something happens to the player.</summary>
     void LayTrap()
     {
         var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", Here);

@@ -4,14 +4,14 @@ using ZERur;
 
 namespace Play.Tools;
 
-/// <summary>Leads the object that runs the graph to a place.</summary>
+/// <summary>A node that moves its object to a position.</summary>
 [NodeTypeTree("行为/人物/行走", "Chinese"), NodeTypeTree("Action/Figure/Walk", "English")]
 [NodeDescription("走到某个位置。", "Chinese"), NodeDescription("Walks to a place.", "English")]
 public sealed class WalkNode(int _id) : ZERurNode(_id)
 {
     public Vector3 place;
 
-    /// <summary>In world units a second.</summary>
+    /// <summary>In world units per second.</summary>
     public ZERurSharedFloat? Pace { get; set; }
 
     public override int Update()
@@ -32,7 +32,7 @@ public sealed class WalkNode(int _id) : ZERurNode(_id)
     }
 }
 
-/// <summary>Says something, and goes on after a while.</summary>
+/// <summary>A node that shows a text for a while.</summary>
 [NodeTypeTree("行为/人物/说话", "Chinese"), NodeTypeTree("Action/Figure/Say", "English")]
 [NodeDescription("说一句话。", "Chinese"), NodeDescription("Says something.", "English")]
 public sealed class SayNode(int _id) : ZERurNode(_id)

@@ -9,7 +9,7 @@ using ZERur;
 
 namespace Play.Tools;
 
-/// <summary>Somebody whom a graph leads around, at a pace that can be changed meanwhile, and kept.</summary>
+/// <summary>A figure that is controlled by a graph. Its speed can be changed and saved.</summary>
 public sealed class GraphTool : MakerScene
 {
     const string Graph = "Graphs/Round.json";
@@ -63,7 +63,7 @@ public sealed class GraphTool : MakerScene
         Line = said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {told}";
     }
 
-    /// <param name="graph">None when it can't be read: perhaps there is a copy.</param>
+    /// <param name="graph">Null if it can't be read. There may be a copy.</param>
     void Start(ZERurExternalData? graph)
     {
         if (host != null)
@@ -96,7 +96,7 @@ public sealed class GraphTool : MakerScene
         return graph.data!.variableChanged = true;
     }
 
-    /// <summary>Nodes are as they were: here only the pace is changed.</summary>
+    /// <summary>Stores the speed in the graph. All other nodes stay as they are.</summary>
     void Remember()
     {
         EditorState.IsPlaying = false;
@@ -106,7 +106,7 @@ public sealed class GraphTool : MakerScene
 
     bool Write(string file)
     {
-        // What can't be read stays as it is.
+        // Leave damaged files as they are.
         if (host.internalData!.data is not { } graph)
             return false;
         Remember();

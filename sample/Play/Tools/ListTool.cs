@@ -8,7 +8,7 @@ using GKMap;
 
 namespace Play.Tools;
 
-/// <summary>Shows the lists from which makers choose, and takes them to a spreadsheet and back.</summary>
+/// <summary>Shows the lists from which authors choose, and converts them to a spreadsheet and back.</summary>
 public sealed class ListTool : MakerScene
 {
     const int EntryHeight = 72;
@@ -34,7 +34,7 @@ public sealed class ListTool : MakerScene
         name.Index = name.Items.Index().First(one => one.Item == GKMapConfigData.Buff).Index;
     }
 
-    /// <summary>What stands in the spreadsheet alone would be lost by writing it anew.</summary>
+    /// <summary>Writing the spreadsheet again would lose changes that were only made there.</summary>
     protected override bool IsUnsaved => list?.HasExcelChanged() == true;
 
     protected override void Draw()
@@ -71,7 +71,7 @@ public sealed class ListTool : MakerScene
         return text.Replace("\"", "").Replace(",", ", ");
     }
 
-    /// <summary>Also of the records that its entries hold.</summary>
+    /// <summary>Includes the members of nested records.</summary>
     static IEnumerable<(string Member, string Label)> FindLabels(Type type)
     {
         foreach (var member in type.GetMembers())

@@ -9,23 +9,22 @@ using Play.Scenes;
 namespace Play.Tools;
 
 /// <summary>
-/// Something with which makers work: a row of buttons, and a line that tells what is going on. What they haven't saved when they
-/// close it is there again when they come back.
+/// The base of authoring tools: a row of buttons and a status line. Unsaved changes are restored when the tool opens again.
 /// </summary>
 public abstract class MakerScene : ToolScene
 {
     protected const int RowHeight = 48;
 
-    /// <summary>In which makers' classes speak to whoever sits here.</summary>
+    /// <summary>The language for the names in authoring classes.</summary>
     internal static string Language => Locale.Language == "zh" ? "Chinese" : "English";
 
     Label line = null!;
     int buttons;
 
-    /// <summary>Whether changes may be lost, and what stood on the button before.</summary>
+    /// <summary>The button that asks whether to lose changes, and its normal caption.</summary>
     (Button? Button, string Caption) asking;
 
-    /// <summary>What wasn't saved last time is there again, so its copy can go.</summary>
+    /// <summary>Whether unsaved changes were restored. Their copy can then be deleted.</summary>
     bool restored;
 
     protected Transform Board { get; private set; } = null!;
@@ -59,19 +58,19 @@ public abstract class MakerScene : ToolScene
 
     protected abstract void Begin();
 
-    /// <summary>Whether makers have done something that would be lost if they went on.</summary>
+    /// <summary>Whether there are changes that would be lost.</summary>
     protected virtual bool IsUnsaved => false;
 
-    /// <summary>Writes what they have made.</summary>
-    /// <param name="folder">Of the makers, with a "/" at its end; empty for the usual one.</param>
+    /// <summary>Saves the changes.</summary>
+    /// <param name="folder">A folder of the tool that ends with "/", or an empty string for the usual one.</param>
     protected virtual bool Keep(string folder) => true;
 
-    /// <summary>Puts what was written in place of what is there.</summary>
-    /// <returns>False when nothing has changed.</returns>
+    /// <summary>Loads what was saved.</summary>
+    /// <returns>False if nothing has changed.</returns>
     /// <inheritdoc cref="Keep"/>
     protected virtual bool Take(string folder) => false;
 
-    /// <summary>A button that puts something else in place of what they have made. If that isn't saved, it asks first.</summary>
+    /// <summary>Adds a button that replaces the current work. If there are unsaved changes, it asks first.</summary>
     protected Button AddReplacing(string caption, Action clicked)
     {
         Button button = null!;
@@ -88,7 +87,7 @@ public abstract class MakerScene : ToolScene
         });
     }
 
-    /// <summary>The button that asked is again what it was.</summary>
+    /// <summary>Gives the button that asked its normal caption again.</summary>
     protected void Answer()
     {
         asking.Button?.Caption = asking.Caption;
@@ -110,7 +109,7 @@ public abstract class MakerScene : ToolScene
         return button;
     }
 
-    /// <summary>Why something can't be read or written stands only there.</summary>
+    /// <summary>Adds a button for the log, the only place with details about files that can't be read or written.</summary>
     void AddLog()
     {
         var log = new SceneObject("Reporter", Board);

@@ -9,22 +9,21 @@ using GKMap;
 namespace Play.Tools;
 
 /// <summary>
-/// The modules of the room that is shown, to choose one from. What can be set of it, and what happens at its events, stands in
-/// lines to type into, and so does what is said of the room.
+/// The modules in the current room. The settings of a module or of the room, and the handlers of its events, can be edited.
 /// </summary>
 public sealed class ModulePanel : Component
 {
     const float LineHeight = 40;
 
-    /// <summary>What a module gets when it is placed.</summary>
+    /// <summary>Fields that are set when a module is placed.</summary>
     static readonly string[] given = ["id", "type", "className", "_position", "roomId"];
 
-    /// <summary>What a room gets when the dungeon is made.</summary>
+    /// <summary>Fields that are set when the dungeon is generated.</summary>
     static readonly string[] made = [.. typeof(DungeonRoom).GetFields().Select(field => field.Name)];
 
     readonly List<Line> lines = [];
 
-    /// <summary>The modules to choose from, with the words by which each is found.</summary>
+    /// <summary>The modules in the list, with the words that find them.</summary>
     readonly List<(SceneObject Row, List<string> Tags)> rows = [];
     Field? search;
     DungeonRoom? room;
@@ -74,7 +73,7 @@ public sealed class ModulePanel : Component
 
     protected override void OnFrame()
     {
-        // What is to be seen belongs to another room, or to a dungeon that has gone.
+        // The player has entered another room or opened another dungeon.
         if (CurRoom != room)
             ShowAll();
         foreach (var (row, tags) in rows)
@@ -92,7 +91,7 @@ public sealed class ModulePanel : Component
             }
             catch (JsonException)
             {
-                // It is half typed, or nothing that fits there.
+                // The text isn't complete or isn't valid.
                 line.Label.Text = line.Name + "?";
             }
         }
@@ -156,7 +155,7 @@ public sealed class ModulePanel : Component
         }
     }
 
-    /// <summary>It holds at once, also while the map is tried out.</summary>
+    /// <summary>The change takes effect immediately, even while the map is being played.</summary>
     static void Keep(GKMapModuleBase module, GKMapEventHandler group, List<EventHandlerBase> handlers)
     {
         module.Object.Active = false;
@@ -191,7 +190,7 @@ public sealed class ModulePanel : Component
         return (label, field);
     }
 
-    /// <param name="hidden">Fields that nobody types.</param>
+    /// <param name="hidden">Fields that can't be edited.</param>
     void AddLines(object owner, string[] hidden, Action changed)
     {
         using var saved = JsonDocument.Parse(SavedObject.Write(owner, indented: false));

@@ -5,12 +5,12 @@ using Play.Scenes;
 
 namespace Play.Tools;
 
-/// <summary>The map that makers saved last, as the game shows it.</summary>
+/// <summary>The last map that was saved with the authoring tools, as the game shows it.</summary>
 public sealed class OwnMap : Meadow
 {
     protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company => [];
 
-    /// <summary>Without a saved map the game makes a little land.</summary>
+    /// <summary>If no map was saved, the game creates a small one.</summary>
     protected override void Describe(LevelData level)
     {
         if (FileHelper.Read(WorldTool.OwnMap) is { } map)

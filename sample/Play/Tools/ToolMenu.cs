@@ -8,10 +8,10 @@ using Scenes;
 
 namespace Play.Tools;
 
-/// <summary>All that helps makers and testers, to choose from.</summary>
+/// <summary>A menu of all tools for authors and testers.</summary>
 public sealed class ToolMenu : TestScene
 {
-    /// <summary>One beside the other: for makers, and for testers.</summary>
+    /// <summary>The left column is for authors, the right one for testers.</summary>
     static readonly (string Caption, Func<TestScene> Open)[][] columns =
     [
         [
@@ -32,7 +32,7 @@ public sealed class ToolMenu : TestScene
         ],
     ];
 
-    /// <summary>What is to be opened in place of the menu.</summary>
+    /// <summary>The scene to open instead of the menu.</summary>
     public TestScene? Chosen { get; private set; }
 
     protected override void Build()

@@ -9,7 +9,7 @@ using Play.Scenes;
 
 namespace Play.Tools;
 
-/// <summary>Walks through a map that is tried out, as the arrow keys say, unless somebody types.</summary>
+/// <summary>Moves the player through a map with the arrow keys, except while a field has the focus.</summary>
 sealed class Walker
 {
     const float Pace = 8;
@@ -26,7 +26,7 @@ sealed class Walker
     JAnimRender figure = null!;
     string moving = "";
 
-    /// <param name="player">The map makes a new one now and then.</param>
+    /// <param name="player">The map sometimes creates a new one.</param>
     public void Update(SceneObject player, Func<Vector3, bool> canStand)
     {
         if (player != shown)

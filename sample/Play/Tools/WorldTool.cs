@@ -9,8 +9,7 @@ using GKMap;
 namespace Play.Tools;
 
 /// <summary>
-/// Shows whole maps, or makes a maze, and paints them: a click gives a tile the chosen ground. What is saved can be walked
-/// through in the game.
+/// Shows maps or generates a maze, and paints them: a click changes the ground of a tile. Saved maps can be played in the game.
 /// </summary>
 public sealed class WorldTool : MakerScene
 {
@@ -18,7 +17,7 @@ public sealed class WorldTool : MakerScene
 
     const string GameMaps = "map/1000/save/";
 
-    /// <summary>Further away than rooms are seen.</summary>
+    /// <summary>Larger than the view of rooms.</summary>
     const float ViewSize = 20;
 
     readonly Walker walker = new();
@@ -27,10 +26,10 @@ public sealed class WorldTool : MakerScene
     Button ground = null!;
     int chosen;
 
-    /// <summary>Since the ground was last in a file or made by chance.</summary>
+    /// <summary>Whether the ground was changed since it was loaded or generated.</summary>
     bool painted;
 
-    /// <summary>None when the list of grounds can't be read.</summary>
+    /// <summary>Null if the list of grounds can't be read.</summary>
     Selectable? Chosen => grounds.ElementAtOrDefault(chosen);
 
     protected override void Begin()

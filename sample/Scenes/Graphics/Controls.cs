@@ -5,8 +5,8 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// What the player does: keys that light up while held, the pointer with its buttons, and a square for each finger
-/// that the mouse stands for. The bar below grows with every letter typed.
+/// All input of the player: keys light up while they are held, and there are marks for the pointer, its buttons and each finger
+/// that the mouse simulates. The bar at the bottom grows with every typed letter.
 /// </summary>
 public sealed class Controls : TestScene
 {

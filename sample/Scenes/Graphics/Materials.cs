@@ -4,7 +4,7 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// Where a shader's values come from: its own text, the global ones, the material, the slot. Then a keyword, and what fails.
+/// All sources of a shader's values: its own text, global values, the material, the slot. Then a keyword, and errors.
 /// </summary>
 public sealed class Materials : TestScene
 {

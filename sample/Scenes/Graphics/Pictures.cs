@@ -4,8 +4,8 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// One small picture, after a way through a PNG file: enlarged with and without visible pixels, repeated, shown without its
-/// transparency. Then a mask, which shaders read as red. The last one is a damaged file, which leaves its place white.
+/// A small image that was written to a PNG file and read again: enlarged with sharp and smooth pixels, repeated, and without
+/// transparency. Then a mask, which shaders read as red, and a damaged file, which is shown in white.
 /// </summary>
 public sealed class Pictures : TestScene
 {
@@ -30,7 +30,7 @@ public sealed class Pictures : TestScene
 
     protected override void Draw() => rectangles.Draw(Screen.Gpu, null, Screen.Area, new Color(0.6f, 0.7f, 0.62f));
 
-    /// <summary>Its transparent pixels are blue, which nobody may see but everybody must keep.</summary>
+    /// <summary>Its transparent pixels are blue. They must be invisible, but must not get lost.</summary>
     static Picture Flower()
     {
         const int size = 15;

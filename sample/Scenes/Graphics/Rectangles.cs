@@ -4,15 +4,15 @@ using Engine.Graphics;
 
 namespace Scenes;
 
-/// <summary>Flat rectangles, drawn in the order they were added, for test scenes that need no scene objects.</summary>
+/// <summary>Flat rectangles in the order in which they were added, for test scenes without scene objects.</summary>
 sealed class Rectangles
 {
     readonly List<DrawItem> items = [];
 
     public void Clear() => items.Clear();
 
-    /// <param name="place">A negative width turns its back to the player.</param>
-    /// <param name="z">Away from the player.</param>
+    /// <param name="place">A negative width shows the back.</param>
+    /// <param name="z">The distance from the player.</param>
     public void Add(
         Box place, Material material, Color? color = null, ShaderValues? slot = null,
         float z = 0, Box? clip = null, float repeat = 1)
@@ -35,7 +35,7 @@ sealed class Rectangles
         });
     }
 
-    /// <param name="target">Null is the window.</param>
+    /// <param name="target">If null, the window.</param>
     public void Draw(IGpu gpu, Texture? target, Box view, Color background)
     {
         var pass = DrawPass.Flat(target, view);

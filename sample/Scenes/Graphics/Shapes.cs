@@ -3,7 +3,9 @@ using Engine.Graphics;
 
 namespace Scenes;
 
-/// <summary>All the ways in which new pixels meet those already there: blending above, depth, culling and clips below.</summary>
+/// <summary>
+/// All ways to draw over existing pixels: blend modes in the upper part; depth, culling and clipping in the lower part.
+/// </summary>
 public sealed class Shapes : TestScene
 {
     static readonly Color night = new(0.13f, 0.16f, 0.24f);
@@ -27,15 +29,15 @@ public sealed class Shapes : TestScene
             Add(Part(cell, 0.2f, 0.25f, 0.6f, 0.5f), ember, new DrawState(blends[i]));
         }
 
-        // The nearer one was drawn first and stays in front.
+        // The nearer rectangle was drawn first, and stays in front.
         Add(Part(Cell(0, 1), 0, 0, 0.7f, 0.7f), ember, solid, z: 1);
         Add(Part(Cell(0, 1), 0.3f, 0.3f, 0.7f, 0.7f), leaf, solid, z: 2);
 
-        // Nobody asks for the depth: the last one wins.
+        // Without a depth test, the last one is in front.
         Add(Part(Cell(1, 1), 0, 0, 0.7f, 0.7f), ember, flat, z: 1);
         Add(Part(Cell(1, 1), 0.3f, 0.3f, 0.7f, 0.7f), leaf, flat, z: 2);
 
-        // An unseen one in front leaves a hole.
+        // An invisible rectangle in front leaves a hole.
         Add(Part(Cell(2, 1), 0.3f, 0.3f, 0.4f, 0.4f), ember, solid with { WriteColor = false }, z: 1);
         Add(Cell(2, 1), leaf, solid, z: 2);
 

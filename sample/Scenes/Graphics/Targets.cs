@@ -5,7 +5,7 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// A small picture drawn elsewhere first, then shown as it is, a part of it, blurred, through a material, and with its own
+/// A small image that is drawn into a texture, then shown unchanged, cropped, blurred, with a material, and with its own
 /// transparency over stripes.
 /// </summary>
 public sealed class Targets : TestScene
@@ -48,7 +48,7 @@ public sealed class Targets : TestScene
         tinted.Values.Set("_Color", new Color(0.5f, 1, 0.5f));
         gpu.Copy(source, targets[3], tinted);
 
-        // What is read back and written again is the same picture, here with a corner of its own.
+        // Reading and writing must not change the image. The corner shows that this is the copy.
         var picture = Picture.Read(gpu, source, source.Area);
         gpu.Write(targets[4]!, source.Area, picture.Pixels);
         byte[] corner = new byte[20 * 10 * 4];

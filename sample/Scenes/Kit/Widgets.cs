@@ -7,7 +7,7 @@ using Engine.Ui;
 
 namespace Scenes;
 
-/// <summary>All widgets for screens that are made in code, in a panel that stays in the middle.</summary>
+/// <summary>All widgets for screens that are created in code, in a panel that stays in the middle.</summary>
 public sealed class Widgets : TestScene
 {
     protected override void Build()

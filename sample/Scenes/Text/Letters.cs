@@ -3,7 +3,7 @@ using Engine.Text;
 
 namespace Scenes;
 
-/// <summary>Sizes, styles, rims, shadows and links.</summary>
+/// <summary>Sizes, styles, outlines, shadows and links.</summary>
 public sealed class Letters : TextScene
 {
     protected override void Write()

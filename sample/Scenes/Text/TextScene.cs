@@ -5,7 +5,7 @@ using Engine.Text;
 
 namespace Scenes;
 
-/// <summary>A sheet of paper for texts, 640 wide; larger windows show the same larger.</summary>
+/// <summary>A sheet of paper for texts, 640 wide. Larger windows enlarge it.</summary>
 public abstract class TextScene : TestScene
 {
     protected static readonly TextStyle Plain = new() { Font = "Averia Serif GWF", Color = Ink.Pen };
@@ -17,8 +17,8 @@ public abstract class TextScene : TestScene
 
     protected static float Scale => Screen.Width / 640f;
 
-    /// <summary>Adds text with markup; <paramref name="set"/> shapes its box.</summary>
-    /// <returns>Where the text ends.</returns>
+    /// <summary>Adds text with markup. <paramref name="set"/> can change its box.</summary>
+    /// <returns>The lower end of the text.</returns>
     protected float Add(float x, float y, string markup, TextStyle? style = null, Action<TextLayout>? set = null)
     {
         var layout = new TextLayout();

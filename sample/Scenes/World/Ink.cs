@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Scenes;
 
-/// <summary>Small pictures in the game's manner, for scenes that need something to show.</summary>
+/// <summary>Small images in the game's style.</summary>
 static class Ink
 {
     public static readonly Color Grass = Of("#8d9a63");
@@ -31,7 +31,7 @@ static class Ink
     public static Sprite Leaf() => Draw(40, 40, canvas =>
         Shape(canvas, "#d59c45", "M4 36 C2 14 16 2 36 4 C38 24 26 38 4 36 Z", outline: 3));
 
-    /// <summary>A soft white spot, to be coloured.</summary>
+    /// <summary>A soft white spot that can be tinted.</summary>
     public static Sprite Glow() => Draw(64, 64, canvas =>
     {
         using var paint = new SKPaint();
@@ -85,6 +85,6 @@ static class Ink
         canvas.DrawPath(shape, paint);
     }
 
-    /// <summary>Skia has the opacity first.</summary>
+    /// <summary>Skia expects the opacity first.</summary>
     static string Argb(string color) => color.Length == 9 ? "#" + color[7..] + color[1..7] : color;
 }

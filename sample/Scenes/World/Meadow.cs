@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Scenes;
 
-/// <summary>What the scenes of the world share: the game's view from above, its ground, and figures that stand on it.</summary>
+/// <summary>Shared by the scenes of the world: the game's view from above, the ground, and figures on it.</summary>
 static class Meadow
 {
     public static Camera AddCamera(float distance = 12)
@@ -16,10 +16,10 @@ static class Meadow
         return camera;
     }
 
-    /// <summary>How much higher the picture must be than at 16:9, for all of its width to be seen.</summary>
+    /// <summary>How much higher than at 16:9 the view must be to show its whole width.</summary>
     public static float Taller(Camera camera) => Math.Max(1, 16f / 9 / camera.Aspect);
 
-    /// <summary>A sprite that stands at a place and faces the camera.</summary>
+    /// <summary>Adds a sprite that faces the camera.</summary>
     public static SpriteRenderer Stand(Sprite sprite, float x, float z)
     {
         var thing = new SceneObject(sprite.Name);
@@ -30,7 +30,7 @@ static class Meadow
         return renderer;
     }
 
-    /// <summary>Tiles that lie on the ground, below everything that stands.</summary>
+    /// <summary>Adds tiles on the ground, below everything that stands.</summary>
     public static SpriteRenderer Lay(Sprite sprite, float x, float z, Vector2 size)
     {
         var renderer = Stand(sprite, x, z);
@@ -39,7 +39,7 @@ static class Meadow
         return renderer;
     }
 
-    /// <summary>A thin line around the place that the whole picture takes.</summary>
+    /// <summary>Adds a thin line around the whole image, including transparent edges.</summary>
     public static void Frame(SpriteRenderer sprite)
     {
         var size = sprite.Size ?? sprite.Sprite!.Size;

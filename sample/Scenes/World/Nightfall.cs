@@ -5,9 +5,7 @@ using Engine.Scenes;
 
 namespace Scenes;
 
-/// <summary>
-/// Two cameras draw a meadow and a lamp before it, then a step turns the whole picture into night around the lamp.
-/// </summary>
+/// <summary>Two cameras draw a meadow and a lamp in front of it. Then an image effect makes it night around the lamp.</summary>
 public sealed class Nightfall : TestScene
 {
     const int LampLayer = 10;

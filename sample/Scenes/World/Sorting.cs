@@ -5,8 +5,8 @@ using Engine.Scenes;
 namespace Scenes;
 
 /// <summary>
-/// Who hides whom: the nearer figure the further one, whatever its sorting order says the ground and the sign, and a fading
-/// figure of several parts (the right one) only what is behind it, not itself.
+/// The order of drawing: nearer figures cover those behind them, sorting orders decide about the ground and the sign, and a
+/// translucent figure with several parts (on the right) doesn't shine through itself.
 /// </summary>
 public sealed class Sorting : TestScene
 {
@@ -35,7 +35,7 @@ public sealed class Sorting : TestScene
             Meadow.Stand(stone, i * 0.9f - 3.9f, 2 - i * 0.8f);
         }
 
-        // Behind all others, and yet on top.
+        // Behind all others, but drawn last.
         var sign = Meadow.Stand(Ink.Leaf(), -4.6f, 4);
         (sign.SortingOrder, sign.Size) = (10, new Vector2(1.2f));
 
@@ -45,7 +45,7 @@ public sealed class Sorting : TestScene
         Fading("with depth", 3.9f, withDepth: true);
     }
 
-    /// <summary>Two crowns and a trunk that overlap, all half transparent.</summary>
+    /// <summary>Two crowns and a trunk that overlap, each half transparent.</summary>
     static void Fading(string name, float x, bool withDepth)
     {
         var figure = new SceneObject(name);

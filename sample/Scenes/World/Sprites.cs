@@ -5,8 +5,8 @@ using Engine.Scenes;
 namespace Scenes;
 
 /// <summary>
-/// Sprites from an atlas (upright, turned and trimmed ones look the same), tiles cut at their end, stretched and mirrored
-/// ones, and lines.
+/// Sprites from an atlas (upright, rotated and trimmed ones look the same), tiles that are cut at the end, stretched and
+/// mirrored sprites, and lines.
 /// </summary>
 public sealed class Sprites : TestScene
 {
@@ -30,7 +30,9 @@ public sealed class Sprites : TestScene
         Lines();
     }
 
-    /// <summary>One flag three times: as drawn, turned a quarter clockwise, and without its clear edges.</summary>
+    /// <summary>
+    /// The same flag three times: unchanged, rotated clockwise by 90 degrees, and without its transparent edges.
+    /// </summary>
     static SpriteAtlas Atlas()
     {
         var drawn = Ink.Draw(320, 128, canvas =>

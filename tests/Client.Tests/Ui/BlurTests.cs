@@ -6,11 +6,11 @@ using Engine.Ui;
 
 namespace Game.Tests;
 
-/// <summary>What lies behind modal windows and popups.</summary>
+/// <summary>The background of modal windows and popups.</summary>
 public sealed class BlurTests
 {
     [Fact]
-    public void AtHomeTheWorldStandsStillBehindModalWindows() => FreshClient.Run(static () =>
+    public void WorldAtHome_IsAStillImageBehindModalWindows() => FreshClient.Run(static () =>
     {
         const int seen = 5;
         Headless.Start(new GameApp { NewLevel = _ => new Home() });
@@ -26,7 +26,7 @@ public sealed class BlurTests
     });
 
     [Fact]
-    public void PicturesOfTheScreenAreLentAndUsedAgain() => FreshClient.Run(static () =>
+    public void ReturnedBlurImage_IsUsedAgain() => FreshClient.Run(static () =>
     {
         Headless.Start();
         new SceneObject("Main Camera").Add<Camera>();

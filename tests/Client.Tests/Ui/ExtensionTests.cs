@@ -6,13 +6,13 @@ using Engine.Ui;
 
 namespace Game.Tests;
 
-/// <summary>What scripts do with UI objects beyond the objects' own members.</summary>
+/// <summary>Functions that scripts use on UI objects.</summary>
 public sealed class ExtensionTests
 {
     const string Button = "ui://Common/Button";
 
     [Fact]
-    public void AnEnlargedCopyFollowsItsObjectAndGoesWithIt() => FreshClient.Run(static () =>
+    public void EnlargedCopy_FollowsItsObjectUntilThatIsRemoved() => FreshClient.Run(static () =>
     {
         var parent = Start();
         var button = Add(parent);
@@ -32,7 +32,7 @@ public sealed class ExtensionTests
     });
 
     [Fact]
-    public void ObjectsMoveAndGrowAndTellWhenTheyAreThere() => FreshClient.Run(static () =>
+    public void MovedObject_ReportsWhenItHasArrived() => FreshClient.Run(static () =>
     {
         var parent = Start();
         var moved = new GImage();
@@ -48,7 +48,7 @@ public sealed class ExtensionTests
     });
 
     [Fact]
-    public void ButtonsTurnThePagesOfAList() => FreshClient.Run(static () =>
+    public void PageButtons_ScrollTheList() => FreshClient.Run(static () =>
     {
         var parent = Start();
         var list = new GList { Size = new Vector2(100, 200), DefaultItem = Button };
@@ -68,7 +68,7 @@ public sealed class ExtensionTests
     });
 
     [Fact]
-    public void ComponentsGetObjectsAndShowTheirRedDots() => FreshClient.Run(static () =>
+    public void ComponentFunctions_AddObjectsAndRedDots() => FreshClient.Run(static () =>
     {
         var parent = Start();
         int clicks = 0;
@@ -86,7 +86,7 @@ public sealed class ExtensionTests
     });
 
     [Fact]
-    public void ThePoolKeepsWhatIsBlackListed() => FreshClient.Run(static () =>
+    public void BlacklistedObject_SurvivesLowMemory() => FreshClient.Run(static () =>
     {
         var parent = Start();
         var (kept, dropped) = (Add(parent), Add(parent));
@@ -102,9 +102,11 @@ public sealed class ExtensionTests
         Assert.Equal(0, pool.Count);
     });
 
-    /// <summary>Points of the screen count from the bottom, those of windows from the top of a page of 1280 x 720.</summary>
+    /// <summary>
+    /// Screen coordinates start at the bottom; those of windows start at the top of a page with 1280 x 720 units.
+    /// </summary>
     [Fact]
-    public void PointsOfTheScreenAreFoundInWindows() => FreshClient.Run(static () =>
+    public void ScreenPosition_IsConvertedToWindowCoordinates() => FreshClient.Run(static () =>
     {
         (int Width, int Height, Vector2 Window)[] screens = [(1024, 768, new(640, 480)), (1920, 1080, new(640, 360))];
         foreach (var (width, height, window) in screens)
@@ -125,7 +127,7 @@ public sealed class ExtensionTests
 
     static GButton Add(GComponent parent) => (GButton)parent.AddChild(UIPackage.CreateObjectFromUrl(Button)!);
 
-    /// <summary>Long enough for whatever was begun.</summary>
+    /// <summary>Long enough to finish any animation.</summary>
     static void Step()
     {
         for (int i = 0; i < 4; i++)

@@ -9,7 +9,7 @@ public sealed class FunctionStateTipTests
     static FunctionStateTipManager Tips => FunctionStateTipManager.Instance;
 
     [Fact]
-    public void TipsStayAsLongAsThereIsSomethingBehindThem() => FreshClient.Run(static () =>
+    public void Tip_StaysWhileItsCauseExists() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Headless.Events.Clear();
@@ -34,7 +34,7 @@ public sealed class FunctionStateTipTests
     });
 
     [Fact]
-    public void TheMostImportantTipIsFirst() => FreshClient.Run(static () =>
+    public void MostImportantTip_ComesFirst() => FreshClient.Run(static () =>
     {
         Headless.Start();
         int[] priorities = [5, 2, 5, 1];

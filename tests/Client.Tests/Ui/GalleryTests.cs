@@ -6,14 +6,14 @@ namespace Game.Tests;
 public sealed class GalleryTests
 {
     [Fact]
-    public void WindowsLookAsStored() => FreshClient.Run(static () =>
+    public void Gallery_LooksAsStored() => FreshClient.Run(static () =>
         PictureCheck.Scene(new Gallery(), frames: 30, width: 1280, height: 720));
 
     [Fact]
-    public void WindowsFitOnAnOlderScreen() => FreshClient.Run(static () =>
+    public void GalleryOnASmallScreen_LooksAsStored() => FreshClient.Run(static () =>
         PictureCheck.Scene(new Gallery(), frames: 30, width: 800, height: 600, picture: "gallery-4x3"));
 
     [Fact]
-    public void WindowsAreAsLargeAsTheirTexts() => FreshClient.Run(static () =>
+    public void WindowsWithLongTexts_GrowWithThem() => FreshClient.Run(static () =>
         PictureCheck.Scene(new Growing(), frames: 30, width: 1280, height: 720));
 }

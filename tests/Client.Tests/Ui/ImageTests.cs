@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class ImageTests
 {
     [Fact]
-    public void APictureFromTheWebIsFetchedOnce() => FreshClient.Run(static () =>
+    public void ImageFromTheWeb_IsDownloadedOnce() => FreshClient.Run(static () =>
     {
         using var server = new PictureServer();
         Headless.Start(new GameApp());
@@ -13,7 +13,7 @@ public sealed class ImageTests
         Show(server.Address);
         Assert.Equal(1, server.Answers);
 
-        // The disk has lost it.
+        // Simulates a damaged file in the cache.
         File.WriteAllBytes(Kept(), new byte[100]);
         Show(server.Address);
         Show(server.Address);

@@ -9,7 +9,7 @@ namespace Game.Tests;
 
 public sealed class LanguageManagerTests
 {
-    /// <summary>As the packer writes it; the text of "long" has two lines.</summary>
+    /// <summary>In the packer's format. The text of "long" has two lines.</summary>
     const string English = "english\r\n\r\n\r\n\r\n\r\n\r\n\r\n\r\n\r\n"
         + "key \"gold\"\r\n1\r\ntext \"Gold: #STR0# (#STR1#), #STR0#\"\r\n\r\n\r\n"
         + "key \"long\"\r\n2\r\ntext \"He says \"yes\"\r\nand goes\"\r\n\r\n\r\n"
@@ -20,7 +20,7 @@ public sealed class LanguageManagerTests
     static LanguageManager Texts => LanguageManager.Instance;
 
     [Fact]
-    public void TextsComeFromTheFileThenTheTableAndTakeValues() => FreshClient.Run(static () =>
+    public void Text_ComesFromTheFileBeforeTheTable() => FreshClient.Run(static () =>
     {
         Start();
         Assert.Equal("Gold: 2,500 (k), 2,500", Texts.GetText("gold", 2500, "k"));
@@ -32,9 +32,9 @@ public sealed class LanguageManagerTests
         Assert.Equal("gold", Texts.GetText("[@dont_translate]gold"));
     });
 
-    /// <summary>The game has texts of these names, which others would read as if it said them itself.</summary>
+    /// <summary>Otherwise, a player could use the key of a text as a name, and others would read that text.</summary>
     [Fact]
-    public void WhatPlayersCallThemselvesIsShownAsItIs() => FreshClient.Run(static () =>
+    public void PlayerNamedLikeATextKey_IsShownUnchanged() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal("85001 invites you to join login.elsewhere.",
@@ -42,7 +42,7 @@ public sealed class LanguageManagerTests
     });
 
     [Fact]
-    public void AnotherLanguageIsToldOfAndKept() => FreshClient.Run(static () =>
+    public void ChosenLanguage_IsReportedAndSaved() => FreshClient.Run(static () =>
     {
         Start();
         var received = new List<object?>();
@@ -54,14 +54,14 @@ public sealed class LanguageManagerTests
         Assert.Equal(("seven", "gold"), (Texts.GetText(7), Texts.GetText("gold")));
         Assert.Equal((int)GameLanguage.japanese, Preferences.GetInt("GameLanguage"));
 
-        // By the next start it has no file of its own.
+        // The language has no file at the next start.
         Texts.InitGameLanguage();
         Assert.Equal("Gold: 1", Texts.GetText("gold", 1)[..7]);
     });
 
-    /// <summary>The table has no column for German, and would tell it in Chinese.</summary>
+    /// <summary>The table has no column for German, and would use the Chinese one.</summary>
     [Fact]
-    public void EachTextOfTheSampleWorldIsThereInGerman() => FreshClient.Run(static () =>
+    public void SampleWorld_HasAllTextsInGerman() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Headless.Until(() => GameApp.bInitialed);
@@ -71,9 +71,9 @@ public sealed class LanguageManagerTests
         Assert.Empty(rows.Where(static row => Texts.GetText(row.ID) == row.Chinese).Select(static row => row.English));
     });
 
-    /// <summary>Its letters would be those of the machine then.</summary>
+    /// <summary>Otherwise, texts would look different on each computer.</summary>
     [Fact]
-    public void AFontOfTheGameTakesNoStylesFromTheMachine() => FreshClient.Run(static () =>
+    public void GameFont_UsesNoStylesOfInstalledFonts() => FreshClient.Run(static () =>
     {
         const string Upright = "AveriaSerifGWF-Regular.ttf", Italic = "AveriaSerifGWF-Italic.ttf";
         string? home = Environment.GetEnvironmentVariable("HOME");
@@ -111,7 +111,7 @@ public sealed class LanguageManagerTests
     });
 
     [Fact]
-    public void SinglePlacesInWindowsHaveTextsOfTheirOwn() => FreshClient.Run(static () =>
+    public void TextForASinglePlace_ReplacesTheUsualOne() => FreshClient.Run(static () =>
     {
         Start();
         GameApp.Instance.FairyManager.BeforeInit();
@@ -127,7 +127,7 @@ public sealed class LanguageManagerTests
         Assert.Equal("usual", sign.GetChild("title")!.Text);
         Texts.CurLanguage = GameLanguage.japanese;
 
-        // Pictures with letters in them too, and the first language's where a language has none.
+        // Packages with texts in images also change. Languages without such a package use that of the first language.
         var loader = new AsyncLoader();
         foreach (var (name, language) in new[] { ("Open", "japanese"), ("Closed", "chinese_s") })
         {
@@ -143,7 +143,7 @@ public sealed class LanguageManagerTests
     });
 
     [Fact]
-    public void ADamagedFileOrPackageIsNamed() => FreshClient.Run(static () =>
+    public void DamagedFile_IsNamedInTheLog() => FreshClient.Run(static () =>
     {
         Start();
         Texts.CurLanguage = GameLanguage.korean;
@@ -157,7 +157,7 @@ public sealed class LanguageManagerTests
     });
 
     [Fact]
-    public void AWrongChoiceOrATableThatFailsDoesNotKeepTheGameFromStarting() => FreshClient.Run(static () =>
+    public void InvalidLanguageOrTable_DoesNotStopTheGame() => FreshClient.Run(static () =>
     {
         Preferences.Set("GameLanguage", 99);
         Start(withTable: false);

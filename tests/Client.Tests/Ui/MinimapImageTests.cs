@@ -11,11 +11,11 @@ namespace Game.Tests;
 public sealed class MinimapImageTests
 {
     [Fact]
-    public void SignsLookAsStored() => FreshClient.Run(static () =>
+    public void Signs_LookAsStored() => FreshClient.Run(static () =>
         PictureCheck.Scene(new Signs(), frames: 2, width: 1280, height: 720));
 
     [Fact]
-    public void ManySignsAreDrawnInOneCallAndInTheirOrder() => FreshClient.Run(static () =>
+    public void ManySigns_AreDrawnInOrderWithOneCall() => FreshClient.Run(static () =>
     {
         const int signs = 500;
         var gpu = new NullGpu();
@@ -28,7 +28,7 @@ public sealed class MinimapImageTests
             corners.AddLast(added);
         }
 
-        // Half a sign at the end is none.
+        // An incomplete sign at the end is ignored.
         corners.AddLast(new GMinimapImage.MeshInfo());
         var atlas = gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         var image = new GMinimapImage { Size = new Vector2(2048), Texture = new UITexture(atlas), customMeshInfo = corners };

@@ -5,7 +5,7 @@ using Engine.Graphics;
 
 namespace Game.Tests;
 
-/// <summary>A web server with one small picture at its root, which counts its answers.</summary>
+/// <summary>A web server that returns a small image and counts the requests.</summary>
 sealed class PictureServer : IDisposable
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);

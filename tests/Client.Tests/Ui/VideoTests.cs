@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class VideoTests
 {
     [Fact]
-    public void AVideoFromTheWebIsFetchedOnceAndEnds() => FreshClient.Run(static () =>
+    public void VideoFromTheWeb_IsDownloadedOnce() => FreshClient.Run(static () =>
     {
         using var server = new PictureServer();
         Headless.Start(new GameApp());
@@ -26,7 +26,7 @@ public sealed class VideoTests
         Assert.Same(player, Play(next, server.Address));
         Assert.Equal(1, server.Answers);
 
-        // Nobody can start it, so it begins again at its end.
+        // Players can't start it, so it repeats.
         bool ended = false;
         player.mediaPlayer.Happened += (_, what) => ended |= what == VideoEvent.FinishedPlaying;
         Headless.Until(() => Later(ended));
@@ -39,7 +39,7 @@ public sealed class VideoTests
     });
 
     [Fact]
-    public void AVideoIsShownAndWaitsWhileItIsHidden() => FreshClient.Run(static () =>
+    public void HiddenVideo_PausesUntilItIsVisible() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         IVideoPlayer.Make = static () => new OnePicture();
@@ -61,7 +61,7 @@ public sealed class VideoTests
     });
 
     [Fact]
-    public void VideosStayInTheirFolders()
+    public void VideoPathOutsideItsFolder_IsRejected()
     {
         Assert.Equal(
             Path.Combine(GMediaPlayer.downloadPath, "http   a.test tale.mp4 x=1"),
@@ -71,7 +71,7 @@ public sealed class VideoTests
             Assert.Null(GMediaPlayer.GetDownloadPath(outside));
     }
 
-    /// <summary>Lets time pass until something is so.</summary>
+    /// <summary>Lets time pass, and returns whether the condition is then true.</summary>
     static bool Later(bool reached)
     {
         if (!reached)
@@ -96,7 +96,7 @@ public sealed class VideoTests
         return player;
     }
 
-    /// <summary>A video of a single picture that goes on until it is stopped.</summary>
+    /// <summary>A video with a single image that plays until it is stopped.</summary>
     sealed class OnePicture : IVideoPlayer
     {
         public event Action<IVideoPlayer, VideoEvent>? Happened

@@ -9,9 +9,9 @@ public sealed class WindowPictureTests
 {
     const string Ending = "Example.lua";
 
-    /// <summary>Whoever adds a window with example data gets its picture checked.</summary>
+    /// <summary>Includes new windows automatically.</summary>
     [Fact]
-    public void WindowsWithExamplesLookAsStored() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
+    public void WindowsWithExampleData_LookAsStored() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
     {
         var scripts = new DirectoryInfo(Path.Combine(PictureCheck.Repository, "sample", "Content", "scripts", "Wnd"));
         var windows = scripts.GetFiles("*Wnd" + Ending).Select(file => file.Name[..^Ending.Length]).Order().ToArray();
@@ -35,7 +35,7 @@ public sealed class WindowPictureTests
         }
     }));
 
-    /// <summary>By then all pictures have loaded, and what opens has opened.</summary>
+    /// <summary>Waits until all images are loaded and all animations have ended.</summary>
     static void Check(Window scene, string window)
     {
         const int Frames = 30;

@@ -6,10 +6,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Windows of scripts in the whole game, on a stage that nobody sees.</summary>
+/// <summary>The windows of scripts in the complete game, without a screen.</summary>
 public sealed class WindowTests
 {
-    /// <summary>A window without a package of its own, which writes down what happens to it.</summary>
+    /// <summary>A window without its own package that logs its events.</summary>
     const string Script = """
         heard = ''
         function note(text) heard = heard .. text .. ' ' end
@@ -39,7 +39,7 @@ public sealed class WindowTests
     static LuaWindow Window => LuaInstance.luaEnv.Globals.Get<LuaWindow>("window")!;
 
     [Fact]
-    public void WhatAWindowRegisteredEndsWithIt() => FreshClient.Run(static () =>
+    public void ClosedWindow_ReceivesNoMoreEvents() => FreshClient.Run(static () =>
     {
         Open();
         Assert.Equal("BagWnd", Window.Name);
@@ -57,12 +57,12 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void APauseStopsTheTimersOfScriptsAndNotTheNetwork() => FreshClient.Run(static () =>
+    public void Pause_StopsTimersButNotServerMessages() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         Open();
 
-        // Whoever has no role is sent back to the login.
+        // Without a character, the player would return to the login.
         ServerManager.Instance.SetGameServerRoleInfo(new Server_EnterGame_res { RoleId = 3, Url = "a:1", Token = "t" });
         var manager = GameApp.Instance.ConnectManager;
         (manager.serverIp, manager.Port) = ("127.0.0.1", server.Port);
@@ -81,7 +81,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void AnErrorInOneHookLeavesTheWindowOpen() => FreshClient.Run(static () =>
+    public void ErrorInAWindowFunction_LeavesTheWindowOpen() => FreshClient.Run(static () =>
     {
         Open();
         LuaInstance.luaEnv.Run("peer.DoShowAnimation = nil; window:ConnectLua(peer); window:HideImmediately(); window:Show()");
@@ -91,7 +91,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void BoundTextsFollowTheLanguage() => FreshClient.Run(static () =>
+    public void WindowTexts_FollowTheLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
@@ -118,7 +118,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void TheButtonBelowTheBagIsForWhatWasChosenLast() => FreshClient.Run(static () =>
+    public void BagButton_ActsOnTheItemSelectedLast() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
@@ -134,7 +134,7 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("bag:Choose('chestGoods', 1)");
         Assert.Equal("Take 2", Chosen());
 
-        // Whoever has taken it doesn't put another thing there with the next click.
+        // After the item is gone, another click must not store a different one.
         LuaInstance.luaEnv.Run("things.chest.things[1] = {}; bag:Draw(things)");
         Assert.Equal("", Chosen());
 
@@ -144,9 +144,9 @@ public sealed class WindowTests
             """)[0]!;
     });
 
-    /// <summary>Who has chosen a new talent would else have given up an old one, unasked.</summary>
+    /// <summary>Otherwise, players who choose a new talent could replace an old one by accident.</summary>
     [Fact]
-    public void TheSecondOfTwoClicksAnswersNoNewQuestion() => FreshClient.Run(static () =>
+    public void SecondClickOfADoubleClick_AnswersNoNewQuestion() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal(["new ", "new old ", "new old "], LuaInstance.luaEnv.Run("""
@@ -171,7 +171,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void WhoHasLookedForAnEmojiCanStillChooseAFriend() => FreshClient.Run(static () =>
+    public void EmojiMenu_LeavesOtherMenusWorking() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
@@ -182,9 +182,9 @@ public sealed class WindowTests
             """);
     });
 
-    /// <summary>The server tells more of all dungeons when one of the player's worms is back.</summary>
+    /// <summary>The server sends all dungeons again when one of the player's worms is back.</summary>
     [Fact]
-    public void HowHardADungeonIsToBeStaysAsThePlayerHasChosen() => FreshClient.Run(static () =>
+    public void ChosenDifficulty_SurvivesAnUpdateOfTheDungeon() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal([2L, 1L], LuaInstance.luaEnv.Run("""
@@ -203,9 +203,9 @@ public sealed class WindowTests
             """));
     });
 
-    /// <summary>What lies behind a modal window is a picture.</summary>
+    /// <summary>The background of a modal window is a still image.</summary>
     [Fact]
-    public void AWindowThatClosesStaysInNoPicture() => FreshClient.Run(static () =>
+    public void ClosingWindow_IsNotInTheBackgroundImage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal([false, true], LuaInstance.luaEnv.Run("""
@@ -218,7 +218,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void WhoIsNewWritesHisOwnName() => FreshClient.Run(static () =>
+    public void SignUpPage_DoesNotContainTheLastName() => FreshClient.Run(static () =>
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "");
         Headless.Start(new GameApp());
@@ -235,9 +235,9 @@ public sealed class WindowTests
         static string Name() => ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("name")!.Text;
     });
 
-    /// <summary>He is told that the one he has chosen can't enter, say.</summary>
+    /// <summary>For example, when the chosen character can't enter the game.</summary>
     [Fact]
-    public void WhoIsBackAmongHisRolesAtOnceSeesThem() => FreshClient.Run(static () =>
+    public void ReopenedCharacterList_ShowsTheCharacter() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
@@ -252,7 +252,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void ButtonsStayBesideEachOtherInAWiderWindow() => FreshClient.Run(static () =>
+    public void ButtonsInAWideWindow_StayBesideEachOther() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Screen.SetSize(2560, 1080);
@@ -267,7 +267,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void TheGameAsksBeforeItEnds() => FreshClient.Run(static () =>
+    public void QuitButton_AsksFirst() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false):Child('ways'):GetChildAt(2):Dispatch 'onClick'");
@@ -332,7 +332,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void AKeyIsForTheUppermostWindowThatWantsIt() => FreshClient.Run(static () =>
+    public void Key_GoesToTheTopWindowThatUsesIt() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
@@ -351,7 +351,7 @@ public sealed class WindowTests
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Heard);
 
-        // The key that opened a window closes it, but not before it was seen.
+        // The key that opened a window closes it, but only after the window was visible.
         Press(Key.J);
         Press(Key.J);
         Tick();
@@ -363,9 +363,9 @@ public sealed class WindowTests
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
     });
 
-    /// <summary>A story hides the others, and what is said in it ends before.</summary>
+    /// <summary>A story and a conversation both hide other windows, and the conversation ends first.</summary>
     [Fact]
-    public void HiddenWindowsComeBackWhenNobodyHidesThemAnyMore() => FreshClient.Run(static () =>
+    public void WindowHiddenTwice_ReturnsAfterBothResume() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal([false, false, true], LuaInstance.luaEnv.Run("""
@@ -382,7 +382,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void KeysAreForNoWindowBehindTheCommunitysBoard() => FreshClient.Run(static () =>
+    public void OpenCommunityBoard_KeepsKeysFromWindows() => FreshClient.Run(static () =>
     {
         var platform = new LocalPlatform();
         PlatformManager.Platform = () => new OzriPlatform(
@@ -400,7 +400,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void ARoleIsStillSeenWhenItsWindowComesBackAtOnce() => FreshClient.Run(static () =>
+    public void ReopenedCharacterWindow_KeepsItsScene() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('RoleWnd', false)");
@@ -415,7 +415,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void APackagesPicturesGoWithItsLastWindow() => FreshClient.Run(static () =>
+    public void LastClosedWindow_UnloadsItsPackageImages() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LoadingWnd', false)");
@@ -428,7 +428,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void PicturesGoWithTheLastWindowThatShowsThem() => FreshClient.Run(static () =>
+    public void SharedImages_AreUnloadedWithTheirLastUser() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         GameApp.Instance.FairyManager.AddPackage("Resources", "Resources");
@@ -453,7 +453,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void TheWorldIsBlurredBehindModalWindows() => FreshClient.Run(static () =>
+    public void ModalWindow_BlursTheWorld() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Null(GameApp.Instance.FairyManager.sceneBlurHelper);
@@ -498,7 +498,7 @@ public sealed class WindowTests
         return string.Join(' ', GRoot.Instance.Children.OfType<LuaWindow>().Select(window => window.Name));
     }
 
-    /// <summary>Held for a while.</summary>
+    /// <summary>Simulates a key that is held down for a while.</summary>
     internal static void Press(Key key)
     {
         var input = new Engine.Ui.InputEvent { Key = key };

@@ -1,4 +1,4 @@
--- A board with notes, and the picture that the player has taken last. "language" is the one to speak.
+-- A board with notes and the player's latest photo. "language" is the language of the panel.
 
 local Draw = require 'Draw'
 local notes = require 'Notes'
@@ -12,14 +12,14 @@ local colors = CS.KitColors
 
 local film <const> = 'movie/CG_01.mp4'
 
--- It rises into its place.
+-- The board slides up into its place.
 local rise <const>, seconds <const> = 14, 0.15
 
 local Board = {}
 
 local function say(what) return words[Board.language][what] end
 
--- Gives the label that the note is yet to be written on.
+-- Returns the label for the text of the note.
 local function pin(note, list)
   local row = CS.SceneObject('Note', list.Transform)
   row:Add(CS.Area).SizeDelta = point(0, 86)
@@ -30,7 +30,7 @@ local function pin(note, list)
   return styled(put(CS.EmojText, paper, point(0, 0), point(520, 52), point(16, 30)), 18)
 end
 
--- The frame shows the player's picture, and the film while that plays.
+-- The frame shows the player's photo, or the video while it plays.
 local function hangPicture(board)
   local frame = put(CS.Panel, board, point(1, 0), point(352, 212), point(-24, 172))
   local picture = put(CS.Image, frame, point(0.5, 0.5), point(336, 189), point(0, 0))
@@ -54,7 +54,7 @@ local function hangPicture(board)
   return picture, hang
 end
 
--- Shows the film in the frame until it ends, and when it is asked for once more, over the whole screen.
+-- Plays the video in the frame. If the player clicks again, it continues on the whole screen.
 local function offerFilm(board, picture, hang)
   local watch = put(CS.Button, board, point(0, 1), point(560, 52), point(24, -24))
   local plays

@@ -1,10 +1,10 @@
--- What the panel's screens are drawn with. "folder" is that of the panel's files.
+-- Functions to draw the panel's screens. "folder" is the folder of the panel's files.
 
 local Draw = {}
 
 function Draw.Point(x, y) return CS.Vector2(x, y) end
 
--- A widget on another one. "at" is the point that both have in one place, as shares of their sizes.
+-- Creates a widget on another one. "at" is the anchor in both, as fractions of their sizes.
 function Draw.Put(kind, below, at, size, position)
   local widget = CS.SceneObject('Part', below.Transform):Add(kind)
   widget.Object:Get(CS.Area):Place(at, size, position)
@@ -18,7 +18,7 @@ function Draw.Style(label, size, bold, color)
   return label
 end
 
--- Calls back with nothing when there is no such picture.
+-- Calls back with nil if the image doesn't exist.
 function Draw.Load(picture, callback)
   CS.HttpHelper.GetTexture(CS.SDKManager.Instance, Draw.folder .. picture .. '.png', function(texture)
     callback(texture and CS.UITexture(texture))

@@ -1,5 +1,6 @@
--- The players' community. The game calls ZorvathSDKMain with the folder of the panel's files, then ZorvathSDKShow, and
--- ZorvathSDKClose before this environment ends. What lies below the manager's object goes with it.
+-- The panel for the players' community. The game calls ZorvathSDKMain with the folder of the panel's files, then
+-- ZorvathSDKShow. It calls ZorvathSDKClose before it closes this environment. Objects below the manager's object are removed
+-- with it.
 
 local Board = require 'Board'
 local Draw = require 'Draw'
@@ -16,11 +17,11 @@ end
 function ZorvathSDKShow()
   CS.LuaComponent.Add(CS.SceneObject('Board', manager.Transform), Board)
 
-  -- They fill the room that the notes leave for them.
+  -- The widgets fill the space that the notes leave.
   local pool = CS.EmojiPool.Instance
   pool.size, pool.emojOffest = 24, 0
 
-  -- Texts show the pictures that are there when they are written.
+  -- Texts can only show images that are loaded before them.
   local missing = emoji
   for number = 1, emoji do
     Draw.Load('emoji/' .. number, function(picture)

@@ -1,4 +1,4 @@
--- What is pinned to the board, newest first, in the languages that the panel speaks. Tags stand for the pictures in "emoji".
+-- The notes on the board, newest first, in the languages of the panel. Tags stand for the images in "emoji".
 
 local function picture(number) return ('<quad name=%d size=24 width=1/>'):format(number) end
 

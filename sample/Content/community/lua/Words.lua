@@ -1,4 +1,4 @@
--- The panel's own texts, in the languages that it speaks.
+-- The texts of the panel in its languages.
 
 return {
   en = {

@@ -1,4 +1,4 @@
--- What the player has achieved, as the server tells it. New features may wait for it.
+-- The player's achievements. New features can depend on them.
 
 local Net = require 'Net'
 local News = require 'News'
@@ -8,10 +8,10 @@ local AchivementModel = {}
 
 local reached <const> = 1
 
--- By the number of each, and how often what it counts has happened.
+-- By achievement, its status; by condition, how often it was met.
 local statuses, counts = {}, {}
 
--- The server sorts them into groups of groups.
+-- The server sends them in nested groups.
 local function each(message, act)
   for _, first in ipairs(message.achieve_info.achieve_info or {}) do
     for _, second in ipairs(first.second_type or {}) do
@@ -20,7 +20,6 @@ local function each(message, act)
   end
 end
 
--- Another role has achieved nothing yet.
 Net.Hear('Server_EnterGame_res', function() statuses, counts = {}, {} end)
 
 local function hear(message)
@@ -28,7 +27,7 @@ local function hear(message)
     for _, one in ipairs(kind.conditions_info or {}) do counts[one.conditions[1]] = one.finish_times end
   end
   each(message, function(one) statuses[one.achieve_id] = one.status end)
-  CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game has looked before it was known here
+  CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game checked new features before the achievements were known
 end
 
 for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Hear(name, hear) end
@@ -44,7 +43,7 @@ function AchivementModel.GetAchieveStatusByAchieveID(id)
   return (statuses[id] or 0) >= reached
 end
 
--- All of them as the list of tasks shows things.
+-- Returns all achievements as rows for TaskWnd.
 function AchivementModel.All()
   local all = {}
   for _, row in pairs(CS.DBManager.Getinstance():GetResachievementList().dictTable) do

@@ -1,4 +1,4 @@
--- What stands on the player's land, wherever he is himself. New features may wait for it.
+-- The buildings at the player's home, wherever the player is. New features can depend on them.
 
 local Net = require 'Net'
 
@@ -6,10 +6,9 @@ local GenerateMenuModel = {}
 
 local counts = {}
 
--- Another role may have no land yet.
 Net.Hear('Server_EnterGame_res', function() counts = {} end)
 
--- What stands at a friend's is his.
+-- Buildings at a friend's home don't count.
 local function ask()
   if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Net.Send 'Client_Get_AllHomebuildingId_Req' end
 end
@@ -20,7 +19,7 @@ Net.Hear('Server_AllHomebuildingId_Rsp', function(answer)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check'
 end)
 
--- The server tells of land only there, and first of all.
+-- Sent when the player enters the home, before everything else.
 Net.Hear('Server_UnlockMapList', ask)
 Net.Hear('Server_Home_Build_Rsp', ask)
 
@@ -28,7 +27,7 @@ function GenerateMenuModel.GetBuildingCount(structure)
   return counts[structure] or 0
 end
 
--- The player uses something at home. What helps to make things has a window of its own; at a friend's he takes a little.
+-- The player uses a building. Workbenches open the window for crafting. At a friend's home, the player takes a little.
 function GenerateMenuModel.OpenHomeBuildingWnd(unit)
   local building = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit)
   if building.Data:CanAction(CS.Com_Actions.Openhomebuilding) then uiMgr:OpenWindow('CraftWnd', true) end

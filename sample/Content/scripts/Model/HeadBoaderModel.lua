@@ -1,4 +1,4 @@
--- What is drawn around the player's portrait. Frames are earned by what he achieves; he wears the best that he has.
+-- The frame around the player's portrait. Achievements unlock frames, and the player always wears the best one.
 
 local Net = require 'Net'
 

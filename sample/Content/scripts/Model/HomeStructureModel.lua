@@ -1,8 +1,8 @@
--- What stands at home and could be better.
+-- Buildings that can be upgraded.
 
 local HomeStructureModel = {}
 
--- structure: the number of its row. What it takes is told to whoever wants it.
+-- structure: the building's id in the tables
 function HomeStructureModel.CanLevelUp(structure)
   return CS.DBManager.Getinstance():GetReshomestructurelevel(structure).NextStructure ~= 0
 end

@@ -1,4 +1,4 @@
--- Whose land it is. The game asks before it offers more of it.
+-- Whether the player is a guest. The game asks before it offers to unlock land.
 
 return {
   IsVisitHomeWorld = function() return not CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom end,

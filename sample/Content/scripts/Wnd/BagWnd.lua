@@ -1,4 +1,4 @@
--- The bag, and beside it the player himself or what he has opened: a chest, a pot.
+-- The bag, with the player's figure or an open container beside it.
 
 local Bars = require 'Bars'
 local Window = require 'Window'
@@ -9,10 +9,10 @@ local Things = require 'Things'
 
 local BagWnd = Window.Of 'Bag'
 
--- Where the player's feet stand, and so many of the window's units for one of the figure's.
+-- The position of the player's feet, and the window's units for one of the figure's.
 local feet <const>, size <const> = 268, 58
 
--- All that things are shown in. One of them is chosen at a time.
+-- All lists of items. Only one item in them is selected at a time.
 local lists <const> = { 'bag', 'chestGoods', 'worn', 'extra' }
 
 function BagWnd:Init()
@@ -30,7 +30,7 @@ function BagWnd:Init()
     if chest.isPot then Things.Cook(self.chest) elseif chest.isPost then self:Post() else self:PutSame() end
   end)
 
-  -- What has opened a chest closes it.
+  -- Space opens containers, so it also closes them.
   self:OnKey('Space', function() self:Close() end)
   for _, name in ipairs(lists) do self:Serve(name) end
   Things.Follow(self, function() self:Refresh() end)
@@ -47,7 +47,7 @@ function BagWnd:Init()
   self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
 end
 
--- Things are used with two clicks, or with the button below; the right button shows what else can be done with them.
+-- A double click or the button below uses an item. A right click shows everything that can be done with it.
 function BagWnd:Serve(name)
   local list = self:Child(name)
   self:OnChoose(name, function(thing)
@@ -70,7 +70,7 @@ function BagWnd:Serve(name)
   end)
 end
 
--- chest: the number of the unit that was opened; none shows the player himself
+-- chest: the id of the container that was opened. Without it, the window shows the player.
 function BagWnd:Shown(chest)
   self.chest, self.food, self.chosenIn = chest, nil, 'bag'
   self:Refresh()
@@ -85,7 +85,6 @@ function BagWnd:Gone()
   if self.chest then Things.Close(self.chest) end
 end
 
--- Shows what there is now.
 function BagWnd:Refresh()
   local own, things = Things.Own(), Things.Boxes()
   local bag = { coins = Things.Coins(), places = Text('bag.places', Things.Count(own), #own), things = things }
@@ -103,7 +102,7 @@ function BagWnd:Refresh()
   self:Draw(bag)
 end
 
--- bag: its places, each with the thing in it and of which "kind" that is, and a chest or the player himself
+-- bag: the slots, each with its item and the item's "kind", and either a container or the player
 function BagWnd:Draw(bag)
   local list, place = self.chosenIn, self:Child(self.chosenIn).SelectedIndex + 1
   self.bag = bag
@@ -128,14 +127,14 @@ function BagWnd:Draw(bag)
   if list ~= 'bag' and self.rows[list][place] then self:Choose(list, place) end
 end
 
--- What the pot works at, or what would become of all that is in it.
+-- Shows what the pot is making, or what it can make of its contents.
 function BagWnd:Work()
   if not self.food or self.food == '' then return Text 'craft.make' end
   local dish, seconds = Text('goods.' .. self.food), Things.Work(self.chest)
   return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', dish)
 end
 
--- Empty places are shown among all things only.
+-- Empty slots are only shown on the page with all items.
 function BagWnd:List()
   local goods, shown = self.view:GetController('goods').SelectedPage, {}
   for _, thing in ipairs(self.bag.things) do
@@ -161,7 +160,7 @@ function BagWnd:ChangeAll(places, fits)
   end
 end
 
--- Then there is something to see in the world.
+-- Closes the window, because the mailbox does something in the world.
 function BagWnd:Post()
   Things.Post(self.bag.chest.things)
   if Things.Count(self.bag.chest.things) > 0 then self:Close() end

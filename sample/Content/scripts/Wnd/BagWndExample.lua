@@ -2,7 +2,7 @@ local people = require 'Wnd.ExamplePeople'
 
 local last = 0
 
--- What isn't told of it follows from its kind.
+-- Everything that isn't given here follows from the kind.
 local function thing(name, kind, amount, values)
   last = last + 1
   local made = {

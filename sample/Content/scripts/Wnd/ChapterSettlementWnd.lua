@@ -1,4 +1,4 @@
--- A chapter of the player's story is over: how far he has come.
+-- The end of a chapter, with the player's progress.
 
 local Window = require 'Window'
 local Text = require 'Text'

@@ -1,4 +1,4 @@
--- A box, of which the player takes out one thing that he chooses.
+-- A box from which the player chooses one item.
 
 local Window = require 'Window'
 local Net = require 'Net'
@@ -22,7 +22,7 @@ function ChoiceWnd:Init()
   self:HearMessage('Server_SelfBox_Rsp', function() self:Close() end)
 end
 
--- box: its number in the tables
+-- box: its id in the tables
 function ChoiceWnd:Shown(box)
   if not box then return end
   self.box = box

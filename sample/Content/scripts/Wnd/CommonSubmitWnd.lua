@@ -1,4 +1,4 @@
--- The player hands over what somebody has asked for. Then the talk goes on.
+-- The player gives items to an NPC. Then the conversation continues.
 
 local Window = require 'Window'
 local Text = require 'Text'

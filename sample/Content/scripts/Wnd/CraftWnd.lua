@@ -1,4 +1,4 @@
--- What can be made, what it takes, and what is being made.
+-- Recipes with their materials, and the queue.
 
 local Window = require 'Window'
 local Crafting = require 'Crafting'
@@ -9,7 +9,7 @@ local Things = require 'Things'
 
 local CraftWnd = Window.Of 'Craft'
 
--- So many are made at once at most.
+-- The maximum to craft at a time.
 local most <const> = 20
 
 function CraftWnd:Init()
@@ -33,7 +33,7 @@ function CraftWnd:Init()
   self:Every(0.25, function() self:ShowWorks() end)
 end
 
--- What somebody wants to know more of is looked at first, or what the player's task asks for.
+-- Selects the wanted recipe, or one that the player's quest needs.
 function CraftWnd:Shown(wanted)
   self.recipe, self.wanted = nil, wanted or Tasks.Wanted()
   if wanted then
@@ -54,7 +54,7 @@ function CraftWnd:ShowWorks()
   if Crafting.queue[1] then self:Fill('queue', Crafting.Works()) end
 end
 
--- craft: the recipes, of the kinds "tools", "food", "wear" and "home", and the queue of what is being made
+-- craft: the recipes, of the kinds "tools", "food", "wear" and "home", and the queue
 function CraftWnd:Draw(craft)
   self.recipes = craft.recipes
   self:Fill('queue', craft.queue)
@@ -87,7 +87,7 @@ function CraftWnd:Read(recipe)
   self:Count(amount)
 end
 
--- As many as can be made of what is there; what stands in the world is set up one by one.
+-- Limits the amount to the materials. Objects that stand in the world are placed one at a time.
 function CraftWnd:Count(amount)
   self.amount = math.max(1, math.min(amount, self.recipe.portions or 1, self.recipe.standing and 1 or most))
   self:Show { amount = { title = self.amount } }

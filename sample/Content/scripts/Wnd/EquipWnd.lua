@@ -1,4 +1,4 @@
--- Something to wear, and what it takes to make it better at a workbench.
+-- Something to wear, and what an upgrade at a workbench takes.
 
 local Window = require 'Window'
 local Crafting = require 'Crafting'
@@ -9,16 +9,16 @@ local Things = require 'Things'
 
 local EquipWnd = Window.Of 'Craft'
 
--- So often something can be made better.
+-- The maximum number of upgrades.
 local most <const> = 3
 
--- What servers answer.
+-- The server's codes.
 local done <const>, lacking <const> = 1, 3
 
 function EquipWnd:Init()
   Crafting.Explain(self)
   self:OnClick('improve', function()
-    if self.waits then return end -- he would pay for the next improvement, too
+    if self.waits then return end -- the server would charge another upgrade
     self.waits = true
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id })
   end, self.Once)
@@ -37,7 +37,7 @@ function EquipWnd:Init()
   self:Hear('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
 end
 
--- place: where it lies, as Things.lua has it
+-- place: the slot of the item, as in Things.lua
 function EquipWnd:Shown(place)
   if not place then return end
   self.place, self.facts, self.waits = place, {}, false
@@ -45,7 +45,7 @@ function EquipWnd:Shown(place)
   Net.Send('Client_Equip_Property_Update_Req', { obj_ids = { place.id } })
 end
 
--- before: what it was until now, if that has just changed
+-- before: the values before an upgrade
 function EquipWnd:Read(gear, before)
   local weapon, armor = gear.weapon, gear.armor
   self.facts, self.isBest = {}, gear.isfulllevel

@@ -1,4 +1,4 @@
--- What the people in the windows' example data look like, as on the cards of roles.
+-- The looks of the people in the example data, as on the cards of characters.
 
 local function card(role, hair, color, clothes, hat, beard)
   local worn = { { state = true, skin_id = hair }, { state = true, skin_id = clothes } }

@@ -1,5 +1,5 @@
--- The player has fallen. Somebody may help him up; if he doesn't want to wait, he comes back by himself, in a camp, or where he
--- came into the cellar.
+-- The player has died. Another player may help. Players who don't want to wait return at a camp or at the entrance of the
+-- dungeon.
 
 local Window = require 'Window'
 local Cellar = require 'Cellar'
@@ -12,7 +12,7 @@ local game = CS.GameApp.Instance
 
 local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
 
--- They stay beside it.
+-- These windows stay open.
 local around <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'MessageNotificationWnd', 'NoteWnd', 'TaskTipsWnd' }
 
 function FallenWnd:Init()
@@ -33,7 +33,7 @@ function FallenWnd:Shown()
   Net.Send 'Client_Require_Dead_Reason_Req'
 end
 
--- What the player was reading or writing is there again.
+-- Shows the player's other windows again.
 function FallenWnd:Gone() uiMgr:ResumeWnds(self.name) end
 
 function FallenWnd:LookForHelp()
@@ -42,7 +42,7 @@ function FallenWnd:LookForHelp()
   self:Show { help = isThere }
 end
 
--- cause: a need, or the name of a kind of creature
+-- cause: a need such as hunger, or the name of a kind of creature
 function FallenWnd:Tell(cause)
   local foe = not needs[cause] and game.UnitManager:GetUnitByObjName(cause)
   self:Child('cause').Text = needs[cause] and Text(needs[cause]) or foe and Text('fallen.foe', Text(foe.Data.Name)) or ''

@@ -1,4 +1,4 @@
--- Something that the player has for the first time.
+-- An item that the player has for the first time.
 
 local Text = require 'Text'
 

@@ -1,10 +1,10 @@
--- What the player was given. It goes by itself, or when he has seen it.
+-- Items that the player has received. The window closes by itself, or with a click.
 
 local Window = require 'Window'
 
 local GetItemWnd = Window.Of 'Task'
 
--- They tell how many of each kind of thing, by its number.
+-- Events with the amount of each item, by its id.
 GetItemWnd.events = { 'GameMsg_GetReward', 'OnGetShopReward', 'OnGetCommonItemReward' }
 
 local seconds <const> = 4

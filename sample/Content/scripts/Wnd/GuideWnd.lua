@@ -1,4 +1,4 @@
--- A few words about where the player is for the first time.
+-- A text about a place where the player is for the first time.
 
 local Window = require 'Window'
 local Text = require 'Text'
@@ -9,7 +9,7 @@ GuideWnd.modal = true
 function GuideWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
   self:OnKey('Escape', function() self:Close() end)
-  -- place: as the texts about it are named
+  -- place: the name in the keys of its texts
   self:Hear('GuideShow', function(place) self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') } end)
 end
 

@@ -1,4 +1,4 @@
--- What it takes to get on at home: more land, a plan, a better thing or a higher level. The player decides.
+-- An upgrade at home: more land, a plan, a better building or a higher level. The player decides.
 
 local Window = require 'Window'
 local Building = require 'Building'
@@ -15,8 +15,7 @@ function HomeLevelupWnd:Init()
   end)
 end
 
--- offer: what the player would get, what comes with it, what it costs, which of that he lacks, or has yet to reach, and what
--- brings it
+-- offer: what the player gets, what it unlocks, its cost, the missing material or level, and the function that requests it
 function HomeLevelupWnd:Draw(offer)
   self:Child('frame').Text = offer.does
   local lacks = offer.early or offer.missing and Text('build.missing', offer.missing)
@@ -25,7 +24,7 @@ function HomeLevelupWnd:Draw(offer)
   self.act = offer.act
 end
 
--- The game calls it for the land beside the player's own. tile: its number
+-- Called by the game for land next to the player's. tile: its number
 function HomeLevelupWnd:SetHomeArea(_, tile)
   self:Draw(Building.Land(tile))
 end

@@ -1,4 +1,4 @@
--- Shown while the world is loaded, with something worth knowing.
+-- Shown while the world is loading, with a hint.
 
 local Window = require 'Window'
 
@@ -8,10 +8,10 @@ local Look = require 'Look'
 local LoadingWnd = Window.Of 'Login'
 LoadingWnd.outlivesLevels = true
 
--- How large a unit of the scene is among windows.
+-- The window's units for one of the scene.
 local unit <const> = 54
 
--- Newcomers read the hints in their order, the keys first. Then any of them may come.
+-- New players get the hints in order, starting with the keys. Later, they are random.
 local function nextHint()
   local hints, seen = {}, CS.Preferences.GetInt('HintsSeen', 0)
   for _, hint in pairs(CS.DBManager.Getinstance():GetResDBList('ResloadingtextList')) do table.insert(hints, hint) end
@@ -20,23 +20,24 @@ local function nextHint()
 end
 
 function LoadingWnd:Init()
-  -- It outlives the scene that the player leaves.
+  -- The window stays open while the scene changes.
   self.figure = CS.SceneObject('hint')
   self.figure.Persistent = true
   local hint = nextHint()
   self:Tell(hint)
 
-  -- The room that the player leaves takes the figure's pictures along.
+  -- The images of the figure are unloaded with the old room.
   self:Hear('LevelMsg_ExitSceneComplete', function() self:Tell(hint) end)
 
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
 end
 
--- Each stage of the way in opens it again; the hint stays until the world is there.
+-- Several stages of the login open this window. The hint stays the same.
 function LoadingWnd:Shown() end
 
--- A hint's picture is named by its build and the animation that it plays. Hints about the player show his own role.
+-- The picture of a hint is the name of a figure and its animation. For hints about the player, it is the player's own
+-- character.
 function LoadingWnd:Tell(hint)
   self:Child('hint'):SetText(hint.Text)
   local build, animation = hint.Picture:match('^(.+)/(.+)$')

@@ -1,10 +1,10 @@
--- Between two steps of a lesson: the player does nothing else until the next one is shown, or the lesson has ended.
+-- Blocks the game between two steps of a tutorial.
 
 local Window = require 'Window'
 
 local LockWnd = Window.Of 'MainWnd'
 
--- Whatever becomes of the lesson, nobody waits longer than so many seconds.
+-- Seconds after which the game continues, even if the tutorial has failed.
 local longest <const> = 3
 
 function LockWnd:Init()

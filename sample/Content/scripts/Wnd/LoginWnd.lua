@@ -1,5 +1,5 @@
--- Name and password, for who has an account and for who makes one; then the server if the player hasn't chosen one yet, and
--- the line in front of a full one.
+-- The login and the form for a new account, then the list of servers if the player hasn't chosen one, and the queue of a full
+-- server.
 
 local Window = require 'Window'
 local Language = require 'Language'
@@ -13,7 +13,7 @@ local LoginWnd = Window.Of 'Login'
 -- Seconds in which a player who was typing notices the login.
 local pause <const> = 1
 
--- The pages for stages of LoginFlow; all others show the account.
+-- The pages for stages of LoginFlow. All other stages show the login.
 local pages <const> = { servers = 'servers', queue = 'queue' }
 
 function LoginWnd:Init()
@@ -24,7 +24,7 @@ function LoginWnd:Init()
 
   self:Child('guest').Visible = platform.platform ~= 0
 
-  -- Where nobody has played yet, somebody new is the likelier one.
+  -- If nobody has logged in on this computer, a new player is more likely.
   self.account = servers:GetLastUserName() == '' and 'new' or 'account'
 
   for _, field in ipairs { 'name', 'password', 'again' } do
@@ -42,7 +42,7 @@ function LoginWnd:Init()
   self:OnChoose('servers', function(server) LoginFlow.ChooseServer(server.id) end)
 end
 
--- stage is one of LoginFlow.
+-- stage: a stage of LoginFlow
 function LoginWnd:Shown(stage, message)
   self.view:GetController('page').SelectedPage = pages[stage] or self.account
   for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular', 'guest' } do self:Child(button).Enabled = stage == 'login' end
@@ -56,7 +56,7 @@ function LoginWnd:Shown(stage, message)
   end
 end
 
--- The first one that the platform has for everybody.
+-- Shows the first general notice of the platform.
 function LoginWnd:ShowNotice()
   local board = self:Child 'notice'
   board.Visible = false
@@ -69,7 +69,7 @@ function LoginWnd:ShowNotice()
   end
 end
 
--- To the page for who has an account, or for who makes one. Who is new isn't called as who played last.
+-- Shows the login or the form for a new account. New players don't get the name of the last one.
 function LoginWnd:TurnTo(page)
   self.account = page
   local name, last = self:Child 'name.title', servers:GetLastUserName()
@@ -83,7 +83,7 @@ end
 
 function LoginWnd:Enter()
   if LoginFlow.stage ~= 'login' then return end
-  local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- nobody sees a blank behind it
+  local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- spaces are invisible
   if self:FocusMissing() then
     self:Say 'login.incomplete'
   elseif self.account == 'account' then
@@ -95,7 +95,7 @@ function LoginWnd:Enter()
   end
 end
 
--- Leads to where the player has to write next, and says whether anything is missing.
+-- Moves the focus to the next field to fill in. Returns whether one is empty.
 function LoginWnd:FocusMissing()
   local fields = { 'name', 'password', self.account == 'new' and 'again' or nil }
   for _, name in ipairs(fields) do

@@ -1,4 +1,4 @@
--- The way back to the login while the game takes up a lost line.
+-- The way back to the login while the game is reconnecting.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'

@@ -1,4 +1,5 @@
--- Who the player is and how he fares, the hour, and the way to everything else. What the game doesn't know yet isn't shown.
+-- The main window: the player's condition, the time of day, and the buttons for all other windows. Parts stay hidden until the
+-- game knows their values.
 
 local Window = require 'Window'
 local Acting = require 'Acting'
@@ -39,14 +40,14 @@ local Weather = require 'Weather'
 local MainWnd = Window.Of 'MainWnd'
 MainWnd.ground = true
 
--- The parts of a day as the servers count them, each with what it is called from its beginning to its end.
+-- The server's parts of the day, each with names from its beginning to its end.
 local parts <const> = {
   { type = 'Day', names = { 'hud.morning', 'hud.noon', 'hud.afternoon' } },
   { type = 'Dusk', names = { 'hud.dusk' } },
   { type = 'Night', names = { 'hud.night' } },
 }
 
--- The buttons that only open a window, and their keys.
+-- Buttons that only open a window, and their keys.
 local ways <const> = {
   { button = 'menu', key = 'Escape', window = 'SettingWnd' },
   { button = 'friends', key = 'O', window = 'FriendsWnd' },
@@ -110,7 +111,6 @@ function MainWnd:Gone()
   for _, stop in ipairs(self.endings) do stop() end
 end
 
--- The player in the world.
 
 function MainWnd:Shown()
   self:Draw {
@@ -119,10 +119,10 @@ function MainWnd:Shown()
   }
   self:TellHour()
   self:TellNews()
-  if #Team.members > 0 then self:Draw { team = Team.Mates() } end -- they may be from another room
+  if #Team.members > 0 then self:Draw { team = Team.Mates() } end -- the members may be from an earlier room
   Bars(self)
   self:TellLevel()
-  CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for what is spoken
+  CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for voice messages
   Team.Listen()
 end
 
@@ -140,7 +140,7 @@ function MainWnd:TellLevel()
   tell()
 end
 
--- Who asks to be a friend or to join the guild, and letters that nobody has read.
+-- Marks buttons for friend requests, guild applications and unread letters.
 function MainWnd:TellNews()
   local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
   self:Draw {
@@ -150,16 +150,16 @@ function MainWnd:TellNews()
   }
 end
 
--- Whoever is hunted hears it. The music ends by itself when nobody has wanted it for a while.
+-- Plays music while somebody attacks the player. It ends by itself a moment later.
 function MainWnd:HearDanger()
   local me = CS.GameApp.Instance.UnitManager.Self
   if me and me:InFightState() then me:StartBattleBgm() end
 end
 
 function MainWnd:TellHour()
-  if Cellar.IsThere() then return end -- there it is said how far down that is
+  if Cellar.IsThere() then return end -- the dungeon shows the floor instead
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
-  if weather.PassDay == 0 then return self:Show { hour = false } end -- in a house nobody counts the days
+  if weather.PassDay == 0 then return self:Show { hour = false } end -- houses have no time of day
   self:Child('season').Tooltips = weather:GetSeasonString()
   for place, part in ipairs(parts) do
     if weather.DayType == CS.day_night_type[part.type] then
@@ -173,7 +173,7 @@ end
 -- The height of the chat's lines at most, and the room that the ground behind them needs above and below.
 local tallest <const>, edge <const> = 128, 6
 
--- What needs more than its values.
+-- Values that need more than Show.
 local drawn = {}
 
 function drawn:look(card)
@@ -202,7 +202,7 @@ function drawn:chat(lines)
     table.insert(heights, row.Height + list.LineGap)
   end)
 
-  -- Only messages that fit as a whole are seen, or else the end of the last one. The wheel scrolls to all others.
+  -- Shows only messages that fit completely, or else the end of the last one. The mouse wheel scrolls to the others.
   local height, above = 0, #heights
   while above > 0 and height + heights[above] <= tallest do
     height, above = height + heights[above], above - 1
@@ -213,7 +213,7 @@ function drawn:chat(lines)
   list.Touchable = above > 0 -- otherwise, clicks go to the world behind it
 end
 
--- Any of the values; those that aren't there stay as they were.
+-- Draws some of the values. All others stay as they are.
 function MainWnd:Draw(hud)
   for name, value in pairs(hud) do
     if drawn[name] then drawn[name](self, value) else self:Show { [name] = value } end

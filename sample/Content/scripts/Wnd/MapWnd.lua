@@ -1,4 +1,4 @@
--- The land as far as it was seen.
+-- The map of everything that the player has seen.
 
 local Window = require 'Window'
 local Goal = require 'Goal'
@@ -10,15 +10,14 @@ local Text = require 'Text'
 
 local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
-MapWnd.scale = 1.5 -- the next time as the player leaves it
+MapWnd.scale = 1.5 -- kept for the next time
 
 local nearest <const>, farthest <const>, step <const> = 2.5, 0.3, 1.25
-local icon <const> = 34 -- how high the pictures of signs are
+local icon <const> = 34 -- the height of the signs' images
 
--- Where the name of a sign can stand, from its upper edge: below its picture, or above it.
+-- The possible positions of a sign's name from its upper edge: below or above its image.
 local below <const>, above <const>, line <const> = 33, -19, 18
 
--- Puts one of the package's components on the map.
 local function add(on, component, values)
   local part = CS.UIPackage.CreateObject('Map', component)
   on:AddChild(part)
@@ -43,7 +42,7 @@ function MapWnd:Init()
     if way then uiMgr:OpenWindow('DungeonWnd', true, tonumber(way.icon.iconName:match '%d+$')) else self:WalkTo(place) end
   end)
   ground:On('onRightClick'):Add(function(event) self:Mark(self:Under(event)) end)
-  self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a tick of its own
+  self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a checkbox of its own
   self:OnChoose('kinds', function(kind, place)
     self.hidden[kind.id] = not self.hidden[kind.id]
     self:Child('kinds'):GetChildAt(place - 1).Selected = not self.hidden[kind.id]
@@ -53,12 +52,12 @@ function MapWnd:Init()
   self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PlaceOf(mark)) end)
   local function draw() self:DrawSigns() end
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
-    self:Hear(event, function() self:Every(0, draw, 1) end) -- once for all that change together
+    self:Hear(event, function() self:Every(0, draw, 1) end) -- once for all changes in a frame
   end
   self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
 end
 
--- Without a land it waits for example data.
+-- Without a map, the window waits for example data.
 function MapWnd:Shown()
   local map = Land.Known()
   if not map or map.Side == 0 then return end
@@ -69,14 +68,14 @@ function MapWnd:Shown()
   ground:AddChildAt(map.NormalIconImage, 1)
   map.NormalIconImage.Visible = true
   ground.Rotation = Land.Turn()
-  local known = math.max(math.floor(map.Known * 100), 1) -- the first steps count
+  local known = math.max(math.floor(map.Known * 100), 1) -- the first steps count as 1 %
   local isAway = CS.GameApp.Instance.LevelManager.LevelType == CS.LevelTypeE.npcHome
   self:Show { place = Text(isAway and 'map.away' or 'map.valley'), known = Text('map.known', known), dungeons = true }
   self:DrawSigns()
   self:LookAt(Land.Here())
 end
 
--- The place on the land below the pointer.
+-- Returns the position on the map below the pointer.
 function MapWnd:Under(event)
   return self:Child('sheet.ground'):GlobalToLocal(event.InputEvent.Position)
 end
@@ -90,7 +89,7 @@ function MapWnd:LookAt(place)
   self:PlaceSigns()
 end
 
--- What is in the middle stays there.
+-- Keeps the middle of the view in place.
 function MapWnd:Zoom(times)
   local ground, sheet = self:Child 'sheet.ground', self:Child 'sheet'
   local scale = math.min(math.max(self.scale * times, farthest), nearest)
@@ -101,7 +100,7 @@ function MapWnd:Zoom(times)
   self:PlaceSigns()
 end
 
--- Shows a place of the world instead of where the player's task leads.
+-- Shows a place in the world instead of the next destination.
 function MapWnd:Seek(place)
   self.sought = place
   self:LookAt(Land.Of(place))
@@ -113,7 +112,7 @@ function MapWnd:WalkTo(place)
   player:OnPathFinding(Land.Known():Mini2WorldPos(place))
 end
 
--- The sign of that kind that is there.
+-- Returns the sign of a kind at a position.
 function MapWnd:Find(kind, place)
   local near <const> = 24
   if self.hidden[kind] then return nil end
@@ -123,7 +122,7 @@ function MapWnd:Find(kind, place)
   end
 end
 
--- A mark where there was none, and none where there was one.
+-- Adds a marker, or removes the one that is there.
 function MapWnd:Mark(place)
   local mark = self:Find('marks', place)
   if mark then
@@ -133,7 +132,7 @@ function MapWnd:Mark(place)
   Net.Send('Client_Set_Flag_Icon', { x = world.X, z = world.Z })
 end
 
--- Makes the signs anew: some came or went.
+-- Creates all signs again, after some were added or removed.
 function MapWnd:DrawSigns()
   local layer = self:Child 'sheet.signs'
   layer:RemoveChildren(true)
@@ -158,7 +157,7 @@ end
 function MapWnd:PlaceSigns()
   if not self.signs then return end
   local ground = self:Child 'sheet.ground'
-  -- middle: how far below the part's upper edge its place is.
+  -- middle: the distance of the position from the part's upper edge
   local function place(part, at, middle)
     part.Visible = at ~= nil
     if not at then return end
@@ -178,7 +177,7 @@ function MapWnd:PlaceSigns()
   self.me:GetChild('icon').Rotation = Land.Facing()
 end
 
--- Names don't cover each other or other signs, and those of lands stay where they are. One that has no room is seen from nearer.
+-- Hides names that would cover others. They appear when the player zooms in. Names of regions are always shown.
 function MapWnd:MakeRoom(signs)
   local taken = {}
   local function isFree(left, top, right)
@@ -213,7 +212,7 @@ function MapWnd:MakeRoom(signs)
   end
 end
 
--- map: the place's name, how much of it is known, the kinds of signs, and on the sheet the names of lands and the signs
+-- map: the name of the place, how much of it is known, the kinds of signs, the names of regions, and the signs
 function MapWnd:Draw(map)
   self:Show { place = map.place, known = map.known }
   self:Fill('kinds', map.kinds, function(row, kind)

@@ -1,4 +1,4 @@
--- Something that is good to know. The game opens it when its turn has come, and then tells what it is about; see also News.lua.
+-- A small message about something new. The game opens the window, then sends the contents. See also News.lua.
 
 local MessageNotificationWnd = require('Brief').Of 'Task'
 

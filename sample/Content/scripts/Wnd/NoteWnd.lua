@@ -1,5 +1,4 @@
--- Something short to read that goes by itself; the game has many such things to say. Each has its time, a shorter one while others
--- wait.
+-- Short messages of the game, one after the other. Each is shorter while others wait.
 
 local Guide = require 'Guide'
 local Window = require 'Window'
@@ -10,10 +9,10 @@ local seconds <const>, hurried <const> = 3, 1.5
 
 local top <const>, gap <const> = 70, 4
 
--- "Twigs (2/4)" is old as soon as there are three.
+-- "Twigs (2/4)" is outdated as soon as there are three.
 local function withoutNumbers(text) return (text:gsub('%d+', '')) end
 
--- What was counted last, by the texts without numbers: with the last step of a task, the game counts up all the others again.
+-- The last counts, by their texts without numbers. With the last step of a quest, the game repeats all others.
 local counted = {}
 
 local function isOld(text)
@@ -35,7 +34,7 @@ end
 
 function NoteWnd:Shown(text)
   self.window.Touchable = false
-  self:Place() -- whoever opens it again puts it into the middle
+  self:Place() -- opening it again moves it to the middle
   if isOld(text) then
     if not self.texts[1] then self:Close() end
     return
@@ -51,8 +50,7 @@ function NoteWnd:Shown(text)
   if #self.texts == 1 then self:Read() end
 end
 
--- Never over a window in which the player does something, nor over the things at hand, which he may use beside it, nor over what he
--- is shown.
+-- Keeps the message away from the window that the player uses, from the quick keys, and from the texts of a tutorial.
 function NoteWnd:Place()
   local busy, height = uiMgr:Uppermost(), self.window.Height
   local y = math.max(top, Guide.bottom + gap)

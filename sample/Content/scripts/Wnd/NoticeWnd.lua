@@ -1,4 +1,4 @@
--- Something to read before the player goes on, with a picture if it has one. To close it is to have read it.
+-- A notice that the player has to read, with an optional picture. Closing it counts as reading it.
 
 local Window = require 'Window'
 
@@ -20,7 +20,7 @@ function NoticeWnd:Read()
   return read and read()
 end
 
--- notice: its title, its content, the address of its picture or false, and "read", which is called then and may give the next one
+-- notice: its title, its content, the URL of its picture or false, and "read", a function that may return the next notice
 function NoticeWnd:Draw(notice)
   self.read = notice.read
   self:Child('frame').Text = notice.title

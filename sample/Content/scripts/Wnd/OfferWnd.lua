@@ -1,4 +1,4 @@
--- What somebody offers. The player chooses one thing, if he has what it takes.
+-- A list of offers. The player chooses one if they can pay for it.
 
 local Window = require 'Window'
 local Show = require 'Show'
@@ -15,7 +15,8 @@ function OfferWnd:Init()
   self:OnClick('others', function() self.others() end)
 end
 
--- shop: its title, a text, the offers, what the button for them says and does, and if there can be others, the same for them
+-- shop: its title, a text, the offers, and the button for them with its function. "others" is the same for a button that
+-- replaces the offers.
 function OfferWnd:Draw(shop)
   self.take, self.others = shop.take.act, shop.others and shop.others.act
   self:Child('frame').Text = shop.title

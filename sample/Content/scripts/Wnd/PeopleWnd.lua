@@ -1,4 +1,4 @@
--- Who is in the room, and how far each has come.
+-- The players in this room, with their level.
 
 local Window = require 'Window'
 local Net = require 'Net'
@@ -9,7 +9,7 @@ local seconds <const> = 2
 
 local function ask() Net.Send('Client_Room_Playerlist_Req') end
 
--- People come and go while one looks.
+-- Updates the list while it is open.
 function PeopleWnd:Init()
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Draw(room) end)
   self:Every(seconds, ask)
@@ -17,7 +17,7 @@ end
 
 function PeopleWnd:Shown() ask() end
 
--- room: the server's answer
+-- room: the server's response
 function PeopleWnd:Draw(room)
   local people = {}
   for place, person in ipairs(room.playerlist) do people[place] = { title = person.name, level = person.level } end

@@ -1,4 +1,4 @@
--- A picture that the player has just taken, on a card that can be kept.
+-- A photo that the player has just taken. It can be saved.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
@@ -11,7 +11,7 @@ local PhotoWnd = Window.Of 'MainWnd'
 
 function PhotoWnd:Init()
   self:OnClick('keep', function()
-    CS.PlatformManager.Instance:ShareImg(photos.tempPhotoSavePath, '') -- as large as it was taken, and not as the card shows it
+    CS.PlatformManager.Instance:ShareImg(photos.tempPhotoSavePath, '') -- in its original size
     Notices.Show(Text 'photo.kept')
   end)
 end

@@ -1,4 +1,4 @@
--- Shows a film. Whoever has seen enough ends it.
+-- Plays a film. The player can skip it.
 
 local Window = require 'Window'
 local Films = require 'Films'

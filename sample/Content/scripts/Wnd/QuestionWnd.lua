@@ -1,4 +1,4 @@
--- Asks before something is done that can't be undone. To close it is to say no.
+-- Asks before something that can't be undone. Closing the window means no.
 
 local Window = require 'Window'
 
@@ -15,7 +15,7 @@ function QuestionWnd:Init()
     self.act()
   end
   self:OnClick('yes', agree)
-  -- Where somebody waits for a no, he asks: the player may just be writing something.
+  -- Not for questions of other players: the player may be typing.
   self:OnKey('Enter', function()
     if not self.refuse then agree() end
   end)
@@ -31,20 +31,20 @@ function QuestionWnd:Close()
   Window.Close(self)
 end
 
--- Another question comes, or the room ends, and he hasn't said anything.
+-- Another question or the end of the room closes this one without an answer.
 local function interrupt(self) put(self, self.later or self.refuse) end
 
 QuestionWnd.Gone = interrupt
 
--- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; "later", if it can be
--- asked again when something has come in between; a title, if the player needn't be warned
+-- question: the text, the button's text and its function "act". Optional: "refuse", a function for the answer no, which marks
+-- questions of other players; "later", a function that asks again after an interruption; a title for harmless questions.
 function QuestionWnd:Draw(question)
   interrupt(self)
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse, self.later = question.act, question.refuse, question.later
 
-  -- What others ask may come up where the player just clicks.
+  -- Questions of other players may appear where the player is clicking.
   local yes = self:Child 'yes'
   yes.Touchable = not question.refuse
   self:Every(moment, function() yes.Touchable = true end, 1)

@@ -1,4 +1,4 @@
--- Who has achieved most.
+-- The best players.
 
 local Window = require 'Window'
 local Net = require 'Net'
@@ -10,10 +10,10 @@ local pb = require 'pb'
 local RankWnd = Window.Of 'Group'
 RankWnd.modal = true
 
--- The best of them have a star.
+-- The number of players with a star.
 local stars <const> = 3
 
--- Which board it is about, and which role.
+-- Returns the fields for the current board and character.
 local function subject()
   local board = CS.DBManager.Getinstance():GetResrank_area(1)
   return { template_id = board.TemplateId, instance_id = board.InstanceId, role_id = CS.FriendsManager.GetInstance().CurrentUserID }
@@ -44,7 +44,7 @@ function RankWnd:Shown()
   Net.SendLobby('Client_Query_All_RankInfo_Req', subject())
 end
 
--- board: the "people" on it, and which place is mine
+-- board: the "people" on it, and the player's own rank
 function RankWnd:Draw(board)
   self:Show { nobody = #board.people == 0 }
   self:Child('shown').Selected = board.me ~= nil

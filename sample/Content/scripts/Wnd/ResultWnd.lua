@@ -1,4 +1,4 @@
--- How a run through a dungeon ended, and what was won.
+-- The result of a visit to a dungeon, with the rewards.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
@@ -18,7 +18,7 @@ function ResultWnd:Init()
   self:OnKey('Escape', leave)
 end
 
--- run: its title and place, the stars for it, up to three; the team, the level and how much of it is done; facts and prizes
+-- run: title and place, up to three stars, the team, the level and its progress, facts and rewards
 function ResultWnd:Draw(run)
   self.fighters = run.team
   self:Show {
@@ -39,7 +39,7 @@ function ResultWnd:Draw(run)
   end)
 end
 
--- Somebody likes how one of them has fought.
+-- A player likes how a member of the team has fought.
 function ResultWnd:CountLike(id)
   for place, fighter in ipairs(self.fighters) do
     if fighter.id == id then

@@ -1,4 +1,4 @@
--- Who has no role yet makes one here, with a look of its own; who has several chooses.
+-- Players create their first character here, or choose one of several.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
@@ -10,7 +10,7 @@ local RoleWnd = Window.Of 'Login'
 
 local longestName <const> = 16
 
--- New roles set out by day; who is known already comes home at night.
+-- The scene is in daylight for new characters, and at night for others.
 local poses <const> = { new = 'idle1', roles = 'idle2' }
 
 function RoleWnd:Init()
@@ -46,14 +46,14 @@ function RoleWnd:Init()
 end
 
 function RoleWnd:Gone()
-  uiMgr:CloseWindow('QuestionWnd', true) -- nobody is to delete a role from the login
+  uiMgr:CloseWindow('QuestionWnd', true) -- so that players can't delete a character from the login
 
-  -- While it faded out, another one may have opened, which shows the same scene.
+  -- While this window fades out, a new one may already show the same scene.
   local open = uiMgr.open[self.name]
   if not open or open == self then Stage.Close() end
 end
 
--- Lets the player go through things to choose from, round and round.
+-- Lets the player go through a list of choices, which starts over at the end.
 function RoleWnd:Offer(name, choices)
   local place
 
@@ -73,7 +73,7 @@ function RoleWnd:Offer(name, choices)
     end
   end
 
-  -- By the id of a choice.
+  -- id: of a choice
   self.choose[name] = function(id)
     for at, choice in ipairs(choices) do
       if choice.id == id then choose(at) end
@@ -84,7 +84,7 @@ function RoleWnd:Offer(name, choices)
   choose(1)
 end
 
--- Each role has a look to begin with.
+-- Each role has its own default look.
 function RoleWnd:BeginAs(role)
   for name, id in pairs(role.first) do self.choose[name](id) end
 end
@@ -114,7 +114,7 @@ function RoleWnd:Shown(_, message)
     local row = list:AddItemFromPool()
     row.Text, row.Data = role.name, place
   end
-  -- A name that was refused can be mended.
+  -- After a rejected name, the player stays on the page to change it.
   self:Open((#LoginFlow.roles == 0 or self.page == 'new' and message ~= '') and 'new' or 'roles')
   self:Child('message'):SetText(message)
 end
@@ -138,7 +138,7 @@ function RoleWnd:Choose(place)
   self:Bring(self.role)
 end
 
--- Shows somebody who looks like that.
+-- Shows a character with this look.
 function RoleWnd:Bring(card)
   if self.peopled then
     Stage.Bring(card, poses[self.page])

@@ -1,4 +1,4 @@
--- How the game looks, sounds and obeys, who is here, and the ways out. Everything holds at once.
+-- Graphics, sound and other settings, the list of keys, and the buttons to leave the game. Changes take effect immediately.
 
 local Window = require 'Window'
 local Board = require 'Board'
@@ -84,7 +84,7 @@ function SettingWnd:Init()
   self:OnClick('stay', function() self:Close() end)
 end
 
--- Lets the player choose one of some texts in a box.
+-- Lets the player choose one of several texts in a combo box.
 function SettingWnd:Offer(part, texts, chosen, choose)
   local box = self:Child(part)
   local function name()
@@ -98,7 +98,7 @@ function SettingWnd:Offer(part, texts, chosen, choose)
   box:On('onChanged'):Add(function() choose(box.SelectedIndex + 1) end)
 end
 
--- Those that fit on the display, and the one to which the player has pulled the window.
+-- Offers all sizes that fit on the display, and the current size if it is a different one.
 function SettingWnd:OfferSizes()
   local screen = CS.Screen
   local offered, names, chosen = {}, {}, nil
@@ -124,7 +124,7 @@ function SettingWnd:Shown()
   self:Draw(volumes)
 end
 
--- volumes: of music, sounds, nature and voices, from 0 to 100
+-- volumes: of music, effects, nature and voices, from 0 to 100
 function SettingWnd:Draw(volumes)
   local rows = {}
   for place, sound in ipairs(sounds) do rows[place] = { sound = sound, volume = volumes[place] } end

@@ -1,4 +1,4 @@
--- Who comes back on another day finds something to take.
+-- A reward for players who come back on another day.
 
 local Window = require 'Window'
 local Net = require 'Net'

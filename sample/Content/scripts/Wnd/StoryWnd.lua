@@ -1,4 +1,4 @@
--- What lies over the world while a story is told in it.
+-- The effects of a story over the world, such as black bars.
 
 local Window = require 'Window'
 
@@ -19,7 +19,7 @@ function StoryWnd:Gone()
 end
 
 function StoryWnd:Do(what, seconds)
-  -- A story that leaves the player alone goes on beside what he does.
+  -- Some stories continue while the player does something else.
   local goesOn = what ~= types.UIShow
   self:Show { skip = goesOn }
   self:OnKey('Escape', goesOn and skip or nil)
@@ -51,7 +51,7 @@ function StoryWnd:Resume()
   uiMgr:ResumeWnds(self.name)
 end
 
--- The story has ended, perhaps in the middle.
+-- The story has ended or was interrupted.
 function StoryWnd:Reset()
   self:Show { skip = false }
   self:Fade({ 'above', 'below', 'dark', 'light' }, false, 0.3)

@@ -1,4 +1,4 @@
--- Somebody speaks, line by line, and the player may choose what to say. Meanwhile nothing else hides the world.
+-- A conversation, in which the player may choose a reply. All other windows are hidden.
 
 local Window = require 'Window'
 local Favour = require 'Favour'
@@ -8,13 +8,13 @@ local Text = require 'Text'
 
 local TalkerWnd = Window.Of 'Talker'
 
--- When the last talk was over; see Acting.lua.
+-- When the last conversation ended. See Acting.lua.
 TalkerWnd.ended = -math.huge
 
--- Where the speaker's feet would be, and so many of the window's units for one of the figure's.
+-- The position of the speaker's feet, and the window's units for one of the figure's.
 local feet <const>, size <const> = 460, 103
 
--- Seconds after which a talk is over when nobody says anything more. Whoever just wanted to go on doesn't begin anew.
+-- Seconds until the conversation ends after the last line. Otherwise, one more key press could start it again.
 local pause <const> = 0.4
 
 local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
@@ -54,18 +54,18 @@ function TalkerWnd:Gone()
   uiMgr:ResumeWnds(self.name)
 end
 
--- Others only remark something in passing, and have nothing to say after it.
+-- Other NPCs only make a remark, and the conversation doesn't wait for them.
 local function talksWithPlayer(unit)
   local person = unit.Component:GetComponent(CS.NPCComponent)
   return person and person.talkState
 end
 
--- Whether the lines come from a story, which goes on by itself. Others wait for the player, though a story may be told meanwhile.
+-- Whether the lines are part of a story, which continues by itself. Other lines wait for the player, even during a story.
 function TalkerWnd:IsTold()
   return story:GetStorying() and not (self.partner and self.partner.Alive and talksWithPlayer(self.partner))
 end
 
--- Hears all that is still to be said at once. What it leads to happens all the same.
+-- Skips the rest. Everything that it causes still happens.
 function TalkerWnd:Skip()
   if self:IsTold() then
     game:DispatchEvent 'Story_Msg_Skip_Story'
@@ -78,7 +78,7 @@ function TalkerWnd:Skip()
   if not self.line then self:End() end
 end
 
--- All is said. The player may have a question, but not in the middle of a story.
+-- After the last line, the player may ask a question, but not during a story.
 function TalkerWnd:End()
   local question = not self.asked and not story:GetStorying() and self.partner and self.partner.Alive and Favour(self.partner)
   if not question then
@@ -93,13 +93,14 @@ function TalkerWnd:Hears(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
   if not unit or not unit.Alive or not (unit.BSelf or story:GetStorying() or talksWithPlayer(unit)) then return end
   self.line, self.asked = line, false
-  self.window:BringToFront() -- the story may have begun after the talk
+  self.window:BringToFront() -- a story may have opened its window after this one
   if not unit.BSelf then self.partner = unit end
   self:Say(Text(unit.Data.Name), line.chat, {})
   Look.Copy(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
 end
 
--- talk: who says what, and the replies to it; each has a title, perhaps an icon for what it leads to, and what it does
+-- talk: the speaker's name, text and look, and the replies. Each has a title and a function, and may have an icon for its
+-- result.
 function TalkerWnd:Draw(talk)
   self:Say(talk.name, talk.text, talk.replies)
   Look.Stand(self:Child 'speaker', talk.look, feet, size)

@@ -1,3 +1,3 @@
--- A task that matters: its name stands over the world for a moment. See News.lua.
+-- A large message over the world, such as the name of a quest. See News.lua.
 
 return require('Brief').Of 'Task'

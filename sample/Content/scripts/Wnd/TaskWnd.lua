@@ -1,4 +1,4 @@
--- What there is to do, and the task that is looked at.
+-- The list of quests, and the details of the selected one.
 
 local Window = require 'Window'
 local Goal = require 'Goal'
@@ -11,7 +11,7 @@ local TaskWnd = Window.Of 'Task'
 TaskWnd.modal = true
 
 function TaskWnd:Init()
-  self:Child 'tasks':SetVirtual() -- in the end there are hundreds
+  self:Child 'tasks':SetVirtual() -- players finish hundreds of them
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('tasks', function(task) self:Read(task) end)
   self:OnClick('follow', function()
@@ -36,13 +36,13 @@ function TaskWnd:Shown()
   self:Draw(Tasks.All())
 end
 
--- tasks: lists of them by their kind: "story", "achieved", "done"
+-- tasks: the lists "story", "achieved" and "done"
 function TaskWnd:Draw(tasks)
   self.tasks = tasks
   self:List(self.view:GetController('kind').SelectedPage)
 end
 
--- What the player does now is read first.
+-- Selects the followed quest.
 function TaskWnd:List(kind)
   local first = 1
   for place, task in ipairs(self.tasks[kind] or {}) do
@@ -54,7 +54,7 @@ function TaskWnd:List(kind)
   if #self.rows.tasks > 0 then self:Choose('tasks', first) else self:Read { steps = {}, rewards = {} } end
 end
 
--- The map shows the way for the task that is followed.
+-- The map only shows the way for the followed quest.
 function TaskWnd:Read(task)
   self.chosen = task
   self:Show {

@@ -1,4 +1,4 @@
--- Who was at the player's home, and what he helped himself to. The last one comes first.
+-- The visitors to the player's home and what they took, latest first.
 
 local Window = require 'Window'
 local Net = require 'Net'
@@ -28,7 +28,7 @@ function VisitorsWnd:Shown(example)
   if example then self:Draw(example) else Net.Send 'Client_Get_HomeLog_Req' end
 end
 
--- visits: each with the name, the time and what is said of it
+-- visits: each with name, time and a text
 function VisitorsWnd:Draw(visits)
   self:Show { nobody = #visits == 0 }
   self:Fill('visits', visits, function(row, visit)
