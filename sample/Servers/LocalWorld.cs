@@ -3,22 +3,22 @@ using Microsoft.Data.Sqlite;
 
 namespace Servers;
 
-/// <summary>All servers that a client needs, on free ports of this machine. What players do is kept in one folder, in one <see cref="Database"/>.</summary>
+/// <summary>All servers that a client needs, on free ports of this machine. They save everything in one folder.</summary>
 public sealed class LocalWorld : IDisposable
 {
     static readonly string[] names = ["Willowmere", "Emberfen"];
 
-    /// <summary>So many bytes of the disk only the end may use: what players did while it was full is still written down then.</summary>
+    /// <summary>The bytes that are kept free for the last save, so that nothing is lost when the disk is full.</summary>
     const int Reserve = 8 << 20;
 
     readonly FolderLock folderLock;
     readonly FileStream? reserve;
     readonly Database database;
 
-    /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
+    /// <param name="maps">Reads a file of the client's maps. Without it, the world has no NPCs and animals.</param>
     /// <param name="port">The login service uses it if it is free, so that its address stays the same.</param>
-    /// <exception cref="FolderTakenException">Another world runs there; its login service is named.</exception>
-    /// <exception cref="IOException">The disk refuses.</exception>
+    /// <exception cref="FolderTakenException">Another program runs the servers of the folder.</exception>
+    /// <exception cref="IOException">The folder can't be used, for example because the disk is full.</exception>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null, int port = 0)
     {
         folderLock = new FolderLock(folder);
@@ -51,7 +51,7 @@ public sealed class LocalWorld : IDisposable
         }
         folderLock.Publish(Login.Url);
 
-        // The first player's coming is soon enough.
+        // Lazy, because it takes long and isn't needed before the first player arrives.
         Lazy<Terrain>? Read(string map) => maps == null
             ? null
             : new(() => new Terrain(maps(map + ".bytes"), maps(map + ".json"), maps(map + "_workable.json")));
@@ -61,7 +61,7 @@ public sealed class LocalWorld : IDisposable
 
     public IReadOnlyList<Realm> Realms { get; }
 
-    /// <summary>Drops everybody; where they stood is saved when it returns.</summary>
+    /// <summary>Disconnects all players and saves the world.</summary>
     public void Dispose()
     {
         reserve?.Dispose();
@@ -72,25 +72,18 @@ public sealed class LocalWorld : IDisposable
         folderLock.Dispose();
     }
 
-    /// <summary>As much of it as there is: the disk may still be full from the last time.</summary>
-    static FileStream? ReserveSpace(string file, int size = Reserve)
+    static FileStream? ReserveSpace(string file)
     {
         try
         {
-            var made = new FileStream(file, new FileStreamOptions
+            return new FileStream(file, new FileStreamOptions
             {
-                Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = size, Options = FileOptions.DeleteOnClose,
+                Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = Reserve, Options = FileOptions.DeleteOnClose,
             });
-            made.SetLength(size); // Some systems take back what lies behind a file's end.
-            return made;
         }
-        catch (IOException) when (size > Reserve / 16)
+        catch (IOException e)
         {
-            return ReserveSpace(file, size / 2);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine($"If the disk is full in the end, what was done last is lost: {e.Message}");
+            Console.Error.WriteLine($"The disk is almost full: {e.Message}");
             return null;
         }
     }

@@ -3,75 +3,75 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>One of the worlds to choose from at the login: its own roles, a lobby, a chat, and a game server for each room.</summary>
+/// <summary>One of the servers that players can choose. It has its own characters, a lobby, a chat, and a game server for each room.</summary>
 public sealed class Realm : IDisposable
 {
     public const string FirstRoom = "meadow";
 
-    // The names of rooms that belong to one role begin with these, and end with its number.
+    // Private rooms are named by one of these and the id of their owner. Saved worlds contain the names.
     const string Home = "home ";
     const string Interior = "parlour ";
     const string Dungeon = "cellar ";
 
-    /// <summary>The same for those who are no players, with the number of each.</summary>
+    /// <summary>Followed by the id of an NPC.</summary>
     const string Person = "person ";
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
+    /// <summary>Empty private rooms shut down after this time. It is longer than players have to reconnect.</summary>
     static readonly TimeSpan idleTimeout = TimeSpan.FromMinutes(6);
 
     readonly TimeProvider clock;
 
-    /// <summary>By their names, the rooms that belong to one role. Held only for a look: rooms ask for each other.</summary>
+    /// <summary>The running private rooms, by name. Lock this only for a moment, because rooms look for each other.</summary>
     readonly Dictionary<string, GameServer> ownedRooms = [];
 
-    /// <summary>Those of them that are just ending. They begin anew only when that is done.</summary>
+    /// <summary>The names of private rooms that are shutting down. They can start again only afterwards.</summary>
     readonly HashSet<string> closing = [];
     bool isClosed;
 
-    /// <summary>By their names, the rooms that have yet to send after their guests what these have left there.</summary>
+    /// <summary>The names of rooms in which visitors may have left items. These are mailed to them when the room shuts down.</summary>
     readonly Records<object> visited;
 
-    readonly Records<RoomRecord> places;
+    readonly Records<RoomRecord> roomRecords;
 
     readonly Func<string, ulong, GameServer> createOwned;
 
-    /// <param name="place">The kinds of all its records begin with it.</param>
-    /// <param name="valley">The first room's land; without it nobody lives there.</param>
-    /// <param name="yard">The land of all homes, as it is before anybody has built there.</param>
+    /// <param name="prefix">The kinds of all its records begin with this.</param>
+    /// <param name="valley">The terrain of the first room. Without it, the room has no NPCs and animals.</param>
+    /// <param name="yard">The terrain of all homes.</param>
     public Realm(
-        Database database, string place = "", int id = 1, string name = "Willowmere", TimeProvider? clock = null,
+        Database database, string prefix = "", int id = 1, string name = "Willowmere", TimeProvider? clock = null,
         Lazy<Terrain>? valley = null, Lazy<Terrain>? yard = null)
     {
         this.clock = clock ??= TimeProvider.System;
         Database = database;
         Id = id;
         Name = name;
-        Players = new CharacterStore(database, place + "roles", area: id - 1, clock);
-        places = new Records<RoomRecord>(database, place + "rooms");
+        Players = new CharacterStore(database, prefix + "roles", area: id - 1, clock);
+        roomRecords = new Records<RoomRecord>(database, prefix + "rooms");
         LobbyTokens = new EntryTokens<string>(clock);
         GameTokens = new EntryTokens<ulong>(clock);
         Queue = new LoginQueue(LobbyTokens, clock);
         Clock = new WorldClock(clock, role => Lobby!.IsOnline(role));
-        Lobby = new LobbyServer(this, place + "settings", clock);
-        Chat = new ChatServer(Players, database, place + "chat", clock);
+        Lobby = new LobbyServer(this, prefix + "settings", clock);
+        Chat = new ChatServer(Players, database, prefix + "chat", clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Lobby.Repeat(EntryTokens<ulong>.TimeToReconnect, () => Chat.RemoveAbsent(GameTokens.Holders));
         Invitations = new Invitations(this, clock);
-        Friends = new FriendLists(this, place + "friends", clock);
-        Mail = new MailStore(this, place + "letters", clock);
-        Guilds = new Guilds(this, place + "guilds", clock);
-        Leaderboard = new Leaderboard(this, place + "ranks");
-        visited = new Records<object>(database, place + "visited");
-        Teams = new TeamStore(database, place + "teams");
-        Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
+        Friends = new FriendLists(this, prefix + "friends", clock);
+        Mail = new MailStore(this, prefix + "letters", clock);
+        Guilds = new Guilds(this, prefix + "guilds", clock);
+        Leaderboard = new Leaderboard(this, prefix + "ranks");
+        visited = new Records<object>(database, prefix + "visited");
+        Teams = new TeamStore(database, prefix + "teams");
+        Games = [.. rooms.Select(room => new GameServer(this, room, roomRecords, clock, room == FirstRoom ? valley : null))];
         createOwned = (room, owner) => room switch
         {
-            _ when room == NpcHomeOf(owner) => new GameServer(this, room, places, clock, Meadow.Land, type: WorldType.WorldNpchome),
-            _ when room == HomeOf(owner) => new GameServer(this, room, places, clock, yard, owner, WorldType.WorldHome),
-            _ when room == HouseInteriorOf(owner) => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldHouse),
-            _ => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldRoguelikeServer),
+            _ when room == NpcHomeOf(owner) => new GameServer(this, room, roomRecords, clock, Meadow.Land, type: WorldType.WorldNpchome),
+            _ when room == HomeOf(owner) => new GameServer(this, room, roomRecords, clock, yard, owner, WorldType.WorldHome),
+            _ when room == HouseInteriorOf(owner) => new GameServer(this, room, roomRecords, clock, owner: owner, type: WorldType.WorldHouse),
+            _ => new GameServer(this, room, roomRecords, clock, owner: owner, type: WorldType.WorldRoguelikeServer),
         };
     }
 
@@ -79,7 +79,7 @@ public sealed class Realm : IDisposable
 
     public string Name { get; }
 
-    /// <summary>The other ones of the same world: players of all of them can be friends, and talk in private.</summary>
+    /// <summary>Players of all realms can be friends and chat in private.</summary>
     public IReadOnlyList<Realm> OtherRealms
     {
         get;
@@ -95,10 +95,10 @@ public sealed class Realm : IDisposable
 
     public CharacterStore Players { get; }
 
-    /// <summary>By account: given out by the login service.</summary>
+    /// <summary>Issued by the login service, by account.</summary>
     public EntryTokens<string> LobbyTokens { get; }
 
-    /// <summary>By role: given out by the lobby, and by a game server to the next one.</summary>
+    /// <summary>Issued by the lobby, or by the previous room, by character.</summary>
     public EntryTokens<ulong> GameTokens { get; }
 
     public LoginQueue Queue { get; }
@@ -123,7 +123,6 @@ public sealed class Realm : IDisposable
 
     public IReadOnlyList<GameServer> Games { get; }
 
-    /// <summary>Listens on free ports of this machine.</summary>
     public void Start()
     {
         Lobby.Start();
@@ -131,23 +130,26 @@ public sealed class Realm : IDisposable
         foreach (var game in Games)
             game.Start();
 
-        // The servers were stopped before these had ended.
+        // The servers crashed before these had shut down and mailed the items.
         foreach (string room in visited.Keys)
             StartRoom(room);
     }
 
-    /// <returns>The name of the room that is a role's own.</returns>
+    /// <returns>The name of a character's home.</returns>
     public static string HomeOf(ulong role) => Home + role;
 
-    /// <returns>The name of the room that is home to somebody of the land.</returns>
+    /// <returns>The name of an NPC's home.</returns>
     public static string NpcHomeOf(ulong person) => Person + person;
 
-    /// <returns>The name of the room inside the houses of a role.</returns>
+    /// <returns>The name of the room that is the inside of a character's houses.</returns>
     public static string HouseInteriorOf(ulong role) => Interior + role;
 
+    /// <returns>The name of the dungeon that a character has started.</returns>
+    public static string DungeonOf(ulong role) => Dungeon + role;
+
     /// <summary>
-    /// Where the role was last. Who went away from somebody else's room comes back where everybody is: he may no longer be wanted there.
-    /// So does he whose room is gone.
+    /// The room in which a character was last. Players who were visiting somebody continue in the first room, because they may not be
+    /// welcome any more. So do players whose room no longer exists.
     /// </summary>
     internal GameServer FindLastRoom(RoleRecord role)
     {
@@ -155,16 +157,14 @@ public sealed class Realm : IDisposable
         if (!isVisit && Find(role.Room) is { } last)
             return last;
         if (!isVisit)
-            Console.Error.WriteLine($"There is no room \"{role.Room}\"; {role.Card.Name} comes to the first one");
+            Console.Error.WriteLine($"The room \"{role.Room}\" doesn't exist. {role.Card.Name} continues in the first one.");
         Doors.Reset(role);
         (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
         return Games[0];
     }
 
-    /// <returns>The name of the way down that a role has begun.</returns>
-    public static string DungeonOf(ulong role) => Dungeon + role;
-
-    /// <returns>The server that has the room. One that belongs to a role starts when it is first asked for.</returns>
+    /// <summary>Finds the server of a room. Private rooms start if they aren't running.</summary>
+    /// <returns>Null if the room doesn't exist.</returns>
     public GameServer? Find(string room)
     {
         if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
@@ -177,7 +177,7 @@ public sealed class Realm : IDisposable
         return isKnown ? StartRoom(room) : null;
     }
 
-    /// <summary>Somebody besides its owner is there, or nobody any more who has left anything.</summary>
+    /// <summary>Remembers whether visitors may have left items in a room.</summary>
     internal void SetVisited(string room, bool isVisited)
     {
         if (isVisited)
@@ -186,40 +186,40 @@ public sealed class Realm : IDisposable
             visited.Remove(room);
     }
 
-    /// <summary>A role is being deleted. When its home ends, that sends after others what they have left there.</summary>
+    /// <summary>Call this before a character is deleted: its home starts, and mails the items of visitors when it shuts down.</summary>
     internal void CloseHomeOf(ulong role)
     {
-        foreach (string room in new[] { HomeOf(role), HouseInteriorOf(role) }.Where(places.Has))
+        foreach (string room in new[] { HomeOf(role), HouseInteriorOf(role) }.Where(roomRecords.Has))
         {
             SetVisited(room, isVisited: true);
             StartRoom(room);
         }
     }
 
-    /// <returns>Where the role lives: here, or in another one of the world.</returns>
+    /// <returns>The realm to which a character belongs.</returns>
     internal Realm? RealmOf(ulong role) => OtherRealms.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
 
     /// <summary>
-    /// Friends are welcome at each other's homes unless these are closed, and those who were invited also then. While the servers end, no home
-    /// can be asked, and all stay.
+    /// Friends can visit each other's homes unless these are closed, and with an invitation even then. While the servers shut down, nobody is
+    /// sent away.
     /// </summary>
     internal bool IsWelcome(ulong guest, ulong host) => Friends.AreFriends(guest, host) && Players.Find(host) != null
         && (Friends.HasInvited(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });
 
-    /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
+    /// <summary>Whether the room is public.</summary>
     internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == NpcHomeOf(owner);
 
-    /// <summary>Who is on the way to another room has only just left the last one.</summary>
+    /// <summary>Includes players who are on the way from one room to another.</summary>
     internal bool IsOnline(ulong role) => Lobby.IsOnline(role) || Teams.IsInRoom(role);
 
-    /// <summary>The client of a role, if it stands in a room.</summary>
+    /// <summary>Sends a message to a character's client, if the character is in a room.</summary>
     internal void Send(ulong role, ServerMessageID id, IMessage message)
     {
         if (Players.Find(role) is { } known)
             FindStarted(known.Room)?.Send(role, id, message);
     }
 
-    /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
+    /// <summary>Removes a character from its room. The player has to enter through the lobby again.</summary>
     public void Kick(RoleRecord role, ClientKickOffStatus why)
     {
         string room;
@@ -229,7 +229,7 @@ public sealed class Realm : IDisposable
             GameTokens.Revoke(role.Card.RoleId);
             FindStarted(room)?.Kick(role, why);
 
-            // He may just have been sent on to another room, with a new pass.
+            // The character may just have left for another room, with a new token.
             GameTokens.Revoke(role.Card.RoleId);
         }
         while (role.Room != room);
@@ -250,7 +250,7 @@ public sealed class Realm : IDisposable
         Database.Save();
     }
 
-    /// <summary>Rooms of somebody's own end when nobody has been in for a while; they begin anew when they are asked for.</summary>
+    /// <summary>Shuts down private rooms that have been empty for a while.</summary>
     internal void CloseUnused()
     {
         while (TakeUnused() is { } game)
@@ -270,10 +270,11 @@ public sealed class Realm : IDisposable
         }
     }
 
-    /// <returns>None for a room that is open to all.</returns>
+    /// <returns>Null for a public room.</returns>
     internal static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
 
-    /// <summary>Has a room that belongs to one role begin, unless it is there already.</summary>
+    /// <summary>Starts a private room unless it is running already.</summary>
+    /// <returns>Null while the servers shut down.</returns>
     GameServer? StartRoom(string room)
     {
         lock (ownedRooms)
@@ -292,7 +293,7 @@ public sealed class Realm : IDisposable
         }
     }
 
-    /// <returns>One that is to end; none when there isn't any.</returns>
+    /// <returns>A private room that should shut down; null if there is none.</returns>
     GameServer? TakeUnused()
     {
         long now = clock.GetTimestamp();
@@ -315,7 +316,7 @@ public sealed class Realm : IDisposable
         }
     }
 
-    /// <returns>None for a room that nobody has come to yet.</returns>
+    /// <returns>Null if the room isn't running.</returns>
     GameServer? FindStarted(string room)
     {
         if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)

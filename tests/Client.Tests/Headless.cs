@@ -59,12 +59,12 @@ static class Headless
     }
 
     /// <summary>Starts to connect to a game server that tells the time.</summary>
-    public static TimeFamily Open(GTCPConnectManager manager, MessageServer server)
+    public static TimeProtocol Open(GTCPConnectManager manager, MessageServer server)
     {
         manager.serverIp = "127.0.0.1";
         manager.Port = server.Port;
         manager.ConnectAsync();
-        var family = new TimeFamily();
+        var family = new TimeProtocol();
         manager.Connect!.AddProtocol(family);
         return family;
     }

@@ -1,16 +1,15 @@
 namespace Servers;
 
-/// <summary>Somebody who may log in.</summary>
+/// <summary>A player who can log in.</summary>
 public sealed record Account
 {
     public required string Name { get; init; }
 
-    /// <summary>Makes equal passwords look different.</summary>
     public required byte[] Salt { get; init; }
 
-    /// <summary>What salt and password give; the password itself is kept nowhere.</summary>
+    /// <summary>The hash of salt and password. The password itself isn't saved.</summary>
     public required byte[] Hash { get; init; }
 
-    /// <summary>The realm chosen last; 0: none yet.</summary>
+    /// <summary>The realm that was chosen last; 0 if there is none.</summary>
     public int Realm { get; set; }
 }

@@ -14,21 +14,19 @@ public sealed class AccountStore(Database database)
     readonly Records<Account> accounts = new(database, Kind);
     readonly Lock gate = new();
 
-    /// <summary>As their owners have written them, by how others would. Capitals make no difference.</summary>
+    /// <summary>Account names by the spellings that count as the same: case and the encoding of accents make no difference.</summary>
     readonly Dictionary<string, string> names = new Records<Account>(database, Kind).KeysEverUsed
         .DistinctBy(NameRules.Tidy, StringComparer.OrdinalIgnoreCase).ToDictionary(NameRules.Tidy, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Takes its time, in which others can log in, too.</summary>
-    /// <returns>None when nobody has this name and this password.</returns>
+    /// <summary>Takes a moment.</summary>
+    /// <returns>Null if name or password are wrong.</returns>
     public Account? LogIn(string name, string password) =>
-        Find(name) is { } known && new[] { NameRules.Compose(password), password }.Distinct() // Once it was kept as it was typed.
+        Find(name) is { } known && new[] { NameRules.Compose(password), password }.Distinct() // Old accounts have the hash of the password as typed.
             .Any(one => CryptographicOperations.FixedTimeEquals(known.Hash, Hash(one, known.Salt))) ? known : null;
 
-    /// <summary>
-    /// Makes an account. Nobody can have the name of a damaged one: its roles would be theirs. It can only be repaired.
-    /// </summary>
-    /// <returns>None when somebody has the name.</returns>
-    /// <exception cref="IOException">The disk refuses it.</exception>
+    /// <summary>Creates an account. The name of a damaged one stays taken, because its characters would belong to the new account.</summary>
+    /// <returns>Null if the name is taken.</returns>
+    /// <exception cref="IOException">It can't be saved.</exception>
     public Account? SignUp(string name, string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
@@ -43,12 +41,12 @@ public sealed class AccountStore(Database database)
         }
     }
 
-    /// <summary>Whether somebody can choose that name, which is the key of its record.</summary>
+    /// <summary>Whether players can choose this name.</summary>
     public static bool IsValidName(string name) =>
         name.Length is > 0 and <= MaxNameLength && name.Trim() == name && !name.Any(char.IsControl)
             && !name.StartsWith(Platform, StringComparison.Ordinal);
 
-    /// <returns>The name of an account that a platform vouches for. Nobody can choose it.</returns>
+    /// <returns>The account name of a player who logs in through a platform. Other players can't choose such names.</returns>
     public static string PlatformName(string name) => Platform + name;
 
     public Account? Find(string name)

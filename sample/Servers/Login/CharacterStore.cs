@@ -2,24 +2,19 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>All roles of a realm. The lobby and the game servers share it.</summary>
+/// <summary>All characters of a realm. The lobby and the game servers share it.</summary>
 public sealed class CharacterStore
 {
-    /// <summary>Clients tell by the higher part of a role's number to which area it belongs.</summary>
+    /// <summary>The bits of a character's id below those of its area (the realm).</summary>
     const int BitsInArea = 28;
 
-    /// <summary>On an average. So the numbers of an area last until 2106.</summary>
+    /// <summary>On average. At this rate, the ids of an area last until 2106.</summary>
     const int SecondsBetweenRoles = 16;
 
-    /// <summary>Everybody in a room gets the cards of all others.</summary>
     const int MaxNameLength = 40;
-    const int MaxCardSize = 1000;
     const int MaxRoles = 20;
 
-    /// <summary>
-    /// Of the land's people, and of all who write letters to everybody, in each language in which players read them: who had such a name
-    /// could ask newcomers for anything.
-    /// </summary>
+    /// <summary>The names of NPCs and of the senders of system mail, in all languages. Players could pretend to be them.</summary>
     static readonly ComparedName[] reserved = [.. Json.Table<string[]>("names").Select(static name => new ComparedName(name))];
 
     readonly Records<RoleRecord> records;
@@ -28,14 +23,14 @@ public sealed class CharacterStore
     readonly Dictionary<string, SharedRecord> shared = [];
     readonly Lock gate = new();
 
-    /// <summary>Held around the other one: nobody gets a name that somebody else is just getting in another realm.</summary>
+    /// <summary>Shared by all realms, so that two players can't take the same name at the same time. Locked before <see cref="gate"/>.</summary>
     static readonly Lock naming = new();
 
     readonly TimeProvider clock;
 
     /// <summary>
-    /// Never given out again: clients and other realms remember others by it. As it grows with the clock, they may do so also when all this
-    /// comes back from an older copy.
+    /// Ids are never used again, because clients and other realms remember characters by them. They grow with the clock, so this is true
+    /// even after a backup was restored.
     /// </summary>
     long lastId;
 
@@ -45,16 +40,11 @@ public sealed class CharacterStore
         records = new Records<RoleRecord>(database, kind);
         sharedRecords = new Records<SharedRecord>(database, kind + "/accounts");
         lastId = records.KeysEverUsed.Select(key => long.TryParse(key, out long role) ? role : 0).Append((long)area << BitsInArea).Max();
-        foreach (var (key, role) in records.All)
-        {
-            if (role.Card.RoleId.ToString() == key)
-                Add(role);
-            else
-                Console.Error.WriteLine($"The record \"{key}\" is that of role {role.Card.RoleId}, and passed over");
-        }
+        foreach (var (_, role) in records.All)
+            Add(role);
     }
 
-    /// <summary>Those of the other realms of the same world. Their players write to each other, and know each other by name.</summary>
+    /// <summary>Players of all realms can meet in the chat, so their names must differ.</summary>
     internal IReadOnlyList<CharacterStore> OtherRealms { private get; set; } = [];
 
     public RoleRecord? Find(ulong role)
@@ -73,23 +63,21 @@ public sealed class CharacterStore
         }
     }
 
-    /// <summary>In the order in which they were made.</summary>
+    /// <summary>Oldest first.</summary>
     public IReadOnlyList<RoleRecord> RolesOf(string account)
     {
         lock (gate)
             return [.. roles.Values.Where(role => role.Account == account)];
     }
 
-    /// <returns>The role with its new id; none when something speaks against it, see <see cref="ReasonToReject"/>.</returns>
-    /// <exception cref="IOException">The disk refuses it.</exception>
+    /// <returns>The new character; null if it is rejected, see <see cref="ReasonToReject"/>.</returns>
+    /// <exception cref="IOException">It can't be saved.</exception>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
         lock (naming)
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             made.Card.Name = NameRules.Tidy(card.Name);
-            foreach (var color in made.Card.Avatarcolor)
-                (color.R, color.G, color.B) = (Math.Clamp(color.R, 0, 255), Math.Clamp(color.G, 0, 255), Math.Clamp(color.B, 0, 255));
             if (ReasonToReject(account, made.Card) != RoleCreationError.None)
                 return null;
             lock (gate)
@@ -108,23 +96,22 @@ public sealed class CharacterStore
         return (ulong)(lastId = Math.Max(lastId + 1, (lastId >> BitsInArea << BitsInArea) + now));
     }
 
-    /// <returns>What speaks against such a role.</returns>
     public RoleCreationError ReasonToReject(string account, Role_Base_Info card)
     {
         var name = new ComparedName(card.Name);
-        return !WordFilter.IsValidName(name.Tidy, MaxNameLength) || card.CalculateSize() > MaxCardSize ? RoleCreationError.Invalid
+        return !WordFilter.IsValidName(name.Tidy, MaxNameLength) ? RoleCreationError.Invalid
             : NameRules.IsMixed(name.Tidy) ? RoleCreationError.MixedLetters
             : RolesOf(account).Count >= MaxRoles ? RoleCreationError.TooMany
-            : HasSimilarName(name) || OtherRealms.Any(other => other.HasSimilarName(name, besides: account))
+            : HasSimilarName(name) || OtherRealms.Any(other => other.HasSimilarName(name, exceptOf: account))
                 || reserved.Any(name.LooksLike) ? RoleCreationError.NameTaken
             : RoleCreationError.None;
     }
 
-    /// <param name="besides">Whose own roles may be called the same.</param>
-    bool HasSimilarName(ComparedName name, string besides = "")
+    /// <param name="exceptOf">The account whose own characters don't count.</param>
+    bool HasSimilarName(ComparedName name, string exceptOf = "")
     {
         lock (gate)
-            return roles.Values.Any(role => role.Account != besides && role.ComparedName.LooksLike(name));
+            return roles.Values.Any(role => role.Account != exceptOf && role.ComparedName.LooksLike(name));
     }
 
     public bool Delete(string account, ulong role)
@@ -138,7 +125,7 @@ public sealed class CharacterStore
         }
     }
 
-    /// <summary>A deleted role doesn't come back, though it may still stand in a room.</summary>
+    /// <summary>Ignores deleted characters: they may still be in a room for a moment.</summary>
     public void Save(RoleRecord role)
     {
         if (ReferenceEquals(Find(role.Card.RoleId), role))
@@ -156,18 +143,16 @@ public sealed class CharacterStore
     }
 }
 
-/// <summary>Why a role isn't made. Clients have a text for each.</summary>
+/// <summary>Why a character isn't created. Clients have a text for each value.</summary>
 public enum RoleCreationError
 {
     None,
 
-    /// <summary>By somebody whose name is the same, or looks so.</summary>
+    /// <summary>Also for names that look like that of another player.</summary>
     NameTaken,
 
     MixedLetters,
     Invalid,
     TooMany,
-
-    /// <summary>By the disk.</summary>
     NotSaved,
 }

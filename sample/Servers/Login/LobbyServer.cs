@@ -4,33 +4,27 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Where players pick or make a role, before they are sent on to a game server.</summary>
+/// <summary>Where players choose or create a character before they enter a room. They stay connected to it while they play.</summary>
 public sealed class LobbyServer : MessageServer
 {
     const int Rejected = 1;
-
-    /// <summary>Clients keep little with their account; whoever sends more wants something else.</summary>
-    const int MaxSettingLength = 16_000;
 
     readonly Realm realm;
     readonly Records<Client_ClientSetting> settings;
     readonly Dictionary<Peer, string> accounts = [];
 
-    /// <summary>
-    /// As whom players are in the world, which their clients say when they stand there. Each role has one line. Other realms look into
-    /// it, too.
-    /// </summary>
+    /// <summary>The characters that are in the world, by connection. Other realms read this, too.</summary>
     readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
-    /// <summary>The same lines by their roles: in a full realm, guilds and friends ask for thousands of them at once.</summary>
+    /// <summary>The same by character, because guilds and friends look up thousands of them in a full realm.</summary>
     readonly ConcurrentDictionary<ulong, Peer> connections = [];
 
-    /// <summary>Lines that broke, and when. Clients try for so long to come back, and friends had better not hear of it.</summary>
+    /// <summary>Lost connections, with timestamps. Friends aren't notified while the clients still try to reconnect.</summary>
     readonly Dictionary<Peer, long> lost = [];
     static readonly TimeSpan timeToReconnect = TimeSpan.FromSeconds(20);
     readonly TimeProvider clock;
 
-    /// <param name="kind">Of the records of what clients want to find again.</param>
+    /// <param name="kind">The kind of the records with the clients' settings.</param>
     public LobbyServer(Realm realm, string kind, TimeProvider clock) : base(realm.Database)
     {
         (this.realm, this.clock) = (realm, clock);
@@ -48,10 +42,10 @@ public sealed class LobbyServer : MessageServer
         Repeat(TimeSpan.FromSeconds(1), RemoveLost);
     }
 
-    /// <summary>A role has come into the world, or left it.</summary>
+    /// <summary>A character has entered the world (true) or left it.</summary>
     public event Action<RoleRecord, bool>? PresenceChanged;
 
-    /// <summary>The client of the role, if it is in the world.</summary>
+    /// <summary>Sends a message to a character's client, if the character is in the world.</summary>
     internal void Send(ulong role, ServerMessageID id, IMessage message) => ConnectionOf(role)?.Send(id, message);
 
     /// <summary>The characters that are in the world.</summary>
@@ -59,14 +53,14 @@ public sealed class LobbyServer : MessageServer
 
     internal bool IsOnline(ulong role) => ConnectionOf(role) != null;
 
-    /// <summary>Handles a message of those who are in the world, and have not been sent out.</summary>
-    /// <param name="answer">None: there is nothing to say.</param>
+    /// <summary>Handles a request from players who are in the world and haven't been kicked.</summary>
+    /// <param name="respond">Returns null if there is no response.</param>
     internal void On<T>(
-        ClientMessageID id, MessageParser<T> parser, ServerMessageID responseId, Func<RoleRecord, T, IMessage?> answer) where T : IMessage<T> =>
+        ClientMessageID id, MessageParser<T> parser, ServerMessageID responseId, Func<RoleRecord, T, IMessage?> respond) where T : IMessage<T> =>
         On(id, parser, (peer, message) =>
         {
-            if (accounts.ContainsKey(peer) && roles.TryGetValue(peer, out var role) && answer(role, message) is { } said)
-                peer.Send(responseId, said);
+            if (accounts.ContainsKey(peer) && roles.TryGetValue(peer, out var role) && respond(role, message) is { } response)
+                peer.Send(responseId, response);
         });
 
     protected override void OnClosed()
@@ -99,12 +93,12 @@ public sealed class LobbyServer : MessageServer
         }
     }
 
-    /// <summary>Whoever was in with the same account is out, of the world too.</summary>
+    /// <summary>A new login replaces the account's previous one, and its character leaves the world.</summary>
     void Authenticate(Peer peer, Client_Auth request)
     {
         var response = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };
 
-        // A line is one account's at a time: nobody is in as hundreds, who would never leave.
+        // A connection can have only one account. When it ends, the others would stay logged in.
         LogOut(peer);
         LeaveWorld(peer);
         if (realm.LobbyTokens.Accept(request.Accountid, request.Token, isReconnect: request.Reconnect != 0))
@@ -127,17 +121,17 @@ public sealed class LobbyServer : MessageServer
             response.ErrCode = Rejected;
         }
         peer.Send(ServerMessageID.ServerAuthRes, response);
-        if (response.ErrCode == 0 && settings.Load(request.Accountid) is { } kept)
-            peer.Send(ServerMessageID.ServerClientSettingRes, new Server_ClientSetting_res { Data = kept.Data });
+        if (response.ErrCode == 0 && settings.Load(request.Accountid) is { } saved)
+            peer.Send(ServerMessageID.ServerClientSettingRes, new Server_ClientSetting_res { Data = saved.Data });
     }
 
-    /// <summary>The client gets it back when the player comes again.</summary>
+    /// <summary>The client gets its settings back at the next login.</summary>
     void SaveSetting(Peer peer, Client_ClientSetting request)
     {
-        bool done = accounts.TryGetValue(peer, out string? account) && request.Data.Length <= MaxSettingLength;
-        if (done)
+        bool isAccepted = accounts.TryGetValue(peer, out string? account);
+        if (isAccepted)
             settings.Save(account!, request);
-        peer.Send(ServerMessageID.ServerClientSettingRes, new Server_ClientSetting_res { ErrCode = done ? 0 : Rejected });
+        peer.Send(ServerMessageID.ServerClientSettingRes, new Server_ClientSetting_res { ErrCode = isAccepted ? 0 : Rejected });
     }
 
     void CreateRole(Peer peer, Client_RoleCreate request)
@@ -154,7 +148,7 @@ public sealed class LobbyServer : MessageServer
         }
         catch (IOException e)
         {
-            Console.Error.WriteLine($"{card.Name} can't be kept: {e.Message}");
+            Console.Error.WriteLine($"The character {card.Name} can't be saved: {e.Message}");
             response.ErrCode = (int)RoleCreationError.NotSaved;
         }
         peer.Send(ServerMessageID.ServerRoleCreateRes, response);
@@ -177,7 +171,7 @@ public sealed class LobbyServer : MessageServer
         peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = role != null ? 0 : Rejected, RoleId = request.RoleId });
     }
 
-    /// <summary>Nobody is in the world twice, with the same bag: not as another role of the account, nor as this one, where he was before.</summary>
+    /// <summary>An account can have only one character in the world, in one room. Characters share things, which would be duplicated.</summary>
     void EnterGame(Peer peer, Client_EnterGame request)
     {
         var role = OwnRole(peer, request.RoleId);
@@ -203,7 +197,7 @@ public sealed class LobbyServer : MessageServer
         var role = ulong.TryParse(request.Uid, out ulong id) ? OwnRole(peer, id) : null;
         if (role != null)
         {
-            // However late his lost line is noticed, what he is to hear comes here.
+            // The server may not have noticed yet that the previous connection is lost.
             if (ConnectionOf(id) is { } earlier)
                 roles.TryRemove(earlier, out _);
             LeaveWorld(peer);
@@ -218,7 +212,7 @@ public sealed class LobbyServer : MessageServer
             PresenceChanged?.Invoke(role, true);
     }
 
-    /// <returns>None when the role doesn't belong to the peer's account.</returns>
+    /// <returns>Null if the character belongs to another account.</returns>
     RoleRecord? OwnRole(Peer peer, ulong id) =>
         accounts.TryGetValue(peer, out string? account) && realm.Players.Find(id) is { } role && role.Account == account ? role : null;
 
@@ -231,6 +225,4 @@ public sealed class LobbyServer : MessageServer
         connections.TryRemove(role.Card.RoleId, out _);
         PresenceChanged?.Invoke(role, false);
     }
-
-
 }

@@ -1,67 +1,51 @@
 namespace Servers;
 
-/// <summary>Lets in as many players as there is room for; all others wait, in the order in which they came.</summary>
+/// <summary>Limits the number of players in a realm. When it is full, the others wait in the order in which they came.</summary>
 public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
 {
-    /// <summary>Who hasn't asked for so long has gone away.</summary>
+    /// <summary>Waiting clients regularly ask for their rank. Players lose their place if that stops, or if they don't enter on their turn.</summary>
     static readonly TimeSpan timeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>Who may come in hears of it within that time, and does so.</summary>
-    static readonly TimeSpan moment = TimeSpan.FromSeconds(10);
-
-    /// <summary>With timestamps: when the hour of the machine is put back, those who have gone away still make room.</summary>
-    readonly List<(string Account, long Asked)> waiting = [];
+    readonly List<(string Account, long LastRequest)> waiting = [];
     readonly Lock gate = new();
-
-    /// <summary>Since when there has been room that nobody takes.</summary>
-    long free = clock.GetTimestamp();
 
     public int Capacity { get; set; } = 1000;
 
-    /// <summary>For those who have said their password: who isn't in the line yet waits from now on.</summary>
-    /// <returns>0 when there is room; else the place in the line, from 1.</returns>
-    public int Join(string account) => PositionOf(account, joins: true);
+    /// <summary>A player with the right password wants to enter the realm.</summary>
+    /// <returns>0 if there is room. Otherwise, the player's rank in the queue.</returns>
+    public int Join(string account) => RankOf(account, joins: true);
 
-    /// <summary>Who waits asks for it now and then; anybody else is told to log in.</summary>
-    /// <returns>As <see cref="Join"/>.</returns>
-    public int PositionOf(string account) => PositionOf(account, joins: false);
+    /// <returns>The player's rank in the queue; 0 if it is the player's turn, or if the player isn't in the queue.</returns>
+    public int RankOf(string account) => RankOf(account, joins: false);
 
-    /// <summary>The player has been let in.</summary>
+    /// <summary>The player has entered the realm.</summary>
     public void Leave(string account)
     {
         lock (gate)
-        {
-            if (waiting.RemoveAll(one => one.Account == account) > 0)
-                free = clock.GetTimestamp();
-        }
+            waiting.RemoveAll(one => one.Account == account);
     }
 
-    int PositionOf(string account, bool joins)
+    int RankOf(string account, bool joins)
     {
         lock (gate)
         {
-            var inside = tokens.Holders;
-            if (inside.Contains(account))
+            var players = tokens.Holders;
+            if (players.Contains(account))
                 return 0;
             long now = clock.GetTimestamp();
-            waiting.RemoveAll(one => clock.GetElapsedTime(one.Asked, now) > timeout);
-            int place = waiting.FindIndex(one => one.Account == account);
-            if (place < 0 && !joins)
+            waiting.RemoveAll(one => clock.GetElapsedTime(one.LastRequest, now) > timeout);
+            int index = waiting.FindIndex(one => one.Account == account);
+            if (index < 0 && !joins)
                 return 0;
-            if (place < 0)
+            if (index < 0)
             {
-                place = waiting.Count;
+                index = waiting.Count;
                 waiting.Add((account, now));
             }
-            int room = Capacity - inside.Count;
-            if (room <= 0)
-                free = now;
-
-            // Those who may come in and only go on asking keep nobody out for long: each moment twice as many may, and the first gets in.
-            int left = Math.Max(0, place + 1 - (room << (int)Math.Min(clock.GetElapsedTime(free, now) / moment, 10)));
-            if (left > 0)
-                waiting[place] = (account, now);
-            return left;
+            int rank = Math.Max(0, index + 1 - Math.Max(0, Capacity - players.Count));
+            if (rank > 0)
+                waiting[index] = (account, now);
+            return rank;
         }
     }
 }

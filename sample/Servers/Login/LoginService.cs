@@ -1,16 +1,15 @@
-using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Servers;
 
-/// <summary>Where players log in and choose a realm: the first server that a client talks to.</summary>
+/// <summary>The first server that clients contact. Players log in here and choose a realm.</summary>
 public sealed class LoginService : JsonServer
 {
-    const int Done = 0;
+    const int Success = 0;
 
-    /// <summary>Refusals: clients have a text for each.</summary>
+    // Clients have a text for each of these errors.
     const int WrongPassword = 1;
     const int NoSuchRealm = 2;
     const int NameTaken = 3;
@@ -21,66 +20,63 @@ public sealed class LoginService : JsonServer
     const int MustWait = 10;
     const int MustChoose = 40100;
 
+    /// <summary>How long players wait for others who are just logging in.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+
     readonly AccountStore accounts;
     readonly IReadOnlyList<Realm> realms;
 
-    /// <summary>To work out what a password gives keeps a processor busy, and is meant to.</summary>
-    readonly LoginThrottle logIns = new(TimeProvider.System);
-    readonly LoginThrottle signUps = new(TimeProvider.System);
+    /// <summary>Each password keeps a core busy for a moment. The rooms need the others.</summary>
+    readonly SemaphoreSlim checking = new(2);
 
     public LoginService(AccountStore accounts, IReadOnlyList<Realm> realms)
     {
         this.accounts = accounts;
         this.realms = realms;
-        On("/login/GameList", _ => Result(Done, new
+        On("/login/GameList", _ => Result(Success, new
         {
             err_code = 0,
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
-        On("/login/Login", WithDiskErrors(LogIn));
-        On("/login/SignUp", WithDiskErrors(SignUp));
+        On("/login/Login", InTurn(LogIn));
+        On("/login/SignUp", InTurn(SignUp));
         On("/login/QueuePing", QueueStatus);
         OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
         OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
     }
 
-    /// <summary>Who can't get an account because the disk refuses it is told so, and not that nobody answers.</summary>
-    static Func<JsonNode, IPAddress, Task<object>> WithDiskErrors(Func<JsonNode, IPAddress, Task<object>> answer) => async (request, from) =>
+    Func<JsonNode, Task<object>> InTurn(Func<JsonNode, object> respond) => async request =>
     {
+        if (!await checking.WaitAsync(patience))
+            return Result(TooMany);
         try
         {
-            return await answer(request, from);
+            return respond(request);
         }
         catch (IOException e)
         {
-            Console.Error.WriteLine($"An account can't be kept: {e.Message}");
+            Console.Error.WriteLine($"An account can't be saved: {e.Message}");
             return Result(NotSaved);
+        }
+        finally
+        {
+            checking.Release();
         }
     };
 
-    async Task<object> SignUp(JsonNode request, IPAddress from)
+    object SignUp(JsonNode request)
     {
         var (name, password) = (NameRules.Tidy(Text(request, "Account")), Text(request, "Passwrd"));
         if (!AccountStore.IsValidName(name) || password.Length == 0)
             return Result(InvalidName);
 
-        // Whom the answer hasn't reached asks again, and has the account already.
-        int result = NameTaken;
-        bool isHeard = await signUps.Try(from, name, () =>
-        {
-            if ((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) != null)
-                result = Done;
-            return result == Done;
-        });
-        return Result(isHeard ? result : TooMany);
+        // If the response gets lost, the client repeats the request, and the account exists already.
+        return Result((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) != null ? Success : NameTaken);
     }
 
-    async Task<object> LogIn(JsonNode request, IPAddress from)
+    object LogIn(JsonNode request)
     {
-        Account? account = null;
-        if (!await logIns.Try(from, Text(request, "OpenId"), () => (account = FindAccount(request)) != null))
-            return Result(TooMany);
-        if (account == null)
+        if (FindAccount(request) is not { } account)
             return Result(WrongPassword);
         int chosen = Number(request, "Partition");
         if (chosen == 0)
@@ -90,11 +86,14 @@ public sealed class LoginService : JsonServer
         if (Find(chosen) is not { } realm)
             return Result(NoSuchRealm);
         if (account.Realm != chosen)
-            SaveRealm(account, chosen);
+        {
+            account.Realm = chosen;
+            accounts.Save(account);
+        }
         if (realm.Queue.Join(account.Name) > 0)
             return Result(MustWait);
         realm.Queue.Leave(account.Name);
-        return Result(Done, new
+        return Result(Success, new
         {
             Token = realm.LobbyTokens.Issue(account.Name),
             Accountid = account.Name,
@@ -103,14 +102,7 @@ public sealed class LoginService : JsonServer
         });
     }
 
-    /// <summary>So that the player needn't choose again.</summary>
-    void SaveRealm(Account account, int realm)
-    {
-        account.Realm = realm;
-        accounts.Save(account);
-    }
-
-    /// <summary>Who comes from a platform has its token in place of a password, and an account from the first time on.</summary>
+    /// <summary>Players who come through a platform have its token instead of a password. Their account is created at the first login.</summary>
     Account? FindAccount(JsonNode request)
     {
         const string Platform = "qv";
@@ -121,12 +113,12 @@ public sealed class LoginService : JsonServer
         if (!AccountStore.IsValidName(name) || token.Length == 0)
             return null;
 
-        // Once, these accounts had names like all others.
+        // Old accounts of platforms have names like all others.
         string own = AccountStore.PlatformName(name);
         return accounts.LogIn(own, token) ?? accounts.LogIn(name, token) ?? (IsIssued(name, token) ? accounts.SignUp(own, token) : null);
     }
 
-    /// <summary>The platform makes the name of an account from its token: nobody can take it before its owner comes.</summary>
+    /// <summary>The platform derives the name from the token, so nobody else can take it before the player's first login.</summary>
     static bool IsIssued(string name, string token) =>
         name == "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
 
@@ -136,13 +128,13 @@ public sealed class LoginService : JsonServer
         const int SecondsForEach = 10;
         string account = Text(request, "OpenId");
 
-        // Who waits doesn't say whether he comes from a platform.
+        // The request doesn't say whether the player came through a platform.
         string[] names = [account, AccountStore.PlatformName(account)];
         int chosen = Number(request, "Partition");
         if (Find(chosen == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : chosen) is not { } realm)
             return Result(NoSuchRealm);
-        int rank = names.Max(name => realm.Queue.PositionOf(accounts.Find(name)?.Name ?? name));
-        return Result(Done, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
+        int rank = names.Max(name => realm.Queue.RankOf(accounts.Find(name)?.Name ?? name));
+        return Result(Success, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
     }
 
     Realm? Find(int id) => realms.FirstOrDefault(realm => realm.Id == id);

@@ -4,12 +4,12 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>A character: where it was last, and what each <see cref="RoomSystem"/> saves about it.</summary>
+/// <summary>A character: its last position, and what each <see cref="RoomSystem"/> saves about it.</summary>
 public sealed record RoleRecord : RecordWithParts
 {
     public required string Account { get; init; }
 
-    /// <summary>What everybody may know: name, looks, level.</summary>
+    /// <summary>What all players may know: name, appearance, level.</summary>
     public required Role_Base_Info Card { get; init; }
 
     public required string Room { get; set; }
@@ -22,14 +22,14 @@ public sealed record RoleRecord : RecordWithParts
     [JsonIgnore]
     internal ComparedName ComparedName => field ??= new ComparedName(Card.Name);
 
-    /// <summary>What is drawn around the portrait; 0: nothing.</summary>
+    /// <summary>The frame around the portrait; 0 if there is none.</summary>
     public int HeadFrame { get; set; }
 
-    /// <summary>None before a room has seen the role.</summary>
+    /// <summary>Null until the character enters a room.</summary>
     [JsonIgnore]
     internal CharacterStatus? Status { get; set; }
 
-    /// <summary>A record of its own.</summary>
+    /// <summary>Saved separately.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
 

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>What all roles of an account in a realm have in common. It outlives them.</summary>
+/// <summary>What all characters of an account in a realm share. It stays when they are deleted.</summary>
 public sealed record SharedRecord : RecordWithParts
 {
     public required string Account { get; init; }

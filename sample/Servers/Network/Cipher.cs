@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>RC4, started anew for each message body.</summary>
+/// <summary>RC4. It starts over for each message body.</summary>
 public static class Cipher
 {
     public static byte[] Apply(byte[] key, ReadOnlySpan<byte> body)

@@ -2,37 +2,37 @@ using System.Globalization;
 
 namespace Servers;
 
-/// <summary>How badly a server behaves towards its clients, for trying out what a client makes of it.</summary>
+/// <summary>Simulated faults of a server, to test how clients handle them.</summary>
 public sealed record Faults
 {
-    /// <summary>The connection is cut after so many bytes.</summary>
+    /// <summary>Ends the connection after this many bytes.</summary>
     public int? Cut { get; init; }
 
-    /// <summary>Nothing goes out in pieces larger than this.</summary>
+    /// <summary>Sends at most this many bytes at a time.</summary>
     public int? Split { get; init; }
 
-    /// <summary>Milliseconds before each piece.</summary>
+    /// <summary>Milliseconds before each write.</summary>
     public int Delay { get; init; }
 
-    /// <summary>In every so-many-th frame a byte is wrong.</summary>
+    /// <summary>Damages a byte in each frame if this is 1, in every second one if it is 2, and so on.</summary>
     public int? Corrupt { get; init; }
 
-    /// <summary>How often every message is sent; the copies are counted as messages of their own.</summary>
+    /// <summary>How often each message is sent. Each copy has its own sequence number.</summary>
     public int Flood { get; init; } = 1;
 
-    /// <summary>Connections are accepted, and nothing is ever said.</summary>
+    /// <summary>Accepts connections, but never sends anything.</summary>
     public bool Silent { get; init; }
 
-    /// <summary>Pings get no pong.</summary>
+    /// <summary>Doesn't respond to pings.</summary>
     public bool Deaf { get; init; }
 
-    /// <summary>Messages are counted from another start than the one agreed on.</summary>
+    /// <summary>Sends wrong sequence numbers.</summary>
     public bool Miscount { get; init; }
 
-    /// <summary>The server's half of the key is empty.</summary>
+    /// <summary>Sends an empty public key.</summary>
     public bool Keyless { get; init; }
 
-    /// <summary>Reads a list such as "split=7 delay=20 deaf".</summary>
+    /// <param name="text">A list such as "split=7 delay=20 deaf".</param>
     public static Faults Parse(string text)
     {
         var faults = new Faults();
@@ -51,7 +51,7 @@ public sealed record Faults
                 "deaf" => faults with { Deaf = true },
                 "miscount" => faults with { Miscount = true },
                 "keyless" => faults with { Keyless = true },
-                _ => throw new FormatException($"There is no fault \"{parts[0]}\""),
+                _ => throw new FormatException($"Unknown fault: {parts[0]}"),
             };
         }
         return faults;

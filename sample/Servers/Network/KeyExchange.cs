@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Servers;
 
-/// <summary>The server's half of agreeing on a key that nobody who listens can know.</summary>
+/// <summary>The server's side of the key exchange (Diffie-Hellman).</summary>
 public sealed class KeyExchange
 {
     public static readonly BigInteger Modulus = 0x01B7E5D0A3C94F;
@@ -12,10 +12,10 @@ public sealed class KeyExchange
 
     readonly BigInteger secret = new(RandomNumberGenerator.GetBytes(5), isUnsigned: true);
 
-    /// <summary>For the client, highest byte first.</summary>
+    /// <summary>Sent to the client, highest byte first.</summary>
     public byte[] PublicKey => BigInteger.ModPow(generator, secret, Modulus).ToByteArray(isUnsigned: true, isBigEndian: true);
 
-    /// <summary>The key of the cipher, made from the client's half.</summary>
+    /// <returns>The shared key for the cipher.</returns>
     public byte[] Agree(ReadOnlySpan<byte> clientKey)
     {
         var client = new BigInteger(clientKey, isUnsigned: true, isBigEndian: true);

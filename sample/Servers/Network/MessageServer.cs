@@ -5,8 +5,8 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Listens on a free port of this machine and hands each message to what a server registered for it.</summary>
-/// <param name="database">Keeps what its work changes; none when that is nothing.</param>
+/// <summary>A server on a free port of this machine. It passes each message to the handlers that were registered for it.</summary>
+/// <param name="database">Saves what the handlers change; null if they change no records.</param>
 public abstract class MessageServer(Database? database = null) : IDisposable
 {
     readonly Dictionary<uint, Action<Peer, ByteString>> handlers = [];
@@ -15,21 +15,21 @@ public abstract class MessageServer(Database? database = null) : IDisposable
     TcpListener? listener;
     bool closed;
 
-    /// <summary>Whether clients are told to encipher.</summary>
+    /// <summary>Whether messages are encrypted.</summary>
     public bool Crypto { get; set; } = true;
 
-    /// <summary>For connections that begin from now on.</summary>
+    /// <summary>Changes apply to new connections.</summary>
     public Faults Faults { get; set; } = new();
 
-    /// <summary>How long a client may say nothing; for connections that begin from now on.</summary>
+    /// <summary>A silent client gets a ping after this time, and is disconnected after twice the time. Changes apply to new connections.</summary>
     public TimeSpan ClientTimeout { get; set; } = TimeSpan.FromSeconds(30);
 
-    /// <summary>Told of each message before it is handled.</summary>
+    /// <summary>Receives each message before it is handled.</summary>
     public Action<ClientMessageID, ByteString>? Watcher { get; set; }
 
     public int Port { get; private set; }
 
-    /// <summary>The clients that are connected, in the order they came.</summary>
+    /// <summary>The connected clients, longest connected first.</summary>
     public IReadOnlyList<Peer> Peers
     {
         get
@@ -39,7 +39,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         }
     }
 
-    /// <param name="port">0 takes any free one.</param>
+    /// <param name="port">0 for any free one.</param>
     public void Start(int port = 0)
     {
         listener = new TcpListener(IPAddress.Loopback, port);
@@ -48,7 +48,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         _ = ConnectionListener.Open(listener, socket => Serve(new Peer(socket, Faults, Crypto, ClientTimeout, Receive)));
     }
 
-    /// <summary>Stops listening and drops everybody. What their leaving changes is saved when it returns.</summary>
+    /// <summary>Disconnects all clients. Their last changes are in the records when this returns.</summary>
     public void Dispose()
     {
         listener?.Dispose();
@@ -65,7 +65,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Handlers of one server run one at a time. A message may have several. One that fails ends nobody's game.</summary>
+    /// <summary>Registers a handler. A message can have several. A server never runs two handlers at the same time.</summary>
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
         handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) =>
         {
@@ -76,13 +76,11 @@ public abstract class MessageServer(Database? database = null) : IDisposable
             }
             catch (Exception e)
             {
-                Console.Error.WriteLine($"{id} isn't done as it should: {e}");
+                Console.Error.WriteLine($"Error in {id}: {e}");
             }
         });
 
-    /// <summary>
-    /// Runs work on this server from another thread, when no message is handled, and waits for its end. All that it changes is saved together.
-    /// </summary>
+    /// <summary>Runs work when no message is being handled, and waits for it. All of its changes are saved together.</summary>
     protected void Invoke(Action work)
     {
         if (database == null)
@@ -98,7 +96,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
     }
 
     /// <summary>
-    /// Runs work on this server as <see cref="Invoke"/> does, but doesn't wait for it. So the rooms ask something of the lobby, which itself waits for them at times.
+    /// Like <see cref="Invoke"/>, but doesn't wait. Rooms call the lobby this way: it sometimes waits for them, so there would be a deadlock.
     /// </summary>
     public void Post(Action work) => _ = Task.Run(() =>
     {
@@ -108,20 +106,18 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"A server doesn't do what another one asks: {e}");
+            Console.Error.WriteLine($"Error in a request from another server: {e}");
         }
     });
 
-    /// <summary>Does something again and again, but never while a message is handled.</summary>
+    /// <summary>Runs work regularly, but never while a message is being handled.</summary>
     internal void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);
 
-    /// <summary>Nobody is connected, and nobody will be.</summary>
+    /// <summary>The server is closing, and all clients are disconnected.</summary>
     protected virtual void OnClosed() { }
 
-    /// <summary>Nobody is connected now.</summary>
     protected bool IsEmpty => peers.Count == 0;
 
-    /// <summary>A client has gone.</summary>
     protected virtual void OnDisconnected(Peer peer) { }
 
     async Task RepeatAsync(TimeSpan interval, Action work)
@@ -138,7 +134,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
                 }
                 catch (Exception e)
                 {
-                    Console.Error.WriteLine($"The world stumbles: {e}");
+                    Console.Error.WriteLine($"Error in a regular task: {e}");
                 }
             });
         }
@@ -157,7 +153,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         Invoke(() => End(peer));
     }
 
-    /// <summary>Either its connection ends first, or the server.</summary>
+    /// <summary>Called twice if the server closes before the connection ends.</summary>
     void End(Peer peer)
     {
         if (!peers.Remove(peer))
@@ -168,7 +164,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"What a client's leaving changes is not kept: {e}");
+            Console.Error.WriteLine($"Error while a client disconnects: {e}");
         }
     }
 

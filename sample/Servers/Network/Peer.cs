@@ -6,22 +6,19 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>A client's connection as the server sees it: frames, key exchange, cipher and counting.</summary>
-/// <param name="patience">How long a client may say nothing; then it is asked for a sign of life, once.</param>
+/// <summary>The server's side of a connection: frames, key exchange, encryption and sequence numbers.</summary>
+/// <param name="timeout">After this time without data, the client gets a ping; after twice the time, it is disconnected.</param>
 public sealed class Peer(
-    Socket socket, Faults faults, bool crypto, TimeSpan patience, Action<Peer, uint, ByteString> receive)
+    Socket socket, Faults faults, bool crypto, TimeSpan timeout, Action<Peer, uint, ByteString> receive)
 {
     const uint Ping = 1;
     const uint Pong = 2;
 
-    /// <summary>Clients send no longer frames.</summary>
+    /// <summary>Clients never send longer ones.</summary>
     const uint MaxFrameLength = 256 * 1024;
 
-    /// <summary>Clients hang up at longer ones, which would shut them out wherever they hear such a thing again.</summary>
+    /// <summary>Clients disconnect when they receive longer ones. They could never enter a home whose description is too long.</summary>
     const int MaxMessageLength = 1_000_000;
-
-    /// <summary>So many bytes may wait for a client that doesn't read.</summary>
-    const int MaxQueuedBytes = 16 * 1024 * 1024;
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -30,47 +27,42 @@ public sealed class Peer(
     Sequence? received;
     Sequence? sent;
     int frames;
-    int waiting;
 
-    /// <summary>Counts the pongs that the client answered pings with.</summary>
+    /// <summary>How many pings the client has responded to.</summary>
     public int Pongs { get; private set; }
 
-    public int Pings { get; private set; }
-
-    /// <summary>Reads and answers until the connection ends.</summary>
+    /// <summary>Handles what the client sends until the connection ends.</summary>
     internal async Task Run()
     {
         var writing = Write();
         try
         {
             var header = new byte[sizeof(uint)];
-            var limiter = new RateLimiter();
             while (true)
             {
                 await Read(header);
                 uint word = BinaryPrimitives.ReadUInt32LittleEndian(header);
                 uint length = word & 0xFFFFFF;
                 if (length > MaxFrameLength)
-                    throw new InvalidDataException($"a frame has {length} bytes");
+                    throw new InvalidDataException($"A frame has {length} bytes.");
                 var body = new byte[length];
                 await Read(body);
                 Handle(word >> 30, body);
-                await limiter.Throttle();
             }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException)
         {
-            // That is how connections end.
+            // The connection has ended.
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"A client is thrown out: {e.Message}");
+            Console.Error.WriteLine($"A client is disconnected: {e.Message}");
         }
         Drop();
         await writing;
     }
 
-    /// <summary>Queues a message; callable from any thread.</summary>
+    /// <summary>Can be called from any thread.</summary>
     public void Send(ServerMessageID id, IMessage message)
     {
         for (int i = 0; i < faults.Flood; i++)
@@ -78,11 +70,11 @@ public sealed class Peer(
             lock (sending)
             {
                 if (sent == null)
-                    throw new InvalidOperationException("There is no key yet.");
+                    throw new InvalidOperationException("The keys haven't been exchanged yet.");
                 var body = message.ToByteString();
                 if (body.Length > MaxMessageLength)
                 {
-                    Console.Error.WriteLine($"{id} isn't sent: no client reads {body.Length} bytes");
+                    Console.Error.WriteLine($"{id} isn't sent, because it has {body.Length} bytes.");
                     return;
                 }
                 Send(new MsgHead
@@ -95,7 +87,7 @@ public sealed class Peer(
         }
     }
 
-    /// <summary>As many of a long list as clients read in one message, with something left for what else it says.</summary>
+    /// <summary>The part of a long list that fits into a message and leaves some space for its other fields.</summary>
     public static IEnumerable<T> TakeWhatFits<T>(IEnumerable<T> list) where T : IMessage
     {
         int room = MaxMessageLength * 4 / 5;
@@ -104,23 +96,14 @@ public sealed class Peer(
 
     public void SendPing() => SendFrame(Ping, []);
 
-    /// <summary>Queues bytes as they are, whatever they mean to the client.</summary>
-    public void SendRaw(byte[] bytes)
-    {
-        if (Interlocked.Add(ref waiting, bytes.Length) <= MaxQueuedBytes)
-            outgoing.Writer.TryWrite(bytes);
-        else
-            Drop();
-    }
-
-    /// <summary>Ends the connection when the client has heard why.</summary>
+    /// <summary>Sends a last message and ends the connection.</summary>
     public void Dismiss(ServerMessageID why, IMessage message)
     {
         Send(why, message);
         outgoing.Writer.TryComplete();
     }
 
-    /// <summary>Ends the connection at once.</summary>
+    /// <summary>Ends the connection at once, without sending what is left.</summary>
     public void Drop()
     {
         outgoing.Writer.TryComplete();
@@ -132,13 +115,13 @@ public sealed class Peer(
         var reading = stream.ReadExactlyAsync(bytes).AsTask();
         try
         {
-            await reading.WaitAsync(patience);
+            await reading.WaitAsync(timeout);
         }
         catch (TimeoutException)
         {
             if (!faults.Silent)
                 SendPing();
-            await reading.WaitAsync(patience);
+            await reading.WaitAsync(timeout);
         }
     }
 
@@ -146,20 +129,12 @@ public sealed class Peer(
     {
         if (faults.Silent)
             return;
-        if (kind == Ping)
-        {
-            Pings++;
-            if (!faults.Deaf)
-                SendFrame(Pong, []);
-        }
+        if (kind == Ping && !faults.Deaf)
+            SendFrame(Pong, []);
         else if (kind == Pong)
-        {
             Pongs++;
-        }
         else if (kind == 0)
-        {
             Handle(MsgHead.Parser.ParseFrom(body));
-        }
     }
 
     void Handle(MsgHead message)
@@ -169,9 +144,9 @@ public sealed class Peer(
             ExchangeKeys(Client_ExchangeKeyRequest.Parser.ParseFrom(message.Data));
             return;
         }
-        int expected = received?.Next() ?? throw new InvalidDataException($"message {message.Id} came before the key exchange");
+        int expected = received?.Next() ?? throw new InvalidDataException($"Message {message.Id} came before the key exchange.");
         if (message.Seed != expected)
-            throw new InvalidDataException($"message {message.Id} is number {message.Seed} where {expected} was due");
+            throw new InvalidDataException($"Message {message.Id} has the sequence number {message.Seed} instead of {expected}.");
         receive(this, message.Id, key == null ? message.Data : ByteString.CopyFrom(Cipher.Apply(key, message.Data.Span)));
     }
 
@@ -201,7 +176,7 @@ public sealed class Peer(
         var frame = new byte[sizeof(uint) + body.Length];
         BinaryPrimitives.WriteUInt32LittleEndian(frame, kind << 30 | (uint)body.Length);
         body.CopyTo(frame.AsSpan(sizeof(uint)));
-        SendRaw(frame);
+        outgoing.Writer.TryWrite(frame);
     }
 
     async Task Write()
@@ -222,14 +197,13 @@ public sealed class Peer(
                     at += piece;
                     left -= faults.Cut == null ? 0 : piece;
                 }
-                Interlocked.Add(ref waiting, -frame.Length);
                 if (left == 0)
                     Drop();
             }
 
-            // To hang up now could take the last words back. The client does it when it has read them, or is made to.
+            // Closing the socket now could discard the last message. The client closes it after reading that, or else the timeout does.
             socket.Shutdown(SocketShutdown.Send);
-            _ = Task.Delay(patience).ContinueWith(_ => Drop(), TaskScheduler.Default);
+            _ = Task.Delay(timeout).ContinueWith(_ => Drop(), TaskScheduler.Default);
         }
         catch (Exception e) when (e is IOException or SocketException or ObjectDisposedException)
         {

@@ -1,20 +1,17 @@
 namespace Servers;
 
-/// <summary>
-/// Clients say little, and now and then much at once. Who goes on saying far more is heard more slowly, so that nobody else has to
-/// wait for it, or hear of it all.
-/// </summary>
-/// <param name="interval">Milliseconds between two messages, in the long run.</param>
-/// <param name="burst">So many may come at once.</param>
+/// <summary>Limits how often something can happen.</summary>
+/// <param name="interval">Milliseconds between two times, on average.</param>
+/// <param name="burst">How often it can happen at once after a pause.</param>
 sealed class RateLimiter(int interval = 5, int burst = 1000)
 {
-    /// <summary>When all would have been said at the usual pace, in milliseconds of the machine.</summary>
+    /// <summary>When everything so far would have happened with the average interval, in milliseconds since the system's start.</summary>
     long end;
 
-    /// <summary>Milliseconds until the next one comes at its time; 0 or less: it does already.</summary>
+    /// <summary>Milliseconds until it can happen again; 0 or less if it can now.</summary>
     long Wait => end - Environment.TickCount64 - burst * interval;
 
-    /// <summary>Counts one more, if that comes at its time.</summary>
+    /// <returns>False if it happens too often.</returns>
     public bool TryAcquire()
     {
         if (Wait > 0)
@@ -23,7 +20,7 @@ sealed class RateLimiter(int interval = 5, int burst = 1000)
         return true;
     }
 
-    /// <summary>After each message: ends when it is time to hear the next one.</summary>
+    /// <summary>Waits if it happens too often.</summary>
     public Task Throttle()
     {
         Count();

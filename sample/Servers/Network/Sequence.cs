@@ -1,8 +1,6 @@
 namespace Servers;
 
-/// <summary>
-/// The numbers that count the messages of one direction. A message with another number than expected is refused.
-/// </summary>
+/// <summary>The sequence numbers of the messages in one direction. Both sides compute them, and reject messages with a wrong number.</summary>
 public sealed class Sequence
 {
     const int Length = 55;
@@ -26,11 +24,11 @@ public sealed class Sequence
 
     public int Next()
     {
-        int place = drawn % Length;
-        int number = numbers[place] - numbers[(drawn + 21) % Length];
+        int index = drawn % Length;
+        int number = numbers[index] - numbers[(drawn + 21) % Length];
         drawn = (drawn + 1) % Length;
-        numbers[place] = number == int.MaxValue ? number - 1 : Fold(number);
-        return numbers[place];
+        numbers[index] = number == int.MaxValue ? number - 1 : Fold(number);
+        return numbers[index];
     }
 
     static int Fold(int number) => number < 0 ? number + int.MaxValue : number;

@@ -3,7 +3,7 @@ using Google.Protobuf;
 
 namespace Servers;
 
-/// <summary>Packs maps and long lists for their way to clients.</summary>
+/// <summary>Compresses maps and long lists for clients.</summary>
 static class Zlib
 {
     public static ByteString Pack(ReadOnlySpan<byte> content)

@@ -120,8 +120,12 @@ public sealed class Room
         where T : IMessage<T> =>
         server.OnPlayer(id, parser, (player, message) =>
         {
-            if (players.Contains(player) && (fromGuests || !player.IsGuest) && MayStay(player))
+            if (!players.Contains(player))
+                return;
+            if ((fromGuests || !player.IsGuest) && MayStay(player))
                 handle(player, message);
+            else
+                Console.Error.WriteLine($"{id} from the visitor {player.Role.Card.Name} is ignored in room \"{Id}\".");
         });
 
     public void Broadcast(ServerMessageID id, IMessage message)
@@ -279,7 +283,7 @@ public sealed class Room
         }
         ForEach(players, player => staticEntities.UpdateView(player, now));
         ForEach(system => system.Tick(seconds));
-        if (warningTimer.IsDue(seconds) && Realm.Database.IsRefusing)
+        if (warningTimer.IsDue(seconds) && Realm.Database.IsFailing)
             Broadcast(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = SavingFailsText });
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
@@ -6,32 +5,30 @@ namespace Servers;
 
 /// <summary>
 /// All records of a world, in one SQLite file. A record is JSON that people can read, with a kind and a key. About once a second, all
-/// changes are written in one transaction: after a crash, the whole world is as it was at one moment.
+/// changes are saved in one transaction: after a crash, the whole world is as it was at one moment.
 /// </summary>
 public sealed class Database : IDisposable
 {
-    /// <summary>Milliseconds between two transactions, unless somebody waits for the next one.</summary>
+    /// <summary>Milliseconds between two saves, unless <see cref="WhenSaved"/> requests one.</summary>
     const int Interval = 1000;
 
-    /// <summary>The servers pause while changed records are copied. Then they run this many times as long, if that isn't too long.</summary>
-    const int Rest = 20;
-    static readonly TimeSpan longestRest = TimeSpan.FromSeconds(3);
+    /// <summary>The servers pause while changed records are copied. This is the least number of milliseconds in between.</summary>
+    const int MinInterval = 50;
 
     readonly string file;
-    readonly string address;
+    readonly string backup;
     readonly Thread saver;
-    readonly AutoResetEvent isWanted = new(false);
-    readonly ManualResetEventSlim end = new();
-    TimeSpan lastPause;
+    readonly AutoResetEvent isRequested = new(false);
+    readonly ManualResetEventSlim isClosing = new();
 
-    /// <summary>Shared by all who change records, exclusive while these are copied.</summary>
-    readonly ReaderWriterLockSlim changing = new(LockRecursionPolicy.SupportsRecursion);
+    /// <summary>Locked while it is in use.</summary>
+    readonly SqliteConnection connection;
     readonly Lock saving = new();
 
-    /// <summary>Held only while the disk works; else, SQLite would let the second one wait much longer.</summary>
-    readonly Lock writing = new();
+    /// <summary>Shared by all who change records, exclusive while changed records are copied.</summary>
+    readonly ReaderWriterLockSlim changing = new(LockRecursionPolicy.SupportsRecursion);
 
-    /// <summary>What isn't saved yet, and how to copy it. A copy of null deletes the record.</summary>
+    /// <summary>The records that aren't saved yet, and how to copy them. A copy of null deletes the record.</summary>
     readonly Dictionary<(string Kind, string Key), Func<string?>> changed = [];
 
     /// <summary>What to do when the current changes are saved. Locked with <see cref="changed"/>.</summary>
@@ -41,25 +38,26 @@ public sealed class Database : IDisposable
     {
         Directory.CreateDirectory(folder);
         file = Path.Combine(folder, "world.db");
-        address = new SqliteConnectionStringBuilder { DataSource = file }.ToString();
+        backup = Path.Combine(folder, "world.backup.db");
+        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         try
         {
-            Prepare(folder);
+            Open(folder);
         }
         catch (SqliteException e) when (e.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
         {
-            Console.Error.WriteLine($"{file} is damaged, and set aside: {e.Message}");
-            SetAside();
-            Prepare(folder);
+            connection.Close();
+            ReplaceDamagedFile(e.Message);
+            Open(folder);
         }
-        saver = new Thread(SaveAgainAndAgain) { IsBackground = true, Name = "Database" };
+        saver = new Thread(SaveRegularly) { IsBackground = true, Name = "Database" };
         saver.Start();
     }
 
-    /// <summary>The disk is full, say. Changes stay in memory until it takes them.</summary>
-    public bool IsRefusing { get; private set; }
+    /// <summary>Whether the last save failed, for example because the disk is full. The changes stay in memory until saving works again.</summary>
+    public bool IsFailing { get; private set; }
 
-    /// <summary>Changes records. They are never copied in the middle of it, so all of these changes are saved, or none. May be nested.</summary>
+    /// <summary>Changes records. All of these changes are saved together. Calls can be nested.</summary>
     public void Run(Action change)
     {
         changing.EnterReadLock();
@@ -73,76 +71,86 @@ public sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Does something, as <see cref="Run"/> does, as soon as all changes until now are on the disk.</summary>
-    public void WhenSaved(Action then)
+    /// <summary>Runs an action, as <see cref="Run"/> does, as soon as all changes until now are saved.</summary>
+    public void WhenSaved(Action action)
     {
         lock (changed)
-            waiting.Add(then);
-        isWanted.Set();
+            waiting.Add(action);
+        isRequested.Set();
     }
 
-    /// <summary>Saves all changes now, and waits for the disk.</summary>
-    /// <returns>False when the disk refuses them. They are tried again every second.</returns>
+    /// <summary>Saves all changes now.</summary>
+    /// <returns>False if that fails. It is repeated every second.</returns>
     public bool Save()
     {
         if (changing.IsReadLockHeld)
             throw new InvalidOperationException("Changes can't be saved in the middle of a change.");
         lock (saving)
         {
-            var (copies, then) = Copy();
+            var (copies, actions) = CopyChanges();
             try
             {
                 if (copies.Count > 0)
                     Write(copies);
-                IsRefusing = false;
+                IsFailing = false;
             }
             catch (SqliteException e)
             {
-                Console.Error.WriteLine($"What has changed can't be saved yet: {e.Message}");
-                IsRefusing = true;
+                Console.Error.WriteLine($"The world can't be saved at the moment: {e.Message}");
+                IsFailing = true;
                 return false;
             }
             lock (changed)
             {
-                // What has changed again meanwhile is saved the next time.
-                foreach (var one in copies.Where(one => ReferenceEquals(changed[(one.Kind, one.Key)], one.Maker)))
+                // Records that have changed again meanwhile are saved the next time.
+                foreach (var one in copies.Where(one => changed[(one.Kind, one.Key)] == one.Copy))
                     changed.Remove((one.Kind, one.Key));
-                waiting.RemoveRange(0, then.Length);
+                waiting.RemoveRange(0, actions.Length);
             }
-            foreach (var one in then)
-                Try(() => Run(one));
+            foreach (var action in actions)
+                Try(() => Run(action));
             return true;
         }
     }
 
     public void Dispose()
     {
-        end.Set();
-        isWanted.Set();
+        isClosing.Set();
+        isRequested.Set();
         saver.Join();
         Save();
-        Close();
-
-        // So it opens on a full disk, too. While another program looks into it, that can't be done.
-        using var connection = Open();
-        connection.DefaultTimeout = 1;
-        Try(() => Execute(connection, "PRAGMA journal_mode = DELETE"));
-        SqliteConnection.ClearPool(connection);
+        connection.Dispose();
     }
 
-    /// <param name="copy">Makes the record's JSON; null deletes the record.</param>
+    /// <param name="copy">Returns the record's JSON, or null to delete the record.</param>
     internal void Change(string kind, string key, Func<string?> copy)
     {
         lock (changed)
             changed[(kind, key)] = copy;
     }
 
-    /// <exception cref="IOException">The disk refuses it.</exception>
+    /// <summary>Gives a record another kind, as it is at the next save: a room may just be changing it.</summary>
+    internal void Move(string kind, string key, string newKind)
+    {
+        lock (changed)
+        {
+            if (!changed.TryGetValue((kind, key), out var copy))
+            {
+                string? json = Read(kind, key);
+                copy = () => json;
+            }
+            changed[(newKind, key)] = copy;
+            changed[(kind, key)] = static () => null;
+        }
+    }
+
+    /// <summary>Saves a new record at once.</summary>
+    /// <exception cref="IOException">It can't be saved.</exception>
     internal void Add(string kind, string key, string json)
     {
         try
         {
-            Write([new Copied(kind, key, json)]);
+            Write([new RecordCopy(kind, key, json)]);
         }
         catch (SqliteException e)
         {
@@ -150,7 +158,7 @@ public sealed class Database : IDisposable
         }
     }
 
-    /// <returns>The record's JSON as it is now, also when that isn't saved yet.</returns>
+    /// <returns>The record's current JSON, even if it isn't saved yet.</returns>
     internal string? Read(string kind, string key)
     {
         lock (changed)
@@ -158,134 +166,145 @@ public sealed class Database : IDisposable
             if (changed.TryGetValue((kind, key), out var copy))
                 return copy();
         }
-        using var connection = Open();
-        return (string?)Execute(connection, "SELECT json FROM records WHERE kind = $kind AND key = $key", kind, key);
+        return (string?)Execute("SELECT json FROM records WHERE kind = $1 AND key = $2", kind, key);
     }
 
-    /// <summary>The keys of all records of a kind that are on the disk.</summary>
-    internal string[] KeysOf(string kind)
-    {
-        using var connection = Open();
-        return JsonSerializer.Deserialize<string[]>(
-            (string)Execute(connection, "SELECT json_group_array(key) FROM records WHERE kind = $kind", kind)!)!;
-    }
+    /// <summary>The keys of all saved records of a kind.</summary>
+    internal string[] KeysOf(string kind) =>
+        JsonSerializer.Deserialize<string[]>((string)Execute("SELECT json_group_array(key) FROM records WHERE kind = $1", kind)!)!;
 
-    void SaveAgainAndAgain()
+    void SaveRegularly()
     {
         do
         {
-            isWanted.WaitOne(Interval);
+            isRequested.WaitOne(Interval);
             Save();
         }
-        while (!end.Wait(lastPause * Rest < longestRest ? lastPause * Rest : longestRest));
+        while (!isClosing.Wait(MinInterval));
     }
 
-    (List<Copied> Copies, Action[] Then) Copy()
+    (List<RecordCopy> Copies, Action[] Actions) CopyChanges()
     {
         changing.EnterWriteLock();
-        long began = Stopwatch.GetTimestamp();
         try
         {
             lock (changed)
             {
-                var copies = new List<Copied>();
+                var copies = new List<RecordCopy>();
                 foreach (var ((kind, key), copy) in changed)
-                    Try(() => copies.Add(new Copied(kind, key, copy(), copy)));
+                    Try(() => copies.Add(new RecordCopy(kind, key, copy(), copy)));
                 return (copies, [.. waiting]);
             }
         }
         finally
         {
-            lastPause = Stopwatch.GetElapsedTime(began);
             changing.ExitWriteLock();
         }
     }
 
-    void Write(List<Copied> copies)
+    void Write(IEnumerable<RecordCopy> copies)
     {
-        using var _ = writing.EnterScope();
-        using var connection = Open();
+        lock (connection)
+        {
+            using var transaction = connection.BeginTransaction();
+            foreach (var one in copies)
+                Write(one.Kind, one.Key, one.Json);
+            transaction.Commit();
+        }
+    }
+
+    void Write(string kind, string key, string? json) => Execute(
+        json == null ? "DELETE FROM records WHERE kind = $1 AND key = $2" : "INSERT OR REPLACE INTO records VALUES ($1, $2, $3)", kind, key, json);
+
+    void Open(string folder)
+    {
+        connection.Open();
+        Execute("PRAGMA journal_mode = WAL"); // Other programs can look into the file while the servers save.
+        if (Execute("PRAGMA quick_check(1)") is string problem and not "ok")
+            throw new SqliteException(problem, SQLitePCL.raw.SQLITE_CORRUPT);
+        if (Execute("SELECT name FROM sqlite_schema WHERE name = 'records'") != null)
+            BackUp();
+        else if (File.Exists(backup))
+            throw new SqliteException("It is empty.", SQLitePCL.raw.SQLITE_CORRUPT);
+        else
+            Create(folder);
+    }
+
+    /// <summary>Creates the table, with the records of a world that was saved before there was a database.</summary>
+    void Create(string folder)
+    {
         using var transaction = connection.BeginTransaction();
-        foreach (var one in copies)
-            Write(connection, one.Kind, one.Key, one.Json);
+        Execute("CREATE TABLE records (kind TEXT, key TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, key))");
+        foreach (var ((kind, key), json) in new OldWorld(folder).Records)
+            Write(kind, key, json);
         transaction.Commit();
     }
 
-    /// <summary>Makes the table if there is none, with the records of a world that has no database yet.</summary>
-    void Prepare(string folder)
+    /// <summary>Copies the world as it is now, in case the file is damaged later.</summary>
+    void BackUp()
     {
-        using var connection = Open();
+        string unfinished = backup + ".new";
         try
         {
-            Execute(connection, "PRAGMA journal_mode = WAL"); // Who reads doesn't wait for who writes.
+            File.Delete(unfinished);
+            Execute("VACUUM INTO $1", unfinished);
+            File.Move(unfinished, backup, overwrite: true);
         }
-        catch (SqliteException e) when (e.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR)
+        catch (Exception e) when (e is SqliteException or IOException)
         {
-            Console.Error.WriteLine($"There is no room on the disk: {e.Message}"); // What is there can still be read.
+            Console.Error.WriteLine($"The world can't be backed up: {e.Message}");
+            File.Delete(unfinished);
         }
-        if (Execute(connection, "PRAGMA quick_check(1)") is not "ok")
-            throw new SqliteException("it fails the check", SQLitePCL.raw.SQLITE_CORRUPT);
-        if (Execute(connection, "SELECT name FROM sqlite_schema WHERE name = 'records'") != null)
-            return;
-        using var transaction = connection.BeginTransaction();
-        Execute(connection, "CREATE TABLE records (kind TEXT, key TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, key))");
-        foreach (var ((kind, key), json) in new OldWorld(folder).Records)
-            Write(connection, kind, key, json);
-        transaction.Commit();
     }
 
-    void SetAside()
+    /// <summary>Continues with the backup, or with a new world if there is none. The damaged file stays, for repairs by hand.</summary>
+    void ReplaceDamagedFile(string problem)
     {
-        Close();
-        foreach (string part in new[] { "", "-wal" }.Where(part => File.Exists(file + part)))
-            File.Move(file + part, file + ".damaged" + part, overwrite: true);
+        string damaged = file + ".damaged";
+        File.Delete(damaged + "-wal");
+        if (File.Exists(file + "-wal"))
+            File.Move(file + "-wal", damaged + "-wal");
+        if (File.Exists(backup))
+        {
+            Console.Error.WriteLine($"{file} is damaged. The world is restored as it was on {File.GetLastWriteTime(backup):f}. {problem}");
+            File.Replace(backup, file, damaged);
+        }
+        else
+        {
+            Console.Error.WriteLine($"{file} is damaged and has no backup. A new world begins. {problem}");
+            File.Move(file, damaged, overwrite: true);
+        }
     }
-
-    static void Write(SqliteConnection connection, string kind, string key, string? json) => Execute(
-        connection,
-        json == null ? "DELETE FROM records WHERE kind = $kind AND key = $key" : "INSERT OR REPLACE INTO records VALUES ($kind, $key, $json)",
-        kind, key, json);
 
     /// <returns>The first value of the first row, if there is any.</returns>
-    static object? Execute(SqliteConnection connection, string sql, string? kind = null, string? key = null, string? json = null)
+    object? Execute(string sql, params string?[] values)
     {
-        using var command = connection.CreateCommand();
-        command.CommandText = sql;
-        foreach (var (name, value) in new[] { ("$kind", kind), ("$key", key), ("$json", json) })
+        lock (connection)
         {
-            if (value != null)
-                command.Parameters.AddWithValue(name, value);
+            using var command = connection.CreateCommand();
+            command.CommandText = sql;
+            foreach (var (index, value) in values.Index())
+            {
+                if (value != null)
+                    command.Parameters.AddWithValue($"${index + 1}", value);
+            }
+            return command.ExecuteScalar();
         }
-        return command.ExecuteScalar();
     }
 
-    /// <summary>Takes no time: closed connections are used again.</summary>
-    SqliteConnection Open()
-    {
-        var connection = new SqliteConnection(address);
-        connection.Open();
-        return connection;
-    }
-
-    void Close()
-    {
-        using var connection = new SqliteConnection(address);
-        SqliteConnection.ClearPool(connection);
-    }
-
-    static void Try(Action work)
+    static void Try(Action action)
     {
         try
         {
-            work();
+            action();
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"Something can't be saved as it should: {e}");
+            Console.Error.WriteLine($"Error while saving: {e}");
         }
     }
 
-    /// <param name="Json">Null: the record is deleted.</param>
-    /// <param name="Maker">Another one replaces it when the record changes again.</param>
-    sealed record Copied(string Kind, string Key, string? Json, Func<string?>? Maker = null);
+    /// <param name="Json">Null if the record is deleted.</param>
+    /// <param name="Copy">The function that made this copy. When the record changes again, it gets another one.</param>
+    sealed record RecordCopy(string Kind, string Key, string? Json, Func<string?>? Copy = null);
 }

@@ -1,22 +1,16 @@
 namespace Servers;
 
-/// <summary>Keeps all but one server out of a folder, and tells the others where that one is.</summary>
+/// <summary>Lets only one program run the servers of a folder, and tells the others its address.</summary>
 sealed class FolderLock : IDisposable
 {
-    /// <summary>Milliseconds in which a server says where it is, once it has begun.</summary>
-    const int Patience = 5000;
-
-    /// <summary>Milliseconds until it is tried again.</summary>
-    const int Pause = 1000;
+    /// <summary>Milliseconds that starting servers have to publish their address.</summary>
+    const int Timeout = 5000;
 
     readonly FileStream lockFile;
     readonly string addressFile;
-    readonly Lock gate = new();
-    Timer? retry;
-    bool isDisposed;
 
-    /// <exception cref="FolderTakenException">Another server has it.</exception>
-    /// <exception cref="IOException">The disk refuses, or another server has it and can't be found.</exception>
+    /// <exception cref="FolderTakenException">Another program has the folder.</exception>
+    /// <exception cref="IOException">The folder can't be used, or another program has it and publishes no address.</exception>
     public FolderLock(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -25,52 +19,39 @@ sealed class FolderLock : IDisposable
         File.Delete(addressFile);
     }
 
-    /// <summary>Where the server can be found. While the disk is full nobody else finds it, but whoever has started it plays on.</summary>
     public void Publish(string address)
     {
-        lock (gate)
+        try
         {
-            if (isDisposed)
-                return;
-            retry?.Dispose();
-            try
-            {
-                File.WriteAllText(addressFile, address);
-            }
-            catch (IOException e)
-            {
-                Console.Error.WriteLine($"Other games don't find this world yet: {e.Message}");
-                retry = new Timer(_ => Publish(address), null, Pause, Timeout.Infinite);
-            }
+            File.WriteAllText(addressFile, address);
+        }
+        catch (IOException e)
+        {
+            Console.Error.WriteLine($"Other games can't join this world: {e.Message}");
         }
     }
 
     public void Dispose()
     {
-        lock (gate)
-        {
-            isDisposed = true;
-            retry?.Dispose();
-        }
         File.Delete(addressFile);
         lockFile.Dispose();
     }
 
-    /// <summary>Whoever is started together with another one waits until that one can be found.</summary>
+    /// <summary>When two games start at the same time, the second one waits for the address of the first.</summary>
     FileStream Acquire(string folder)
     {
-        for (long began = Environment.TickCount64; ; Thread.Sleep(50))
+        for (long start = Environment.TickCount64; ; Thread.Sleep(50))
         {
             try
             {
-                // The system takes it back when the program ends, however that happens.
+                // The system releases the lock when the program ends, even if it crashes.
                 return new FileStream(Path.Combine(folder, "server.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
             catch (IOException e)
             {
                 if (ReadAddress() is { Length: > 0 } address)
                     throw new FolderTakenException(folder, address, File.GetLastWriteTimeUtc(addressFile), e);
-                if (Environment.TickCount64 - began > Patience)
+                if (Environment.TickCount64 - start > Timeout)
                     throw;
             }
         }
@@ -84,16 +65,16 @@ sealed class FolderLock : IDisposable
         }
         catch (IOException)
         {
-            return ""; // It isn't there, or is just being written.
+            return ""; // It doesn't exist yet, or is being written.
         }
     }
 }
 
-/// <summary>Another server has the folder.</summary>
+/// <summary>Another program runs the servers of the folder.</summary>
 public sealed class FolderTakenException(string folder, string address, DateTime since, Exception inner)
-    : IOException($"Another server has the folder {folder}.", inner)
+    : IOException($"Another program runs the servers of {folder}.", inner)
 {
-    /// <summary>Where it can be found.</summary>
+    /// <summary>The address of the other program's login service.</summary>
     public string Address => address;
 
     /// <summary>When it started. The next server may get the same address.</summary>

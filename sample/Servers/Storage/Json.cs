@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Servers;
 
-/// <summary>Reads and writes the servers' JSON, so that people can read it too.</summary>
+/// <summary>How the servers read and write JSON: so that people can read it, too.</summary>
 static class Json
 {
     public static JsonSerializerOptions Readable { get; } = new()
@@ -14,7 +14,7 @@ static class Json
         Converters = { new MessageConverter(), new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
     };
 
-    /// <summary>Reads one of the tables beside the code.</summary>
+    /// <summary>Reads one of the tables that are stored beside the code.</summary>
     public static T Table<T>(string name)
     {
         using var file = typeof(Json).Assembly.GetManifestResourceStream(name + ".json")!;

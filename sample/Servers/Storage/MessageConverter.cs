@@ -4,7 +4,7 @@ using Google.Protobuf;
 
 namespace Servers;
 
-/// <summary>Lets records hold protocol messages, in their own readable form.</summary>
+/// <summary>Saves protocol messages in records, in their own JSON format.</summary>
 sealed class MessageConverter : JsonConverter<IMessage>
 {
     static readonly JsonParser parser = new(JsonParser.Settings.Default.WithIgnoreUnknownFields(true));

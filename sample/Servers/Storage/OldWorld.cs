@@ -4,13 +4,14 @@ using System.Text.Json.Nodes;
 namespace Servers;
 
 /// <summary>
-/// The records of a world that has no database yet: a folder for each kind, and in it a JSON file for each record. The files stay as they are.
+/// Reads a world that was saved before there was a database: a folder for each kind, with a JSON file for each record. The files stay
+/// unchanged.
 /// </summary>
 sealed class OldWorld
 {
     public OldWorld(string folder)
     {
-        // Files that the servers were replacing together when they were killed: the new versions count.
+        // Files that were just being replaced together when the servers crashed. Their new versions are complete.
         var interrupted = Directory.GetFiles(folder, "*.together", SearchOption.AllDirectories)
             .SelectMany(static list => File.ReadAllLines(list).Where(static name => !name.Contains('\0'))
                 .Select(name => Path.GetFullPath(Path.Combine(list, name)))).ToHashSet();
@@ -35,7 +36,10 @@ sealed class OldWorld
 
     public Dictionary<(string Kind, string Key), string> Records { get; } = [];
 
-    /// <summary>Letters first waited with their senders. Those that are in no mailbox yet go there, or back if their reader is gone.</summary>
+    /// <summary>
+    /// Letters used to wait in the records of their senders. Those that aren't in a mailbox yet are delivered, or returned if the recipient
+    /// was deleted.
+    /// </summary>
     void DeliverLetters((string Kind, string Key) name)
     {
         if (Read(name) is not { } sender || sender["post"] is not JsonArray post)
@@ -65,7 +69,7 @@ sealed class OldWorld
         }
     }
 
-    /// <summary>A role remembered which letters it had emptied before these said so themselves.</summary>
+    /// <summary>The characters' records used to list the letters whose attachments they had received or returned.</summary>
     void EmptyLetters((string Kind, string Key) name)
     {
         if (Read(name) is not { } box || box["letters"] is not JsonArray letters)
@@ -84,7 +88,7 @@ sealed class OldWorld
         Write(name, box);
     }
 
-    /// <returns>Null when there is no such record, or it is damaged.</returns>
+    /// <returns>Null if there is no such record, or if it is damaged.</returns>
     JsonObject? Read((string Kind, string Key) name)
     {
         try

@@ -3,17 +3,17 @@ using System.Text.Json.Serialization;
 
 namespace Servers;
 
-/// <summary>A record in which each <see cref="RoomSystem"/> can save a part of its own. Parts that nobody reads are kept unchanged.</summary>
+/// <summary>A record in which each <see cref="RoomSystem"/> can save a part of its own. Unknown parts are kept unchanged.</summary>
 public abstract record RecordWithParts
 {
-    /// <summary>Of use to the file only: what was read, or what has been asked for since.</summary>
+    /// <summary>For the serializer only; use <see cref="Part"/>. Values are JSON until their part is requested.</summary>
     [JsonExtensionData]
     public Dictionary<string, object> Parts { get; init; } = [];
 
     /// <summary>
-    /// What changes in it is kept with the record. At first, and when it can't be read, it is new. Rooms ask about each other's players, too.
+    /// The part with this name in the saved record. If there is none, or it is damaged, a new one is added. Other threads can call this at
+    /// the same time, because rooms look into the records of each other's players.
     /// </summary>
-    /// <param name="name">Stands in the file.</param>
     public T Part<T>(string name) where T : class, new()
     {
         lock (Parts)
@@ -28,7 +28,7 @@ public abstract record RecordWithParts
             }
             catch (JsonException e)
             {
-                Console.Error.WriteLine($"\"{name}\" of a record is damaged, and kept beside a new one: {e.Message}");
+                Console.Error.WriteLine($"\"{name}\" in a record is damaged. It is renamed, and a new one is added: {e.Message}");
                 Parts[name + " (damaged)"] = part!;
             }
             Parts[name] = made;

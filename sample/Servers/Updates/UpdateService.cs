@@ -2,26 +2,22 @@ using System.Security.Cryptography;
 
 namespace Servers;
 
-/// <summary>
-/// Where installed clients fetch what has changed: it hands out the files that the packer made, with their version. All is read
-/// when somebody asks for it.
-/// </summary>
-/// <param name="content">The packed folder.</param>
+/// <summary>Serves updates to installed clients: the packed files and their version.</summary>
+/// <param name="content">The packed folder. Its files are read at each request.</param>
 public sealed class UpdateService(string content) : JsonServer
 {
     /// <summary>
-    /// A folder of files that change more often, such as corrected tables. Its "gulpenFilelist.json" names those that all clients
-    /// should have.
+    /// A folder of files that change more often, such as corrected tables. Its "gulpenFilelist.json" lists the ones that all clients need.
     /// </summary>
     public string? OnDemand { get; init; }
 
-    /// <summary>The program itself, for clients older than "AppLocalVer.txt" says.</summary>
+    /// <summary>The program itself, for clients older than the version in "AppLocalVer.txt".</summary>
     public string? Package { get; init; }
 
-    /// <summary>Who doesn't want the package can't play.</summary>
+    /// <summary>Whether players must install the package before they can play.</summary>
     public bool Forced { get; init; }
 
-    /// <summary>What clients hear beside if they ask for the settings of their channel.</summary>
+    /// <summary>The settings of the client's distribution channel, if there are any.</summary>
     public object? Channel { get; init; }
 
     public override void Start(int port = 0)

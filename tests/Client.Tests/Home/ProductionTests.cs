@@ -26,7 +26,7 @@ public sealed class ProductionTests
     public void PlantsGrowWhileNobodyIsThere() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         using (var ann = new PlayerAtHome(realm, Things))
         {
@@ -113,7 +113,7 @@ public sealed class ProductionTests
     public void WhatWasMadeByHandAndImprovedGivesHalfOfItAllBack() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
         ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 100, Z = 100 });
@@ -134,7 +134,7 @@ public sealed class ProductionTests
     public void LoomsWeaveWhatIsInThem() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }

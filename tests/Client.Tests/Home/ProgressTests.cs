@@ -73,7 +73,7 @@ public sealed class ProgressTests
     public void PlantsGrowFasterOnPlotsOfSoil() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
 

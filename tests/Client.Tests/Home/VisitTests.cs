@@ -117,7 +117,7 @@ public sealed class VisitTests
     public void SomebodyAtHomeHasAWish() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
@@ -224,7 +224,7 @@ public sealed class VisitTests
         Headless.Until(() => ann.Entities.Values.Any(static one => one.Prefab == "honey"));
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => !ann.Entities.Values.Any(static one => one.Prefab == "honey"));
-        Headless.Until(() => Kept.Read(Folders.Persistent, "letters/7001").Contains("honey"));
+        Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("honey"));
     });
 
     [Fact]
@@ -239,7 +239,7 @@ public sealed class VisitTests
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
         Headless.Until(() => ann.Entities.Values.Any(static one => one.Animname == "sack"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
-        Headless.Until(() => Kept.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
+        Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
     });
 
     /// <summary>Rooms live on for a moment, in which they would lead all guests away.</summary>
@@ -367,7 +367,7 @@ public sealed class VisitTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         return realm;
     }

@@ -24,7 +24,7 @@ public sealed class CraftingTests
     public void OneThingLeadsToTheNext() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", Things);
         (string Recipe, make_result Result)[] wishes =
@@ -70,7 +70,7 @@ public sealed class CraftingTests
         File.WriteAllText(Path.Combine(rooms, "meadow.json"), """
             { "structures": [ { "kind": "campfire", "x": 100, "z": 0, "things": [ { "kind": "meat", "place": 1 } ] } ] }
             """);
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", "{}");
         string record = $"roles/{realm.Players.Find("Ann")!.Card.RoleId}";
@@ -81,9 +81,9 @@ public sealed class CraftingTests
 
         // With it all is kept that has changed before.
         ann.Request(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
-        Headless.Until(() => Kept.Read(Folders.Persistent, record).Contains("\"x\": 20"));
-        Assert.DoesNotContain("\"roast\"", Kept.Read(Folders.Persistent, record));
-        Await(ann, () => Kept.Read(Folders.Persistent, record).Contains("\"roast\": 1"));
+        Headless.Until(() => SavedWorld.Read(Folders.Persistent, record).Contains("\"x\": 20"));
+        Assert.DoesNotContain("\"roast\"", SavedWorld.Read(Folders.Persistent, record));
+        Await(ann, () => SavedWorld.Read(Folders.Persistent, record).Contains("\"roast\": 1"));
     });
 
     /// <summary>Windows tell players what the servers will do, out of tables of their own.</summary>

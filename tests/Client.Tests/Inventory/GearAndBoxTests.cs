@@ -12,7 +12,7 @@ public sealed class GearAndBoxTests
     public void AWorkbenchMakesThingsBetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", """
             {
@@ -62,7 +62,7 @@ public sealed class GearAndBoxTests
     public void ThreadMendsClothes() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         var ann = new PlayerWithBags(realm, "Ann", """
             {

@@ -111,11 +111,11 @@ public sealed class SharedChestTests
             PopulatedValley.Await(() => self.BagData.FindItem("berries") == 0);
         }
         Assert.Equal(35, Count(PopulatedValley.Folder)["berries"]);
-        Assert.Contains("berries", Kept.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));
+        Assert.Contains("berries", SavedWorld.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));
     });
 
     /// <summary>Of each kind, with all players and in the rooms.</summary>
-    static Dictionary<string, int> Count(string folder) => Kept.All(folder)
+    static Dictionary<string, int> Count(string folder) => SavedWorld.All(folder)
         .SelectMany(record => StacksIn(JsonDocument.Parse(record.Json).RootElement))
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 

@@ -5,7 +5,7 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>A login service that says what a test wants it to, and a client of it.</summary>
+/// <summary>A login service with responses that the test chooses, and a client.</summary>
 sealed class CannedService : JsonServer
 {
     static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -43,7 +43,7 @@ sealed class CannedService : JsonServer
     /// <summary>The path and body of each request.</summary>
     public List<string> Asked { get; } = [];
 
-    /// <returns>What the client tells of the answer.</returns>
+    /// <returns>The events that the client raises for the response.</returns>
     public string Answer(string json, Action ask, int eventsDue = 1)
     {
         answer = json;

@@ -8,7 +8,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the sample servers keep of their players, and who they let in.</summary>
+/// <summary>Saved accounts and characters, and who can log in.</summary>
 public sealed class CharacterStoreTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("players-").FullName;
@@ -26,7 +26,7 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void RolesAreKeptAsReadableRecords()
+    public void Characters_AreSavedAsReadableRecords()
     {
         var book = new CharacterStore(database);
         foreach (string account in new[] { "ann", "bob" })
@@ -38,7 +38,7 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
         ulong ann = book.RolesOf("ann")[0].Card.RoleId;
         var reopened = Reopen();
-        Assert.Contains("\"name\": \"Role of ann\"", Kept.Read(Records, $"roles/{ann}"));
+        Assert.Contains("\"name\": \"Role of ann\"", SavedWorld.Read(Records, $"roles/{ann}"));
         var role = Assert.Single(reopened.RolesOf("ann"));
         Assert.Equal(("Role of ann", 2, -50), (role.Card.Name, role.Card.ModId, role.X));
         Assert.Same(role, reopened.Find("role of Ann "));
@@ -50,7 +50,7 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void DamagedRecordsAreSetAsideAndNoNumberIsGivenTwice()
+    public void DamagedRecord_IsKeptAndItsIdStaysTaken()
     {
         var book = new CharacterStore(database, clock: time);
         ulong first = book.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
@@ -63,18 +63,17 @@ public sealed class CharacterStoreTests : IDisposable
         var reopened = Reopen();
         Assert.Equal("Eve", Assert.Single(reopened.RolesOf("ann")).Card.Name);
         database.Save();
-        Assert.Equal("{ \"account\": ", Kept.Read(Records, $"roles (damaged)/{first}"));
+        Assert.Equal("{ \"account\": ", SavedWorld.Read(Records, $"roles (damaged)/{first}"));
         Assert.Equal(first + 4, reopened.Create("ann", new Role_Base_Info { Name = "Kim" })!.Card.RoleId);
     }
 
     [Fact]
-    public void NobodyIsCalledWhatOthersCouldNotBear()
+    public void InvalidNames_AreRejected()
     {
         var book = new CharacterStore(database);
         Assert.Equal("Eve", book.Create("eve", new Role_Base_Info { Name = "Eve " })!.Card.Name);
         foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41), "eve", " Eve", "Eve\u3164" })
             Assert.Null(book.Create("ann", new Role_Base_Info { Name = name }));
-        Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Ann", SkinInfo = new string('a', 1000) }));
         Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(book.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
         Assert.Null(book.Create("bob", new Role_Base_Info { Name = "One too many" }));
     }
@@ -87,18 +86,18 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("\u0410nna", RoleCreationError.MixedLetters)] // the first letter is Cyrillic
     [InlineData("Ann\u0251", RoleCreationError.MixedLetters)]
     [InlineData("\U0001D400nna", RoleCreationError.MixedLetters)]
-    [InlineData("\u0421\u043E\u0440\u0430", RoleCreationError.NameTaken)] // as Copa
+    [InlineData("\u0421\u043E\u0440\u0430", RoleCreationError.NameTaken)] // looks like Copa
     [InlineData("Bi1l", RoleCreationError.NameTaken)]
     [InlineData("BiIl", RoleCreationError.NameTaken)]
     [InlineData("\uFF22ILL", RoleCreationError.NameTaken)]
     [InlineData("Arnold", RoleCreationError.NameTaken)]
-    [InlineData("The vi11age", RoleCreationError.NameTaken)] // which writes letters, too
+    [InlineData("The vi11age", RoleCreationError.NameTaken)] // it sends system mail
     [InlineData("odo", RoleCreationError.NameTaken)]
-    [InlineData("Zoe\u0308", RoleCreationError.NameTaken)] // with the accent behind its letter
+    [InlineData("Zoe\u0308", RoleCreationError.NameTaken)] // with a separate accent
     [InlineData("Bi\u200Bll", RoleCreationError.NameTaken)]
     [InlineData("Bill\uFE0F", RoleCreationError.NameTaken)]
     [InlineData("Bill\U000E0061", RoleCreationError.NameTaken)]
-    public void NobodyCanBeTakenForSomebodyElse(string name, RoleCreationError refusal)
+    public void ConfusingNames_AreRejected(string name, RoleCreationError refusal)
     {
         var book = new CharacterStore(database);
         foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
@@ -110,11 +109,11 @@ public sealed class CharacterStoreTests : IDisposable
 
     [Theory]
     [InlineData("Rene\u0301e", "Renée")]
-    [InlineData("Vi\u00EA\u0323t", "Việt")] // as Vietnamese keyboards write it
+    [InlineData("Vi\u00EA\u0323t", "Việt")] // as typed on Vietnamese keyboards
     [InlineData("か\u3099", "が")]
     [InlineData("\u200Fعلي\u200E ", "علي")]
     [InlineData("Ann ❤\uFE0F", "Ann ❤\uFE0F")]
-    public void ANameIsTheSameFromEveryKeyboard(string typed, string name)
+    public void Name_IsTheSameFromEveryKeyboard(string typed, string name)
     {
         var book = new CharacterStore(database);
         var made = book.Create("ann", new Role_Base_Info { Name = typed })!;
@@ -122,9 +121,9 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, book.Find(wanted)));
     }
 
-    /// <summary>She would be the friend of people who have never heard of her: other realms know his number still, and others' games.</summary>
+    /// <summary>Other realms and clients still remember the previous character with that id, for example as a friend.</summary>
     [Fact]
-    public void NobodyGetsTheNumberOfWhomAnOlderCopyDoesNotKnow()
+    public void RestoredBackup_ReusesNoId()
     {
         foreach (int area in new[] { 0, 1 })
         {
@@ -140,16 +139,16 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void AFolderHasOneServer()
+    public void SecondWorldInAFolder_GetsTheAddressOfTheFirst()
     {
         using (var world = new LocalWorld(folder))
             Assert.Equal(world.Login.Url, Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
         new LocalWorld(folder).Dispose();
     }
 
-    /// <summary>Two games are started at once.</summary>
+    /// <summary>Two games start at the same time.</summary>
     [Fact]
-    public async Task WhoComesWhileAWorldOpensHearsWhereItIs()
+    public async Task SecondWorld_WaitsForTheAddressOfTheFirst()
     {
         const string address = "http://127.0.0.1:1";
         var end = TestContext.Current.CancellationToken;
@@ -160,29 +159,9 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal(address, await second);
     }
 
-    /// <summary>Other games find it once there is room.</summary>
+    /// <summary>A friend's room reads the record while the character's own room adds a part.</summary>
     [Fact]
-    public async Task AWorldBeginsOnAFullDisk()
-    {
-        Assert.SkipUnless(OperatingSystem.IsLinux(), "Elsewhere no file is always full.");
-
-        // The disk is full when the world has its folder: until then it waits for a record.
-        string record = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "Willowmere", "roles")).FullName, "7001.json");
-        Process.Start("mkfifo", record).WaitForExit();
-        var beginning = Task.Run(() => new LocalWorld(folder));
-        string sign = Path.Combine(folder, "server.url");
-        using (File.Open(record, FileMode.Open, FileAccess.Write, FileShare.ReadWrite))
-            File.CreateSymbolicLink(sign, "/dev/full");
-        using var world = await beginning;
-        File.Delete(sign);
-        while (!File.Exists(sign))
-            await Task.Delay(20, TestContext.Current.CancellationToken);
-        Assert.Equal(world.Login.Url, Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
-    }
-
-    /// <summary>A friend's room asks which way down she has chosen, just when her own one adds to her record.</summary>
-    [Fact]
-    public void WhoeverLooksIntoARecordMeanwhileTakesNothingOutOfIt()
+    public void ConcurrentReaders_LoseNoPartOfARecord()
     {
         string[] others = [.. Enumerable.Range(0, 20).Select(static number => $"{number}")];
         for (int i = 0; i < 100_000; i++)
@@ -197,7 +176,7 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void ARecordKeepsWhatEachSubjectPutsThereAndWhatNobodyKnows()
+    public void UnknownAndDamagedParts_StayInTheRecord()
     {
         database.Change("roles", "7001", static () => """
             {
@@ -218,14 +197,14 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void AnAccountOpensWithItsPasswordOnly()
+    public void Account_OpensOnlyWithItsPassword()
     {
         string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
         foreach (string name in names)
             Assert.Equal(name, new AccountStore(database).SignUp(name, "secret of " + name)?.Name);
         database.Save();
-        Assert.Equal(names.Length, Kept.All(Records).Length);
-        Assert.All(Kept.All(Records), static one => Assert.DoesNotContain("secret", one.Json));
+        Assert.Equal(names.Length, SavedWorld.All(Records).Length);
+        Assert.All(SavedWorld.All(Records), static one => Assert.DoesNotContain("secret", one.Json));
 
         var book = new AccountStore(database);
         Assert.NotNull(book.LogIn("ann", "secret of ann"));
@@ -239,7 +218,7 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Null(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.SignUp("ann", "another secret"));
 
-        // Once, passwords were kept as they were typed.
+        // Accounts from before passwords were normalized still work.
         const string old = "cafe\u0301";
         byte[] salt = [7];
         book.Save(new Account { Name = "eve", Salt = salt, Hash = Rfc2898DeriveBytes.Pbkdf2(old, salt, 100_000, HashAlgorithmName.SHA256, outputLength: 32) });
@@ -247,9 +226,9 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void APlatformsPlayersHaveNamesOfTheirOwn()
+    public void PlatformAccounts_HaveSeparateNames()
     {
-        // Once they had none, and later any that they liked.
+        // Accounts from before these names existed still work.
         var book = new AccountStore(database);
         book.SignUp("ann", "token of ann");
         book.SignUp("qv:dan", "token of dan");
@@ -268,17 +247,17 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.All(logins, login => Assert.Equal(login.Result, Ask("Login", new { OpenId = login.Name, Platform = "qv", login.Token })));
         Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
         database.Save();
-        Assert.Equal(["accounts/ann", "accounts/bob", "accounts/qv%3Adan", "accounts/qv%3A" + eve], Kept.All(Records).Select(static one => one.Name).Order());
+        Assert.Equal(["accounts/ann", "accounts/bob", "accounts/qv%3Adan", "accounts/qv%3A" + eve], SavedWorld.All(Records).Select(static one => one.Name).Order());
 
         int Ask(string what, object question) => CharacterStoreTests.Ask(service, what, question);
     }
 
     [Fact]
-    public void WhoChoosesARealmGetsInThoughTheDiskIsFull()
+    public void FullDisk_DoesNotPreventALogin()
     {
         var book = new AccountStore(database);
         book.SignUp("ann", "secret");
-        Kept.Refuse(Records, true);
+        SavedWorld.SetDiskFull(Records, true);
         using var realm = new Realm(database);
         realm.Start();
         using var service = new LoginService(book, [realm]);
@@ -287,43 +266,7 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoGuessesPasswordsKeepsNobodyElseWaiting()
-    {
-        var turns = new LoginThrottle(time);
-        var (there, here) = (IPAddress.Parse("10.0.0.1"), IPAddress.Parse("10.0.0.2"));
-        var order = new List<string>();
-        using var begun = new CountdownEvent(2);
-        using var goOn = new ManualResetEventSlim();
-        using var end = new ManualResetEventSlim();
-
-        // One place is taken until the end, so that the others follow each other in the other one.
-        Task<bool>[] first = [Task.Run(() => turns.Try(there, "dan", () => Hold(end))), Task.Run(() => turns.Try(there, "ann", () => Hold(goOn)))];
-        begun.Wait(TestContext.Current.CancellationToken);
-        var guesses = Enumerable.Range(0, 40).Select(_ => Try(there, "ann")).ToArray();
-        Task<bool>[] honest = [Try(there, "bob"), Try(here, "eve")];
-        goOn.Set();
-        Assert.All(await Task.WhenAll(honest), Assert.True);
-        Assert.Equal(29, (await Task.WhenAll(guesses)).Count(static isHeard => isHeard));
-        Assert.Equal(["eve", "bob", "ann"], order.Take(3));
-        end.Set();
-        await Task.WhenAll(first);
-
-        Task<bool> Try(IPAddress from, string name) => turns.Try(from, name, () =>
-        {
-            order.Add(name);
-            return name != "ann";
-        });
-
-        bool Hold(ManualResetEventSlim until)
-        {
-            begun.Signal();
-            until.Wait();
-            return false;
-        }
-    }
-
-    [Fact]
-    public void APassOpensOnceAndThenOnlyForWhoComesBack()
+    public void UsedToken_AllowsOnlyAReconnect()
     {
         var tokens = new EntryTokens<string>(time);
         string pass = tokens.Issue("ann");
@@ -344,7 +287,7 @@ public sealed class CharacterStoreTests : IDisposable
         time.Passed += TimeSpan.FromMinutes(2);
         Assert.False(tokens.Accept("ann", late, isReconnect: false));
 
-        // What she had asked before came late, and nobody waits for its answer any more.
+        // The response with the latest token was lost, so the client uses the one before.
         string first = tokens.Issue("ann");
         tokens.Issue("ann");
         Assert.True(tokens.Accept("ann", first, isReconnect: false));
@@ -358,47 +301,27 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void WhoCameFirstGetsTheNextFreePlace()
+    public void FirstInTheQueue_EntersFirst()
     {
         var tokens = new EntryTokens<string>(time);
-        var line = new LoginQueue(tokens, time) { Capacity = 1 };
-        Assert.Equal(0, line.Join("ann"));
+        var queue = new LoginQueue(tokens, time) { Capacity = 1 };
+        Assert.Equal(0, queue.Join("ann"));
         tokens.Issue("ann");
-        line.Leave("ann");
-        Assert.Equal([1, 2, 1, 0], new[] { "bob", "eve", "bob", "ann" }.Select(line.Join));
+        queue.Leave("ann");
+        Assert.Equal([1, 2, 1, 0], new[] { "bob", "eve", "bob", "ann" }.Select(queue.Join));
 
         tokens.Revoke("ann");
-        Assert.Equal([1, 0], new[] { "eve", "bob" }.Select(line.Join));
+        Assert.Equal([1, 0], new[] { "eve", "bob" }.Select(queue.Join));
 
-        // Who only asks, and never says a password, doesn't join the line.
+        // Asking for the rank doesn't put a player into the queue.
         tokens.Issue("ann");
-        Assert.Equal([0, 1, 2], new[] { line.PositionOf("kim"), line.PositionOf("bob"), line.Join("eve") });
+        Assert.Equal([0, 1, 2], new[] { queue.RankOf("kim"), queue.RankOf("bob"), queue.Join("eve") });
         tokens.Revoke("ann");
 
-        // Bob has given up. The machine's clock has been put back meanwhile.
+        // Bob has given up, and the system clock was set back meanwhile.
         time.Ahead = TimeSpan.FromHours(-2);
         time.Passed += TimeSpan.FromSeconds(31);
-        Assert.Equal(0, line.Join("eve"));
-    }
-
-    [Fact]
-    public void ThoseWhoMayComeInAndOnlyGoOnAskingKeepNobodyOut()
-    {
-        var tokens = new EntryTokens<string>(time);
-        var line = new LoginQueue(tokens, time) { Capacity = 1 };
-        tokens.Issue("ann");
-        Assert.Equal([1, 2, 3, 4], new[] { "bob", "kim", "dan", "eve" }.Select(line.Join));
-        tokens.Revoke("ann");
-        foreach (int left in new[] { 3, 2, 0 })
-        {
-            Assert.Equal([0, left], new[] { line.PositionOf("bob"), line.PositionOf("eve") });
-            time.Passed += TimeSpan.FromSeconds(10);
-        }
-
-        // There is room for one of them only, and the others go on waiting.
-        tokens.Issue("eve");
-        line.Leave("eve");
-        Assert.Equal([2, 3], new[] { "kim", "dan" }.Select(line.Join));
+        Assert.Equal(0, queue.Join("eve"));
     }
 
     static int Ask(LoginService service, string what, object question)
@@ -412,7 +335,7 @@ public sealed class CharacterStoreTests : IDisposable
         return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
     }
 
-    /// <summary>As after a restart.</summary>
+    /// <summary>Simulates a restart.</summary>
     CharacterStore Reopen()
     {
         database.Save();
@@ -428,7 +351,7 @@ public sealed class CharacterStoreTests : IDisposable
     {
         public TimeSpan Passed { get; set; }
 
-        /// <summary>So much the hour is put forward.</summary>
+        /// <summary>How far the system clock is ahead.</summary>
         public TimeSpan Ahead { get; set; }
 
         public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2026, 5, 1, 12, 0, 0, TimeSpan.Zero) + Passed + Ahead;

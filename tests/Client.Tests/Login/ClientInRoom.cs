@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Somebody in the first room of the sample world, whose game server says what a test wants it to.</summary>
+/// <summary>A player in the first room of the sample world. Tests can send any message from the game server.</summary>
 sealed class ClientInRoom : IDisposable
 {
     readonly TestWorld world = new();
@@ -19,7 +19,7 @@ sealed class ClientInRoom : IDisposable
         Player.Enter();
         AssertResponds();
 
-        // Newcomers are greeted with a story and a lesson, which aren't what tests are about.
+        // Skips the story and the guide for new players.
         bool isTold = Game.StoryManager.GetStorying();
         SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
         Game.EventManager.Clear();
@@ -32,7 +32,7 @@ sealed class ClientInRoom : IDisposable
 
     public MessageLog SentMessages { get; }
 
-    /// <summary>The first room as the server described it.</summary>
+    /// <summary>The server's description of the first room.</summary>
     public Server_Enter_Room_Rsp Room { get; private set; } = null!;
 
     public Realm Realm => world.Servers.Realms[0];
@@ -47,7 +47,7 @@ sealed class ClientInRoom : IDisposable
     string Where => $"{Player.Stage} ({Player.Message}), {Game.GameData.CurLevelData.CurRoomID}"
         + (GameApp.isSyncLoading || GTovrinProtocolImpl.bInEnterRoom ? ", which still loads" : "");
 
-    /// <summary>The server tells of another player, who looks and stands as the visitor does.</summary>
+    /// <summary>The message that shows another player, with the appearance and position of this one.</summary>
     public (ServerMessageID Id, IMessage Message) Appearing(uint number)
     {
         var other = Room.Player.Comm.Clone();
@@ -62,14 +62,14 @@ sealed class ClientInRoom : IDisposable
         return room;
     }
 
-    /// <summary>The server says all of that in one go, and the client has heard it.</summary>
+    /// <summary>Sends messages from the server, and waits until the client has handled them.</summary>
     public void SendFromServer(params (ServerMessageID Id, IMessage Message)[] messages)
     {
         SendFromServerWithoutWaiting(messages);
         AssertResponds();
     }
 
-    /// <summary>As <see cref="SendFromServer"/>, for those who watch what comes of it, or whose words end the connection.</summary>
+    /// <summary>For tests that watch what happens meanwhile, or messages that end the connection.</summary>
     public void SendFromServerWithoutWaiting(params (ServerMessageID Id, IMessage Message)[] messages)
     {
         var peer = Realm.Games.SelectMany(game => game.Peers).Single();
@@ -77,7 +77,7 @@ sealed class ClientInRoom : IDisposable
             peer.Send(id, message);
     }
 
-    /// <summary>Fails when the client no longer handles what the server says.</summary>
+    /// <summary>Fails if the client no longer handles messages.</summary>
     public void AssertResponds()
     {
         int state = ++lastState;

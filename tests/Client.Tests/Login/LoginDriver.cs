@@ -2,7 +2,7 @@ using Engine.Scripting;
 
 namespace Game.Tests;
 
-/// <summary>Somebody at a client without windows, who goes where the game's own login script leads.</summary>
+/// <summary>A player who logs in with the game's own login script, at a client without windows.</summary>
 sealed class LoginDriver
 {
     readonly LuaTable flow;
@@ -13,7 +13,7 @@ sealed class LoginDriver
         Headless.Start(game ?? new GameApp());
         flow = (LuaTable)Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil; return flow")[0]!;
 
-        // The login window waits for a name, which is told to the script instead.
+        // The script gets the name from the test, not from the login window.
         Engine.Ui.Stage.Instance.Focus = null;
         Headless.Until(() => ServerManager.Instance.CurServer != null);
     }
@@ -26,7 +26,7 @@ sealed class LoginDriver
 
     static LuaEnv Lua => LuaInstance.luaEnv;
 
-    /// <summary>In the player's language; a text that is missing fails the test.</summary>
+    /// <summary>The text in the player's language. Fails if it is missing.</summary>
     public static string Text(string key)
     {
         string text = LanguageManager.Instance.GetText(key);
@@ -36,7 +36,7 @@ sealed class LoginDriver
 
     public void Call(string call) => Lua.Run("flow." + call);
 
-    /// <summary>Decides something, and waits for what comes of it.</summary>
+    /// <summary>Calls the login script and waits for a stage of the login.</summary>
     public void CallAndAwait(string call, string stage)
     {
         Call(call);
@@ -45,7 +45,7 @@ sealed class LoginDriver
 
     public void Await(string stage) => Headless.Until(() => Stage == stage, $"{stage} after {Stage}", () => $"{Stage} ({Message})");
 
-    /// <summary>All the way into the room, with a new role if there is none.</summary>
+    /// <summary>Logs in and enters the last room. Creates a character if there is none.</summary>
     public void Enter(string name = "ann", string password = "secret")
     {
         Call($"LogIn('{name}', '{password}')");

@@ -3,13 +3,13 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>Wherever a server fails on the way, the player ends in the room, or at the login and is told why.</summary>
+/// <summary>Wherever a server fails, the player ends up in the room, or at the login with an explanation.</summary>
 public sealed class LoginFaultTests
 {
     static readonly string[] faults = ["stopped", "silent", "delay=20", "corrupt=1", "cut=200", "flood=2", "miscount", "deaf"];
 
     [Fact]
-    public void TheLoginServiceFails() => FreshClient.Run(static () =>
+    public void FailingLoginService_LeadsBackToTheLogin() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -28,13 +28,13 @@ public sealed class LoginFaultTests
     });
 
     [Fact]
-    public void TheLobbyFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Lobby));
+    public void FailingLobby_LeadsToTheRoomOrTheLogin() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Lobby));
 
     [Fact]
-    public void TheGameServerFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Games[0]));
+    public void FailingGameServer_LeadsToTheRoomOrTheLogin() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Games[0]));
 
     [Fact]
-    public void TheServerOfTheNextRoomIsGone() => FreshClient.Run(static () =>
+    public void MissingNextRoom_LeadsToTheLogin() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -46,7 +46,7 @@ public sealed class LoginFaultTests
         Recover(world, player);
     });
 
-    /// <summary>Tries each fault before the login, with the roles in view, and in the room.</summary>
+    /// <summary>Tries each fault at the login, at the list of characters, and in the room.</summary>
     static void Fail(Func<TestWorld, MessageServer> choose)
     {
         using var world = new TestWorld();
@@ -73,7 +73,7 @@ public sealed class LoginFaultTests
         }
     }
 
-    /// <summary>Does what the player would, until there is nothing more to do.</summary>
+    /// <summary>Acts like a player until the login has succeeded or failed.</summary>
     static void GoOn(LoginDriver player, string fault)
     {
         string way = player.Stage;
@@ -96,7 +96,7 @@ public sealed class LoginFaultTests
         Assert.Fail($"{fault}: {way}");
     }
 
-    /// <summary>Nothing of what went wrong may be left in the client.</summary>
+    /// <summary>After the servers have restarted, the login must work again.</summary>
     static void Recover(TestWorld world, LoginDriver player)
     {
         player.CallAndAwait("LogOut()", "login");

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>From the login into a room and on to others, against the real sample servers.</summary>
+/// <summary>From the login into a room and on to others, with the sample servers.</summary>
 public sealed class LoginFlowTests
 {
     const string ToLobby = "ServerExchangeKeyResponse ClientAuth ServerAuthRes ";
@@ -15,7 +15,7 @@ public sealed class LoginFlowTests
         """;
 
     [Fact]
-    public void APlayerWalksThroughTheWorldAndFindsItselfThereAgain() => FreshClient.Run(static () =>
+    public void ReturningPlayer_ContinuesInTheLastRoom() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -35,7 +35,7 @@ public sealed class LoginFlowTests
         player.CallAndAwait("ChangeRoom('harbour')", "entering");
         player.Await("room");
 
-        // Nobody can be far outside the map, or farther on it than he can have walked.
+        // Movements that are too fast or leave the map are rejected.
         Server_Pos_Sync? back = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
         foreach (int place in new[] { 1_000_000, 5_000 })
@@ -50,7 +50,7 @@ public sealed class LoginFlowTests
         Headless.Until(() => world.RoleOfAnn.X == 250);
         player.CallAndAwait("LeaveRoom()", "roles");
 
-        // Twice a minute the lobby hears that somebody is still there.
+        // The client pings the lobby twice a minute.
         Headless.Frame();
         said.Clear();
         for (int i = 0; i < 110; i++)
@@ -68,7 +68,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void ACutLineIsTakenUpAgain() => FreshClient.Run(static () =>
+    public void LostConnections_AreRestored() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -78,19 +78,19 @@ public sealed class LoginFlowTests
         player.Await("reconnecting");
         player.Await("room");
 
-        // Lobby and game server answer each in their own time.
+        // Lobby and game server respond in any order.
         said.AssertLogged(ToLobby + ToRoom, inOrder: false);
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
     });
 
     [Fact]
-    public void WhoIsBackInTheRoomIsInTheLobbyToo() => FreshClient.Run(static () =>
+    public void PlayerBackInTheRoom_ReconnectsToTheLobby() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
         player.Enter();
 
-        // The lobby's line breaks again while the game server's is taken up.
+        // The connection to the lobby is lost again while the game server's is being restored.
         var realm = world.Servers.Realms[0];
         realm.Games[0].Watcher = (id, _) =>
         {
@@ -108,9 +108,9 @@ public sealed class LoginFlowTests
         player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
     });
 
-    /// <summary>The server has sent him on, and he didn't hear where to.</summary>
+    /// <summary>The server has moved the character to another room, but the message was lost.</summary>
     [Fact]
-    public void WhoLosesHisLineBetweenTwoRoomsComesToTheNext() => FreshClient.Run(static () =>
+    public void ConnectionLostBetweenRooms_LeadsToTheNextRoom() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -125,7 +125,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhoIsSentOutStaysOut() => FreshClient.Run(static () =>
+    public void KickedPlayer_DoesNotReconnect() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -145,7 +145,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhatServersSayOfThemselvesIsShown() => FreshClient.Run(static () =>
+    public void ServerMessages_AreShown() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var shown = new List<string>();
@@ -161,7 +161,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhoWaitsInLineGetsIn() => FreshClient.Run(static () =>
+    public void PlayerInTheQueue_GetsIn() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -172,7 +172,7 @@ public sealed class LoginFlowTests
         player.CallAndAwait("ChooseServer(1)", "queue");
         Headless.Until(() => player.Message == "1");
 
-        // A few answers get lost.
+        // A few responses get lost.
         int asked = 0;
         world.Servers.Login.Faults = new Servers.Faults { Cut = 5 };
         world.Servers.Login.Watcher = _ => asked++;
@@ -183,7 +183,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhoLogsInAmongManyGetsIn() => FreshClient.Run(static () =>
+    public void LoginToABusyService_IsRepeated() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -202,7 +202,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhoFindsTheFirstRoomClosedWaitsForIt() => FreshClient.Run(static () =>
+    public void UnreachableFirstRoom_IsTriedAgain() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -216,7 +216,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhoDoesNotWaitForANewRoleIsCalledByHisOwnName() => FreshClient.Run(static () =>
+    public void UnfinishedNewCharacter_DoesNotChangeThePlayersName() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -227,28 +227,28 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void AccountsAndRolesComeAndGoOnlyWhenAskedTo() => FreshClient.Run(static () =>
+    public void RejectedRequests_CreateNoAccountOrCharacter() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
         AssertRefused("LogIn('eve', 'secret')", "Wrong name or password.");
         AssertRefused("SignUp('ann', 'other')", "This name is already taken.");
         AssertRefused("SignUp('qv:eve', 'secret')", "This name isn't allowed.");
-        world.RejectWrites(true);
+        world.SetDiskFull(true);
         AssertRefused("SignUp('eve', 'secret')", "The server can't accept new accounts right now.");
-        world.RejectWrites(false);
+        world.SetDiskFull(false);
 
-        // What somebody wanted to be reminded of just now refuses nobody.
+        // Other messages on the screen aren't errors of the login.
         player.Call("SignUp('eve', 'secret')");
         GameEvents.GameMsg_ShowToast.Raise("The bread is done.");
         player.Await("servers");
         player.CallAndAwait("ChooseServer(1)", "roles");
 
-        // On a full disk he is told so, and tries again.
-        world.RejectWrites(true);
+        // On a full disk, the player gets an explanation and can try again.
+        world.SetDiskFull(true);
         player.Call("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.Message == LoginDriver.Text("role.refused.5"));
-        world.RejectWrites(false);
+        world.SetDiskFull(false);
         player.Call("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.CharacterCount == 1);
         player.Call("DeleteRole(flow.roles[1].role_id)");
@@ -264,21 +264,21 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void WhoHasNotHeardOfHisAccountSignsUpAgain() => FreshClient.Run(static () =>
+    public void RepeatedSignUp_LogsIn() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         new LoginDriver().CallAndAwait("SignUp('ann', 'secret')", "servers");
     });
 
     [Fact]
-    public void WhoHasNoRightIsRefused() => FreshClient.Run(static () =>
+    public void InvalidCredentials_AreRejected() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
         player.Enter();
         player.CallAndAwait("LogOut()", "login");
 
-        // The token has been used.
+        // The token was used already.
         GameApp.Instance.ConnectManager.ConnectAsyncLobby();
         Headless.Until(() => player.Message == LoginDriver.Text("login.refused"));
         player.CallAndAwait("LogIn('ann', 'wrong')", "asking");
@@ -289,7 +289,7 @@ public sealed class LoginFlowTests
         player.Enter("bob");
         player.CallAndAwait("LeaveRoom()", "roles");
 
-        // Nobody ends a visit of somebody else's.
+        // A request with another player's character doesn't end that player's visit.
         string visited = world.RoleOfAnn.Room = Servers.Realm.HomeOf(4711);
         player.CallAndAwait($"EnterGame({world.RoleOfAnn.Card.RoleId})", "entering");
         player.Await("roles");
@@ -303,7 +303,7 @@ public sealed class LoginFlowTests
         return until();
     });
 
-    /// <summary>Too many log in there.</summary>
+    /// <summary>It always responds that too many players are logging in.</summary>
     sealed class BusyService : Servers.JsonServer
     {
         public BusyService()

@@ -3,13 +3,13 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the game keeps of the servers' answers on the way into a room.</summary>
+/// <summary>What the client remembers from the responses to a login.</summary>
 public sealed class LoginResponseTests
 {
     static ServerManager Login => ServerManager.Instance;
 
     [Fact]
-    public void TheLobbySaysWhoPlaysAndWhere() => FreshClient.Run(static () =>
+    public void LobbyResponses_NameCharacterAndRoom() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Authenticate(0, "7", ("Ann", " 3 "), ("Bob", "4"));
@@ -19,7 +19,7 @@ public sealed class LoginResponseTests
         Authenticate(5, "9", ("Bob", "4"));
         AssertPlays("8", "Ann", 3);
 
-        // A voice that is no number is none, and the answer still reaches the scripts.
+        // An invalid voice is ignored, and scripts still receive the response.
         int heard = 0;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoleCreateRes, _ => heard++);
         Tell(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res());
@@ -47,7 +47,7 @@ public sealed class LoginResponseTests
     });
 
     [Fact]
-    public void AGameServerNamesItselfAndTheNextOne() => FreshClient.Run(static () =>
+    public void GameServerResponses_NameServerAndNextRoom() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var connections = GameApp.Instance.ConnectManager;
@@ -71,7 +71,7 @@ public sealed class LoginResponseTests
     });
 
     [Fact]
-    public void DaysAreCountedFromOne() => FreshClient.Run(static () =>
+    public void SignInDays_AreCountedFromOne() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var days = SignInManager.Instance;
@@ -93,7 +93,7 @@ public sealed class LoginResponseTests
     });
 
     [Fact]
-    public void TheServersTextsComeInThePlayersLanguage() => FreshClient.Run(static () =>
+    public void ServerTexts_AreInThePlayersLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Tell(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("old"));
@@ -113,7 +113,7 @@ public sealed class LoginResponseTests
     });
 
     [Fact]
-    public void NoticesWaitInLine()
+    public void Notices_AreShownInOrder()
     {
         var notices = new NoticeManager();
         notices.AddLocalFaceNoticeList(gift: 5, "picture", "title", "subtitle", times: 3, priority: 1);
@@ -139,7 +139,7 @@ public sealed class LoginResponseTests
         Assert.Equal((role, roomType, url, token), (next.role_id, next.room_type, next.url, next.token));
     }
 
-    /// <summary>As if the server had sent it; lobby and game server share no numbers.</summary>
+    /// <summary>Receives a message. Exactly one of the protocols must know its id.</summary>
     static void Tell(ServerMessageID id, IMessage message)
     {
         GProtocol[] families = [new GGame_ClientProtocolImpl(), new GTovrinProtocolImpl()];

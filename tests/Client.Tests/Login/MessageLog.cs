@@ -4,10 +4,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What client and servers say to each other, in order: requests by their names, answers by theirs.</summary>
+/// <summary>The messages between client and servers on the way into a room, in order.</summary>
 sealed class MessageLog
 {
-    /// <summary>What a player finds in his room is no part of the way there, nor is the question whether he hears.</summary>
+    /// <summary>Messages about the room and its player.</summary>
     static readonly HashSet<ServerMessageID> ignored =
     [
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
@@ -27,7 +27,7 @@ sealed class MessageLog
         {
             server.Watcher = (id, body) =>
             {
-                // Nor is what the client keeps with the server, or says of what it shows there.
+                // Settings and stories aren't part of the way into the room.
                 if (id is not (ClientMessageID.ClientSettingUpdate or ClientMessageID.ClientStoryReq
                     or ClientMessageID.ClientChangeChannelReq) && !IsSocial((int)id))
                     entries.Enqueue($"{id}");
@@ -44,10 +44,10 @@ sealed class MessageLog
 
     public int Count => entries.Count;
 
-    /// <summary>Friends, guild, letters and ranks have their own numbers.</summary>
+    /// <summary>Ids of messages about friends, guilds, mail and leaderboards.</summary>
     static bool IsSocial(int id) => id is >= 3100 and < 7200;
 
-    /// <summary>The requests of one kind that the client has sent since the last look.</summary>
+    /// <summary>The requests of one type since the last <see cref="Clear"/>.</summary>
     public T[] Requests<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
         [.. requests.Where(request => request.Id == id).Select(request => parser.ParseFrom(request.Body))];
 
@@ -57,7 +57,7 @@ sealed class MessageLog
         requests.Clear();
     }
 
-    /// <summary>Compares what was said since the last look.</summary>
+    /// <summary>Compares the messages since the last call, and clears them.</summary>
     public void AssertLogged(string expected, bool inOrder = true)
     {
         string[] steps = expected.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);

@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the game knows of a player lasts as long as he is there: through a lost line, and not until the next one comes.</summary>
+/// <summary>The client keeps a player's data during a reconnect, but not for the next player.</summary>
 public sealed class NextPlayerTests
 {
     [Fact]
-    public void OthersReachThePlayerAfterALostLine() => FreshClient.Run(static () =>
+    public void PlayerAfterAReconnect_ReceivesMailAndRequests() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -28,7 +28,7 @@ public sealed class NextPlayerTests
     });
 
     [Fact]
-    public void AnotherRoleFindsNothingOfTheFormerOne() => FreshClient.Run(static () =>
+    public void NextCharacter_SeesNothingOfThePreviousOne() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -53,7 +53,7 @@ public sealed class NextPlayerTests
             return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(done);
         });
 
-        // Another role of the same account, and then somebody else at the same machine. Friends hear at once that he goes.
+        // First another character of the same account, then another player on the same computer. Friends are notified at once.
         bool isOnline = true;
         realm.Lobby.PresenceChanged += (_, comes) => isOnline = comes;
         player.CallAndAwait("LeaveRoom()", "roles");

@@ -6,7 +6,7 @@ namespace Game.Tests;
 [SupportedOSPlatform("linux")]
 public sealed class PasswordStoreTests
 {
-    /// <summary>Keeps one secret beside itself, as the desktop's own tool would in its keyring.</summary>
+    /// <summary>Replaces the desktop's keyring tool. It stores one password in a file beside itself.</summary>
     const string Desktop = """
         #!/bin/sh
         case "$1" in
@@ -17,7 +17,7 @@ public sealed class PasswordStoreTests
         """;
 
     [Fact]
-    public void ThePasswordIsKeptByTheDesktop() => FreshClient.Run(static () =>
+    public void Password_IsStoredInTheDesktopsKeyring() => FreshClient.Run(static () =>
     {
         string tool = Path.Combine(Folders.Persistent, "secret-tool");
         string kept = tool + ".kept";

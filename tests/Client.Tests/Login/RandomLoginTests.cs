@@ -5,48 +5,48 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>
-/// Players come, go and come back in any order, and whatever can break does. As soon as all is well again, who has the right password
-/// stands in his room as himself, and whoever wants to can reach him there.
+/// Players log in and out in any order, and everything that can fail does. As soon as the servers work again, a player with the right
+/// password gets into the right room with the right character, and receives chat and mail there.
 /// </summary>
 public sealed class RandomLoginTests
 {
     [Fact]
-    public void WhateverHasHappenedPlayersGetIn() => FreshClient.Run(static () =>
+    public void PlayersGetIn_AfterAnyFaults() => FreshClient.Run(static () =>
     {
         var player = new Lazy<LoginDriver>(static () => new LoginDriver());
         for (int seed = 1; seed <= 3; seed++)
             RandomPlay.Run(seed, actions: 25, () => new LoginSession(player));
     });
 
-    /// <summary>Ann and Bob play on one machine, never both at the same time.</summary>
+    /// <summary>Ann and Bob take turns on one computer.</summary>
     sealed class LoginSession : IRandomSession
     {
-        /// <summary>What somebody does or meets with, and at which stages of his way he can; none: at all.</summary>
+        /// <summary>What can happen, and at which stages of the login. Without a stage, it can happen at any.</summary>
         static readonly (string What, string[] Stages, Action<LoginSession, Random> Do)[] actions =
         [
             ("logs in", ["login"], static (one, _) => one.LogIn()),
-            ("mistakes his password", ["login"], static (one, _) => one.Decide($"LogIn('{one.account}', 'wrong')")),
+            ("enters a wrong password", ["login"], static (one, _) => one.Decide($"LogIn('{one.account}', 'wrong')")),
             ("signs up with a name that is taken", ["login"], static (one, _) => one.Decide($"SignUp('{one.account}', 'other')")),
-            ("gives way to the other", ["login"], static (one, _) => one.account = one.account == "ann" ? "bob" : "ann"),
+            ("lets the other player use the computer", ["login"], static (one, _) => one.account = one.account == "ann" ? "bob" : "ann"),
             ("chooses a realm", ["servers"], static (one, _) => one.Decide("ChooseServer(1)")),
-            ("turns back", ["servers", "queue", "roles", "reconnecting"], static (one, _) => one.Decide("LogOut()")),
-            ("makes a role", ["roles"], static (one, chance) => one.Create(chance.Next(3))),
-            ("enters", ["roles"], static (one, _) => one.Enter()),
+            ("cancels", ["servers", "queue", "roles", "reconnecting"], static (one, _) => one.Decide("LogOut()")),
+            ("creates a character", ["roles"], static (one, chance) => one.Create(chance.Next(3))),
+            ("enters the room", ["roles"], static (one, _) => one.Enter()),
             ("goes home", ["room"], static (one, _) => one.Decide("GoHome()")),
             ("goes to the harbour", ["room"], static (one, _) => one.Decide("ChangeRoom('harbour')")),
-            ("changes his mind on the way home", ["room"], static (one, _) => one.Decide("GoHome() flow.LeaveRoom()")),
+            ("cancels on the way home", ["room"], static (one, _) => one.Decide("GoHome() flow.LeaveRoom()")),
             ("leaves the room", ["room"], static (one, _) => one.Decide("LeaveRoom()")),
-            ("ends his game", ["room"], static (one, _) => one.Decide("Leave()")),
+            ("quits the game", ["room"], static (one, _) => one.Decide("Leave()")),
             ("gets a letter", [], static (one, _) => one.Write()),
-            ("logs in elsewhere, too", [], static (one, _) => one.LogInElsewhere()),
-            ("loses all lines", [], static (one, _) => one.world.DropAll()),
-            ("loses the lobby as it hears him", [], static (one, chance) => DropAfterMessages(one.Realm.Lobby, chance.Next(8))),
-            ("loses the room as it hears him", [], static (one, chance) => DropAfterMessages(one.Realm.Games[0], chance.Next(8))),
-            ("gets no answer from the login service", [], static (one, _) => one.world.Servers.Login.Faults = new Faults { Cut = 10 }),
+            ("logs in on another computer", [], static (one, _) => one.LogInElsewhere()),
+            ("loses all connections", [], static (one, _) => one.world.DropAll()),
+            ("loses the lobby after a request", [], static (one, chance) => DropAfterMessages(one.Realm.Lobby, chance.Next(8))),
+            ("loses the room after a request", [], static (one, chance) => DropAfterMessages(one.Realm.Games[0], chance.Next(8))),
+            ("gets no response from the login service", [], static (one, _) => one.world.Servers.Login.Faults = new Faults { Cut = 10 }),
             ("finds the realm full", [], static (one, _) => one.Fill()),
-            ("sees the servers begin anew", [], static (one, _) => one.world.Restart()),
-            ("shuts the machine for an hour", [], static (_, _) => Headless.Frame(3600)),
-            .. Enumerable.Repeat<(string, string[], Action<LoginSession, Random>)>(("wants to get in", [], static (one, _) => one.ReachRoom()), 4),
+            ("sees the servers restart", [], static (one, _) => one.world.Restart()),
+            ("suspends the computer for an hour", [], static (_, _) => Headless.Frame(3600)),
+            .. Enumerable.Repeat<(string, string[], Action<LoginSession, Random>)>(("wants to reach the room", [], static (one, _) => one.ReachRoom()), 4),
         ];
 
         const string Stranger = "eve";
@@ -54,10 +54,10 @@ public sealed class RandomLoginTests
         readonly TestWorld world = new();
         readonly LoginDriver player;
 
-        /// <summary>So many roles each was shown.</summary>
+        /// <summary>How many characters each account had in its list.</summary>
         readonly Dictionary<string, long> roles = [];
 
-        /// <summary>So many letters were sent to each role, besides the first that everybody gets.</summary>
+        /// <summary>How many letters each character was sent, besides the welcome letter.</summary>
         readonly Dictionary<ulong, int> letters = [];
 
         string account = "ann";
@@ -73,7 +73,7 @@ public sealed class RandomLoginTests
 
         public string DoRandomAction(Random chance)
         {
-            // In an order that doesn't depend on what was done before.
+            // Doesn't depend on earlier actions.
             var action = actions.OrderBy(_ => chance.Next()).First(action => action.Stages.Length == 0 || action.Stages.Contains(player.Stage));
             string done = $"{account}, {player.Stage}, {action.What}";
             int frames = chance.Next(3) * chance.Next(10);
@@ -83,7 +83,7 @@ public sealed class RandomLoginTests
             return done;
         }
 
-        /// <summary>Nobody loses a role.</summary>
+        /// <summary>No character gets lost.</summary>
         public void Check()
         {
             if (player.Stage != "roles")
@@ -98,14 +98,14 @@ public sealed class RandomLoginTests
             world.Dispose();
         }
 
-        /// <summary>Time passes, and no faster than servers answer.</summary>
+        /// <summary>Lets time pass, but slowly enough for the servers to respond.</summary>
         static void Advance()
         {
             Headless.Frame(0.05);
             Thread.Sleep(10);
         }
 
-        /// <summary>After so many messages: what was said last counts, and nobody hears the answer.</summary>
+        /// <summary>Ends the connections after this many messages. The last one is handled, but its response is lost.</summary>
         static void DropAfterMessages(MessageServer server, int messages) => server.Watcher = (_, _) =>
         {
             if (messages-- != 0)
@@ -146,7 +146,7 @@ public sealed class RandomLoginTests
             Realm.LobbyTokens.Issue(Stranger);
         }
 
-        /// <summary>Nothing is in his way any more.</summary>
+        /// <summary>Removes all faults and waits until the player is in the room.</summary>
         void ReachRoom()
         {
             const double Patience = 5;
@@ -169,11 +169,11 @@ public sealed class RandomLoginTests
                     }
                     return player.Stage == "room" && Missing() == "";
                 },
-                $"{account} is in his room", () => Missing() + way);
+                $"{account} is in the room", () => Missing() + way);
         }
 
-        /// <summary>Does what the window offers.</summary>
-        /// <param name="isLong">Nothing has happened for a while.</param>
+        /// <summary>Chooses the next step at the login.</summary>
+        /// <param name="isLong">Whether nothing has happened for a while.</param>
         void ContinueLogin(bool isLong)
         {
             Check();
@@ -197,18 +197,18 @@ public sealed class RandomLoginTests
             }
         }
 
-        /// <returns>What he must have in a room and hasn't yet; nothing when all is well.</returns>
+        /// <returns>What the player still misses in the room; empty if all is well.</returns>
         string Missing()
         {
             if (Realm.Players.Find(ServerManager.Instance.mGameServerRoleInfo?.role_id ?? 0) is not { } role)
-                return "a role";
+                return "a character";
             ulong id = role.Card.RoleId;
             var chat = ChatManager.GetInstance();
-            return role.Account != account || RoleManager.Instance.GetRoleNickName() != role.Card.Name ? "a role of his own"
+            return role.Account != account || RoleManager.Instance.GetRoleNickName() != role.Card.Name ? "their own character"
                 : GameApp.Instance.GameData.CurLevelData.CurRoomID != role.Room ? $"the way to {role.Room}"
-                : !Realm.Lobby.IsOnline(id) ? "friends who know that he is there"
+                : !Realm.Lobby.IsOnline(id) ? "being online for friends"
                 : chat.status != ChatClientManager.ConnectStatus.Connect || chat.CurrentUserID != $"{id}" ? "the chat"
-                : MailManager.Instance.GetMails().Count != letters.GetValueOrDefault(id) + 1 ? "his letters, and nobody else's"
+                : MailManager.Instance.GetMails().Count != letters.GetValueOrDefault(id) + 1 ? "their own letters"
                 : "";
         }
     }

@@ -3,11 +3,11 @@ using Progress = Game.GNetReconnectManager.EmReconnectProgress;
 
 namespace Game.Tests;
 
-/// <summary>What the client does by itself when the line to its servers breaks.</summary>
+/// <summary>What the client does by itself when it loses the connection.</summary>
 public sealed class ReconnectTests
 {
     [Fact]
-    public void APlayerWalksIntoTheRoomAndBackAfterTheLineWasCut() => FreshClient.Run(static () =>
+    public void LostConnections_AreRestoredInTheRoom() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -16,7 +16,7 @@ public sealed class ReconnectTests
         DropAll(backend.Game);
         DropAll(backend.LobbyServer);
 
-        // The client hears of both losses in one frame.
+        // The client notices both losses in the same frame.
         Headless.AwaitOthers(
             () => !backend.Manager.Connect!.Connected && !backend.Manager.LobbyConnect!.Connected,
             () => $"game {backend.Manager.Connect!.Connected}, lobby {backend.Manager.LobbyConnect!.Connected}");
@@ -25,7 +25,7 @@ public sealed class ReconnectTests
         Assert.Contains(GameMessage.GameDisconnectStart, Headless.Events);
         Assert.Contains(GameMessage.Game_Reset_Connect, Headless.Events);
 
-        // The game server has let the role in again already.
+        // The game server has accepted the character already.
         backend.Enter();
         backend.Reconnect.ReconnectSuccessEnd();
         Assert.False(backend.Reconnect.IsReconnecting);
@@ -34,7 +34,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void AfterTwentyFiveTriesThePlayerMayLogInAgain() => FreshClient.Run(static () =>
+    public void TwentyFiveFailedReconnects_LeadToTheLogin() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         var titles = backend.Login.Titles;
@@ -61,7 +61,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void NothingIsTriedForWhoWasThrownOutOrNeverIn() => FreshClient.Run(static () =>
+    public void KickedOrNewPlayer_IsNotReconnected() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.Reconnect.OnBeginReconnectProgress();
@@ -74,7 +74,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void InTheLobbyATryEndsThere() => FreshClient.Run(static () =>
+    public void ReconnectInTheLobby_EndsThere() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -88,7 +88,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void ALinkThatSwallowsPingsIsDead() => FreshClient.Run(static () =>
+    public void ConnectionWithoutPongs_CountsAsLost() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.Game.Faults = Faults.Parse("deaf");
@@ -104,7 +104,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void TheDelayIsTheMeanOfTheNewestFive() => FreshClient.Run(static () =>
+    public void Delay_IsTheAverageOfTheLastFive() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -121,7 +121,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void AnAnswerThatWaitedBehindALongFrameStillCounts() => FreshClient.Run(static () =>
+    public void PongDuringALongFrame_StillCounts() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();

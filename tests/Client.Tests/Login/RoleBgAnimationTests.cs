@@ -2,11 +2,11 @@ using static Game.UtilFunc;
 
 namespace Game.Tests;
 
-/// <summary>Two characters take turns in front of whoever makes or chooses a role.</summary>
+/// <summary>The scene behind the character list. Two characters take turns in it.</summary>
 public sealed class RoleBgAnimationTests
 {
     [Fact]
-    public void EachTurnBringsTheOtherCharacter() => FreshClient.Run(static () =>
+    public void EachTurn_ShowsTheOtherCharacter() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(
             ("tex/create_character:tex/create_character/atlas-0.png", ""),
@@ -42,7 +42,7 @@ public sealed class RoleBgAnimationTests
             Assert.Contains("player_emotes", scene.GetPlayer.Get<JAnimRender>()!.OverrideBuild);
         }
 
-        // A new scene begins with the first character, whoever stood in the old one.
+        // A new scene starts with the first character, whichever was shown before.
         scene.bgAnimationGO!.Destroy();
         AnimFolders.Frames(1, 1 / 30.0);
         scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);

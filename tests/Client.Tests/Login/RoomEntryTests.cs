@@ -7,7 +7,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Rooms are entered one after the other, whatever the server says meanwhile, and none leaves the client deaf.</summary>
+/// <summary>The client enters one room after the other, whatever messages arrive meanwhile, and stays responsive.</summary>
 public sealed class RoomEntryTests
 {
     const ServerMessageID EnterRoom = ServerMessageID.ServerEnterRoomRsp;
@@ -15,7 +15,7 @@ public sealed class RoomEntryTests
     static GameApp Game => GameApp.Instance;
 
     [Fact]
-    public void WhatComesWithTheRoomIsHandledInIt() => FreshClient.Run(static () =>
+    public void MessagesSentWithARoom_AreHandledInIt() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer(
@@ -33,7 +33,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void TheServerNamesTheSceneAndTheWorldOfAStory() => FreshClient.Run(static () =>
+    public void ServerResponses_NameTheStorysScene() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer((EnterRoom, client.RoomNamed("first")));
@@ -46,7 +46,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void OfSeveralRoomsTheLastOneIsLeft() => FreshClient.Run(static () =>
+    public void SeveralRoomsAtOnce_LeadToTheLast() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Headless.Events.Clear();
@@ -55,7 +55,7 @@ public sealed class RoomEntryTests
         client.SentMessages.AssertLogged(
             $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
 
-        // While a room loads, only a new connection can bring another one.
+        // While a room loads, another one can only come from a new connection.
         client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("third")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         foreach (string room in new[] { "fourth", "fifth" })
@@ -68,7 +68,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void AScriptMayTakeAnotherLevelForARoom() => FreshClient.Run(static () =>
+    public void Script_CanReplaceARoomsLevel() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("""
@@ -81,7 +81,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void WhereThereIsNoWayThePlayerIsToldAtOnce() => FreshClient.Run(static () =>
+    public void RoomWithoutLevel_ShowsAMessageAtTheLogin() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom(new GameApp
         {
@@ -99,7 +99,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void PeopleHaveHomesLikePlayers() => FreshClient.Run(static () =>
+    public void NpcHome_LooksLikeAPlayersHome() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var room = client.RoomNamed("cottage");
@@ -111,7 +111,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void AFailedEntryLeavesTheClientAbleToHear() => FreshClient.Run(static () =>
+    public void FailedEntry_LeavesTheClientResponsive() => FreshClient.Run(static () =>
     {
         Func<ILevelManager?>? next = null;
         using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
@@ -134,7 +134,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void WhoLeavesWhileARoomLoadsCanEnterAnother() => FreshClient.Run(static () =>
+    public void PlayerLeavingALoadingRoom_CanEnterAnother() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         for (int frames = 0; frames < 12; frames += 3)
@@ -156,7 +156,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void ADamagedMapIsReplacedByTheClientsOwn() => FreshClient.Run(static () =>
+    public void DamagedMap_IsReplacedByTheClientsOwn() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         int size = Game.GameData.CurLevelData.mapInfo!.GetLength(0);
@@ -168,7 +168,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void InAHouseNobodyLeavesTheFloor() => FreshClient.Run(static () =>
+    public void PlayerInAHouse_StaysOnTheFloor() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Preferences.Set("ShowBuildSlotSwitch", 1);
@@ -190,7 +190,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void WhoeverIsNeverToldToStartStartsAnywayOnceTheGroundIsThere() => FreshClient.Run(static () =>
+    public void MissingStartMessage_DelaysTheRoomOnlyBriefly() => FreshClient.Run(static () =>
     {
         Func<ILevelManager?>? next = null;
         using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
@@ -214,9 +214,8 @@ public sealed class RoomEntryTests
         }
     });
 
-    /// <summary>It isn't the server that he waits for then.</summary>
     [Fact]
-    public void NobodyIsSentBackWhileABusyMachineLoadsTheRoom() => FreshClient.Run(static () =>
+    public void SlowLoading_DoesNotCountAsATimeout() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         SlowLevel? level = null;
@@ -233,7 +232,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
+    public void LeftLevel_LeavesNothingBehind() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         int objects = 0;
@@ -256,7 +255,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void ThingsComeAndGoAsTheViewMoves() => FreshClient.Run(static () =>
+    public void Objects_AppearAndDisappearAsTheViewMoves() => FreshClient.Run(static () =>
     {
         const uint First = 300_000;
         using var client = new ClientInRoom();
@@ -294,7 +293,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void TheGuidesWorldsTellStories() => FreshClient.Run(static () =>
+    public void TutorialWorlds_TellStories() => FreshClient.Run(static () =>
     {
         var parts = new Stories();
         var tasks = new Tasks();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game.Tests;
 
-/// <summary>What the game makes of the login service's answers, whatever they are.</summary>
+/// <summary>How the client handles responses of the login service, whatever they are.</summary>
 public sealed class ServerManagerTests
 {
     const string Lobbies = """ "Lobbies":[{"Id":1,"Ip":"127.0.0.1","Name":"l","Port":9001}] """;
@@ -10,7 +10,7 @@ public sealed class ServerManagerTests
     static ServerManager Login => ServerManager.Instance;
 
     [Fact]
-    public void EachAnswerToALoginRaisesItsEventOnce() => FreshClient.Run(static () =>
+    public void EachLoginResponse_RaisesItsEventOnce() => FreshClient.Run(static () =>
     {
         using var service = new CannedService();
         Check("""{"data":{"Token":"lt","Accountid":"7",""" + Lobbies + """},"result_code":0}""", "GameGetLobbyInfoSuccess");
@@ -43,7 +43,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void AServiceThatFailsIsToldOfOnce() => FreshClient.Run(static () =>
+    public void FailingService_IsReportedOnce() => FreshClient.Run(static () =>
     {
         using var service = new CannedService();
         foreach (string fault in new[] { "corrupt", "cut=1", "silent" })
@@ -64,7 +64,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void ASecondLoginIsToldFromTheFirst() => FreshClient.Run(static () =>
+    public void ResponsesToTwoLogins_AreKeptApart() => FreshClient.Run(static () =>
     {
         using var service = new CannedService();
         Login.ReGetJsonLobbyInfo();
@@ -92,7 +92,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void ARequestNamesTheDeviceAndLeavesNothingOut() => FreshClient.Run(static () =>
+    public void LoginRequest_DescribesPlayerAndDevice() => FreshClient.Run(static () =>
     {
         using var service = new CannedService();
         Login.SetLastUserNamePassword("Ännchen \"A\"", "secret");
@@ -123,7 +123,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void OnlyAGoodListReplacesTheServers() => FreshClient.Run(static () =>
+    public void InvalidServerList_ChangesNothing() => FreshClient.Run(static () =>
     {
         using var service = new CannedService();
         const string List = """
@@ -151,7 +151,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void TheDirectoryEntryForThisVersionIsTaken() => FreshClient.Run(static () =>
+    public void DirectoryEntryForThisVersion_IsChosen() => FreshClient.Run(static () =>
     {
         using var service = new CannedService();
         Assert.Equal(["中国区", "加拿大区"], Login.GetPlatformQuarvDataList().Select(entry => entry.name));
@@ -173,7 +173,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void ChoicesAreOnTheDiskAtOnceAndThePasswordNever() => FreshClient.Run(static () =>
+    public void Preferences_AreSavedAtOnceButNotThePassword() => FreshClient.Run(static () =>
     {
         Preferences.Set("LastPassword", "old secret");
         using var service = new CannedService();
@@ -189,7 +189,7 @@ public sealed class ServerManagerTests
         Preferences.Finish();
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
-        Preferences.Set("LastUserName", "bob"); // in another game
+        Preferences.Set("LastUserName", "bob"); // In another game.
         Assert.Equal("ann", Login.GetLastUserName());
         Assert.DoesNotContain("secret", file);
 

@@ -2,7 +2,7 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>The sample servers with a folder that goes away with them.</summary>
+/// <summary>The sample servers, in a temporary folder.</summary>
 sealed class TestWorld : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
@@ -24,16 +24,16 @@ sealed class TestWorld : IDisposable
 
     public IEnumerable<MessageServer> MessageServers => Servers.Realms.SelectMany(realm => realm.Games.Append<MessageServer>(realm.Lobby));
 
-    /// <summary>What a room has been like until now, as its record says it.</summary>
+    /// <summary>Replaces the record of a room that isn't running yet.</summary>
     public void WriteRoom(string room, string record) => Servers.Realms[0].Database.Change(Servers.Realms[0].Name + "/rooms", room, () => record);
 
-    /// <summary>What stands on the disk.</summary>
-    public string Read(string record) => Kept.Read(folder, record);
+    /// <inheritdoc cref="SavedWorld.Read"/>
+    public string Read(string record) => SavedWorld.Read(folder, record);
 
-    /// <summary>The disk is full, or has room again.</summary>
-    public void RejectWrites(bool refuses) => Kept.Refuse(folder, refuses);
+    /// <inheritdoc cref="SavedWorld.SetDiskFull"/>
+    public void SetDiskFull(bool isFull) => SavedWorld.SetDiskFull(folder, isFull);
 
-    /// <summary>As if the machine had been off: only what stands in files is left.</summary>
+    /// <summary>Restarts the servers from the saved world.</summary>
     public void Restart()
     {
         Servers.Dispose();
@@ -56,14 +56,14 @@ sealed class TestWorld : IDisposable
 
     LocalWorld Start()
     {
-        var made = new LocalWorld(folder, new ClientsTime());
+        var made = new LocalWorld(folder, new TestClock());
         LoginServices.Public = made.Login.Url;
         return made;
     }
 }
 
-/// <summary>For servers, which let nobody walk faster than he can.</summary>
-sealed class ClientsTime : TimeProvider
+/// <summary>Lets servers use the client's time. Otherwise, they would reject its movements as too fast.</summary>
+sealed class TestClock : TimeProvider
 {
     public override DateTimeOffset GetUtcNow() => Headless.Time.UtcNow;
 

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Lobby and game server with one player who has a role, and the client's login as the scripts would do it.</summary>
+/// <summary>The sample servers, and a client that logs in without the game's scripts.</summary>
 sealed class Backend : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("servers-").FullName;
@@ -33,7 +33,7 @@ sealed class Backend : IDisposable
 
     public TestLogin Login { get; }
 
-    /// <summary>Logs in at the lobby, makes a role if there is none, and stands in the room at the end.</summary>
+    /// <summary>Logs in and enters the first room. Creates a character if there is none.</summary>
     public void EnterGame()
     {
         Manager.ConnectAsyncLobby();
@@ -58,7 +58,7 @@ sealed class Backend : IDisposable
     public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Request<Server_AuthGameResponse>(501,
         () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = Login.GameRoleId, Token = Login.GameToken })).Code);
 
-    /// <summary>From the game server's door into the room.</summary>
+    /// <summary>Enters the room after <see cref="Authenticate"/>.</summary>
     public void Enter()
     {
         int entered = Entries();

@@ -3,24 +3,24 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A client and a server that share nothing but the message classes, over real sockets.</summary>
+/// <summary>The client's connection to a server, over real sockets.</summary>
 public sealed class ConnectionTests
 {
     [Fact]
-    public void MessagesGoBothWaysEnciphered() => FreshClient.Run(static () => Exchange(crypto: true));
+    public void EncryptedMessages_ArriveOnBothSides() => FreshClient.Run(static () => Exchange(crypto: true));
 
     [Fact]
-    public void AndInClear() => FreshClient.Run(static () => Exchange(crypto: false));
+    public void PlainMessages_ArriveOnBothSides() => FreshClient.Run(static () => Exchange(crypto: false));
 
     [Fact]
-    public void AServerThatCountsWronglySendsThePlayerBackToTheLogin() =>
+    public void WrongSequenceNumber_SendsThePlayerBackToTheLogin() =>
         FreshClient.Run(static () => LoseCount("miscount"));
 
     [Fact]
-    public void SoDoesOneWhoseMessageWasGarbled() => FreshClient.Run(static () => LoseCount("corrupt=2"));
+    public void DamagedMessage_SendsThePlayerBackToTheLogin() => FreshClient.Run(static () => LoseCount("corrupt=2"));
 
     [Fact]
-    public void NothingIsSentBeforeTheKeysAreExchanged() => FreshClient.Run(static () =>
+    public void MessageBeforeTheKeyExchange_IsNotSent() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer { Faults = Faults.Parse("silent") };
         var manager = Headless.Start();
@@ -33,7 +33,7 @@ public sealed class ConnectionTests
     });
 
     [Fact]
-    public void AServerWithoutAKeyIsRefused() => FreshClient.Run(static () =>
+    public void ServerWithoutKey_IsRejected() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer { Faults = Faults.Parse("keyless") };
         var manager = Headless.Start();
@@ -45,7 +45,7 @@ public sealed class ConnectionTests
     });
 
     [Fact]
-    public void EveryByteMayComeAlone() => FreshClient.Run(static () =>
+    public void MessagesInSingleBytes_AreUnderstood() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer { Faults = Faults.Parse("split=1, delay=1") };
         var (manager, family) = Connect(server);
@@ -55,7 +55,7 @@ public sealed class ConnectionTests
     });
 
     [Fact]
-    public void ASecondConnectionTakesTheFirstOnesPlace() => FreshClient.Run(static () =>
+    public void SecondConnection_ReplacesTheFirst() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var (manager, _) = Connect(server);
@@ -94,7 +94,7 @@ public sealed class ConnectionTests
         Assert.Contains("Error Server Msg Seed", Assert.Single(Headless.Errors));
     }
 
-    static (GTCPConnectManager, TimeFamily) Connect(MessageServer server)
+    static (GTCPConnectManager, TimeProtocol) Connect(MessageServer server)
     {
         var manager = Headless.Start();
         var family = Headless.Open(manager, server);

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A server that sends the time back to whoever asks for it.</summary>
+/// <summary>A server that returns the time it receives.</summary>
 sealed class EchoServer : MessageServer
 {
     public EchoServer()

@@ -4,11 +4,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Whatever a server or the line does, the client goes on, loses nothing later and says once what was wrong.</summary>
+/// <summary>Whatever goes wrong in a connection, the client logs it once, and later connections work.</summary>
 public sealed class FaultTests
 {
     [Fact]
-    public void AThousandCutConnectionsLeaveNothingBehind() => FreshClient.Run(static () =>
+    public void ThousandCutConnections_LeaveNoMemoryBehind() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var manager = Headless.Start();
@@ -27,7 +27,7 @@ public sealed class FaultTests
                 memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
 
-        // What each connection leaves is in every stretch; a buffer more to spare, or what other threads keep, in one or two.
+        // A leak would show in every interval. Spare buffers and other threads only matter in one or two.
         long[] growth = [.. memory.Zip(memory.Skip(1), (before, after) => after - before).Order()];
         Assert.InRange(growth[growth.Length / 2], long.MinValue, 600_000);
 
@@ -38,7 +38,7 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void AServerThatSaysNothingIsGivenUp() => FreshClient.Run(static () =>
+    public void SilentServer_IsGivenUp() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer { Faults = Faults.Parse("silent") };
         var manager = Headless.Start();
@@ -54,7 +54,7 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void WhatIsNoMessageIsDroppedAlone() => FreshClient.Run(static () =>
+    public void InvalidMessage_IsSkipped() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         byte[] noEnvelope = [3, 0, 0, 0, 0xFF, 0xFF, 0xFF];
@@ -79,15 +79,15 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void AFrameThatIsTooLongEndsTheConnection() =>
+    public void TooLongFrame_EndsTheConnection() =>
         FreshClient.Run(static () => BreakRules([0xFD, 0xFF, 0x0F, 0], "协议极限"));
 
     [Fact]
-    public void AWrongMagicWordEndsTheConnection() =>
+    public void WrongMagicWord_EndsTheConnection() =>
         FreshClient.Run(static () => BreakRules([0, 0, 0, 0x20, 1, 0, 0, 0], "Wrong Magic:1"));
 
     [Fact]
-    public void TheLongestFrameComesThrough() => FreshClient.Run(static () =>
+    public void LongestFrame_Arrives() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         byte[] longest = RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, Filled(7, 0x100000 - 32));
@@ -102,7 +102,7 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void MessagesWaitWhileHandlingIsPausedHoweverMany() => FreshClient.Run(static () =>
+    public void MessagesDuringAPause_AreHandledAfterwards() => FreshClient.Run(static () =>
     {
         const int Count = 10_000;
         using var server = new RawServer();
@@ -121,7 +121,7 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void MessagesAndPongsGoOutWholeWhileTheRingWraps() => FreshClient.Run(static () =>
+    public void MessagesAndPongs_StayWholeAtTheBuffersEnd() => FreshClient.Run(static () =>
     {
         const int Count = 5000;
         using var server = new EchoServer();
@@ -146,7 +146,7 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void WhatDoesNotFitIsNotSentAndNotCounted() => FreshClient.Run(static () =>
+    public void TooLongMessage_IsNotSentAndNotCounted() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var manager = Headless.Start();
@@ -169,12 +169,12 @@ public sealed class FaultTests
         Assert.Contains(reason, Assert.Single(Headless.Errors));
     }
 
-    /// <summary>A time with something after it that neither side knows.</summary>
+    /// <summary>A time, followed by an unknown field that makes the message longer.</summary>
     static byte[] Filled(long time, int length) =>
         new Server_Time_Delay { Timestamp = time }.ToByteArray().Concat(
             new MsgHead { Data = ByteString.CopyFrom(new byte[length]) }.ToByteArray()).ToArray();
 
-    /// <summary>Asks once the line stands, but not without end: a busy machine may take long to answer.</summary>
+    /// <summary>Sends a limited number of requests as soon as the connection is ready, because a busy machine may respond slowly.</summary>
     static bool AskTheTime(GTCPConnectManager manager, ref int questions)
     {
         const int Enough = 50;

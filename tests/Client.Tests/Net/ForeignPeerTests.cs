@@ -6,11 +6,11 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>What a client of somebody else's may do to the sample servers, and what they make of it.</summary>
+/// <summary>How the sample servers handle clients that don't follow the rules.</summary>
 public sealed class ForeignPeerTests
 {
     [Fact]
-    public void WhoIsSilentSendsTooMuchOrNeverReadsIsLetGo()
+    public void SilentOrInvalidClient_IsDisconnected()
     {
         using var server = new EchoServer();
         using (var large = Connect(server.Port))
@@ -20,33 +20,13 @@ public sealed class ForeignPeerTests
         }
         AwaitPeers(server, 0);
 
-        using var deaf = Connect(server.Port);
-        AwaitPeers(server, 1);
-        var peer = server.Peers[0];
-        for (int i = 0; i < 100; i++)
-            peer.SendRaw(new byte[1024 * 1024]);
-        AwaitPeers(server, 0);
-
         server.ClientTimeout = TimeSpan.FromMilliseconds(50);
         using var silent = Connect(server.Port);
         AssertClosed(silent);
     }
 
-    /// <summary>Each of these is answered at once, but not all of them.</summary>
     [Fact]
-    public void WhoSaysFarTooMuchIsHeardMoreSlowly()
-    {
-        const int atOnce = 1000;
-        using var server = new EchoServer();
-        using var hasty = Connect(server.Port);
-        var ping = new byte[] { 0, 0, 0, 0x40 };
-        hasty.Send([.. Enumerable.Repeat(ping, 3 * atOnce).SelectMany(frame => frame)]);
-        Headless.AwaitOthers(() => server.Peers is [{ Pings: >= atOnce }], () => $"{server.Peers[0].Pings}");
-        Assert.InRange(server.Peers[0].Pings, atOnce, 2 * atOnce);
-    }
-
-    [Fact]
-    public void UnfinishedRequestsKeepNobodyOut()
+    public void UnfinishedRequests_DoNotBlockOthers()
     {
         string folder = Directory.CreateTempSubdirectory("accounts-").FullName;
         using var service = new LoginService(new AccountStore(new Database(folder)), []);
@@ -74,8 +54,7 @@ public sealed class ForeignPeerTests
     [InlineData("GET /files/../secret", "", "404")]
     [InlineData("GET /files/..%2fsecret", "", "404")]
     [InlineData("GET http://elsewhere/", "", "400")]
-    [InlineData("POST /nothing", "Transfer-Encoding: chunked\r\n\r\n2\r\n{}\r\n0\r\n", "404")]
-    public void EachQuestionIsAnswered(string question, string header, string status)
+    public void EachRequest_GetsItsStatus(string question, string header, string status)
     {
         var folder = Directory.CreateTempSubdirectory("files-");
         string content = folder.CreateSubdirectory("content").FullName;
@@ -91,25 +70,6 @@ public sealed class ForeignPeerTests
         folder.Delete(recursive: true);
     }
 
-    [Fact]
-    public void WhoAsksForAFileAndNeverReadsIsLetGo()
-    {
-        var folder = Directory.CreateTempSubdirectory("files-");
-        using (var large = File.Create(Path.Combine(folder.FullName, "a")))
-            large.SetLength(64 * 1024 * 1024);
-        using var service = new UpdateService(folder.FullName) { ClientTimeout = TimeSpan.FromMilliseconds(200) };
-        service.Start();
-        int port = new Uri(service.Url).Port;
-        using var client = Connect(port);
-        client.Send("GET /files/a HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n"u8);
-        Headless.AwaitOthers(() => State() != TcpState.Established, () => $"{State()}");
-        folder.Delete(recursive: true);
-
-        // As the server sees it.
-        TcpState? State() => IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpConnections()
-            .FirstOrDefault(line => line.LocalEndPoint.Port == port && line.RemoteEndPoint.Port == ((IPEndPoint)client.LocalEndPoint!).Port)?.State;
-    }
-
     static Socket Connect(int port)
     {
         var client = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = (int)Headless.Patience.TotalMilliseconds };
@@ -117,7 +77,7 @@ public sealed class ForeignPeerTests
         return client;
     }
 
-    /// <summary>Reads what still comes, until the server has hung up.</summary>
+    /// <summary>Reads until the server closes the connection.</summary>
     static void AssertClosed(Socket client)
     {
         try

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>How received bytes become messages, and how many of them a frame of the game deals with.</summary>
+/// <summary>How received bytes become messages, and how many of them the game handles in a frame.</summary>
 public sealed class FrameTests
 {
     const uint AllWords = 1u << 29 | 1u << 28 | 1u << 27 | 1u << 24;
@@ -13,7 +13,7 @@ public sealed class FrameTests
     static readonly byte[] close = [2, 0, 0, 0xC0, 7, 0];
 
     [Fact]
-    public void ASessionWithKnownKeysConsistsOfKnownBytes() => FreshClient.Run(static () =>
+    public void SessionWithKnownKeys_ConsistsOfKnownBytes() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         server.Connect.AddProtocol(new GTovrinProtocolImpl());
@@ -51,7 +51,7 @@ public sealed class FrameTests
     });
 
     [Fact]
-    public void AStreamMayBeSplitAnywhere() => FreshClient.Run(static () =>
+    public void StreamSplitAnywhere_IsUnderstood() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         byte[] stream =
@@ -76,7 +76,7 @@ public sealed class FrameTests
     });
 
     [Fact]
-    public void AFrameOfTheGameDealsWithAsManyMessagesAsItHasTimeFor() => FreshClient.Run(static () =>
+    public void ManyMessages_AreSpreadOverFrames() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         Queue(server, 1000);
@@ -92,7 +92,7 @@ public sealed class FrameTests
     });
 
     [Fact]
-    public void AMessageMayPauseThoseAfterIt() => FreshClient.Run(static () =>
+    public void MessageHandler_CanPauseTheFollowingMessages() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         Queue(server, 10);
@@ -112,7 +112,7 @@ public sealed class FrameTests
     });
 
     [Fact]
-    public void ASteadyConnectionAllocatesNothingButItsMessages() => FreshClient.Run(static () =>
+    public void SteadyConnection_AllocatesOnlyItsMessages() => FreshClient.Run(static () =>
     {
         const int Series = 20;
         const int Rounds = 200;
@@ -137,12 +137,12 @@ public sealed class FrameTests
             least = Math.Min(least, GC.GetTotalAllocatedBytes(precise: true) - before);
         }
 
-        // Other threads of the process allocate now and then. What a message costs is in every series, so the least counts;
-        // one object more a message would be seen.
+        // Other threads of the process sometimes allocate, too. The series with the least shows what a message costs,
+        // precisely enough to notice a single object more.
         Assert.InRange(least, 0, Rounds * (MessageSize + SmallestObject / 2));
     });
 
-    /// <summary>Lets messages arrive while they are not dealt with.</summary>
+    /// <summary>Receives messages while handling is paused.</summary>
     static void Queue(RawServer server, int count)
     {
         server.Connect.CanBDealNetMsg = false;

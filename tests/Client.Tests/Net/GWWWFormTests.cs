@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class GWWWFormTests
 {
     [Fact]
-    public void AFormIsPostedWithItsFieldsInOrder() => FreshClient.Run(static () =>
+    public void PostedForm_HasItsFieldsInOrder() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var server = new TcpListener(IPAddress.Loopback, 0);
@@ -44,7 +44,6 @@ public sealed class GWWWFormTests
         Assert.NotNull(error);
     });
 
-    /// <summary>Reads one request whole and answers it.</summary>
     static string Answer(TcpListener server)
     {
         using var socket = server.AcceptSocket();

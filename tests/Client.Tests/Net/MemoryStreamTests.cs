@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class MemoryStreamTests
 {
     [Fact]
-    public void ARingHoldsOneByteLessThanItsLengthWhereverItBegins()
+    public void FullRing_HoldsOneByteLessThanItsLength()
     {
         var ring = new GMemoryStream(7);
         for (int start = 0; start < 20; start++)
@@ -22,7 +22,7 @@ public sealed class MemoryStreamTests
     }
 
     [Fact]
-    public void ValuesAreReadBackAcrossTheEnd()
+    public void ValuesAcrossTheRingsEnd_AreReadBack()
     {
         for (int start = 0; start < 40; start++)
         {
@@ -57,7 +57,7 @@ public sealed class MemoryStreamTests
     [InlineData(0, true)]
     [InlineData(300_000, true)]
     [InlineData(17 << 20, false)]
-    public void InflatedDataMayNotBeEndless(int length, bool accepted)
+    public void DecompressedData_HasALimit(int length, bool accepted)
     {
         var ring = GMemoryStream.DecompressBuffer(Zlib.Pack(new byte[length]));
         Assert.Equal(accepted ? length : null, ring?.GetLength(ring.Header, ring.Tail));

@@ -10,11 +10,11 @@ public sealed class MessageLogTests
     [InlineData("Client_Role_Move", "ClientRoleMove")]
     [InlineData("Server_Enter_Room_Rsp", "ServerEnterRoomRsp")]
     [InlineData("GL_CreateTeam", "GlCreateTeam")]
-    public void MessagesHaveOtherNamesAmongTheIds(string name, string id) =>
+    public void MessageName_BecomesItsId(string name, string id) =>
         Assert.Equal(id, NL_NMsg<Client_Role_Move>.ProtoName2Enum(name));
 
     [Fact]
-    public void MessagesStandInTheirFilesAndWaysAddUp() => FreshClient.Run(static () =>
+    public void LoggedMessages_AreInTheirFiles() => FreshClient.Run(static () =>
     {
         NetworkLog.Wanted = true;
         NetworkLog.Instance.logInstance.Add(new NL_NMsg<Client_Role_Move>());

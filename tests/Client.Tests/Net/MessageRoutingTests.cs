@@ -3,13 +3,13 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Who a message belongs to, and who hears of it.</summary>
+/// <summary>Which type a message has, and who receives it.</summary>
 public sealed class MessageRoutingTests
 {
     static readonly List<string> received = [];
 
     [Fact]
-    public void WhatIsReceivedWinsASharedNumber()
+    public void SharedNumber_MeansTheReceivedMessage()
     {
         var mapping = new GNetTypeCmdMapping();
         mapping.RegisterCmd(1, Client_Time_Delay.Parser);
@@ -22,7 +22,7 @@ public sealed class MessageRoutingTests
     }
 
     [Fact]
-    public void ListenersHearTheirMessageAndMarkedMethodsToo() => FreshClient.Run(static () =>
+    public void Message_ReachesListenersAndMarkedMethods() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         var marked = new Marked();
@@ -42,7 +42,7 @@ public sealed class MessageRoutingTests
     });
 
     [Fact]
-    public void ARecordedMessageGoesThroughAFamilyLikeAReceivedOne() => FreshClient.Run(static () =>
+    public void RecordedMessage_IsHandledLikeAReceivedOne() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
         var body = new Server_Time_Delay { Timestamp = 9 }.ToByteString();
@@ -57,7 +57,7 @@ public sealed class MessageRoutingTests
     });
 
     [Fact]
-    public void TrafficIsCountedByNameAndServer()
+    public void Traffic_IsCountedByMessageAndServer()
     {
         var logger = new NetStreamLogger();
         logger.Log(50, "Client_Time_Delay", 10, []);

@@ -2,7 +2,7 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>Worlds that were kept in files are taken over, also when their servers were killed in the middle of something.</summary>
+/// <summary>Worlds that were saved before there was a database are imported, even after a crash.</summary>
 public sealed class OldWorldTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("old-").FullName;
@@ -10,7 +10,7 @@ public sealed class OldWorldTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void WhatWasReplacedTogetherIsNewTogether()
+    public void InterruptedReplacement_IsCompleted()
     {
         Write("roles/1.json", "old");
         Write("roles/1.json.new", "new");
@@ -24,9 +24,9 @@ public sealed class OldWorldTests : IDisposable
         Assert.Equal("old", File.ReadAllText(Path.Combine(folder, "roles/1.json")));
     }
 
-    /// <summary>One letter is in the mailbox already, another one isn't, and the reader of the third one is gone.</summary>
+    /// <summary>The first letter is in the mailbox already, the second one isn't, and the recipient of the third one was deleted.</summary>
     [Fact]
-    public void LettersOnTheirWayArriveOnce()
+    public void LettersOnTheirWay_ArriveOnce()
     {
         Write("roles/1.json", """
             {
@@ -52,7 +52,7 @@ public sealed class OldWorldTests : IDisposable
     (string, string)[] Take()
     {
         new Database(folder).Dispose();
-        return [.. Kept.All(folder).Order()];
+        return [.. SavedWorld.All(folder).Order()];
     }
 
     void Write(string file, string text)

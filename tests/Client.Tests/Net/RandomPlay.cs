@@ -5,25 +5,23 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What players might do in an evening, and what must hold whatever they do.</summary>
+/// <summary>A session in which players act at random, and what must always be true.</summary>
 interface IRandomSession : IDisposable
 {
-    /// <summary>Somebody does something.</summary>
-    /// <param name="chance">The only thing that decides what: the same one gives the same deed, whatever was done before.</param>
-    /// <returns>What it was, for who has to find out why it goes wrong.</returns>
+    /// <param name="chance">The only thing that decides the action. With the same one, the action is the same, whatever was done before.</param>
+    /// <returns>A description of the action, for the report of a failure.</returns>
     string DoRandomAction(Random chance);
 
-    /// <summary>Fails when something isn't as it must be.</summary>
+    /// <summary>Fails if something isn't as it must be.</summary>
     void Check();
 }
 
-/// <summary>Plays evenings by chance. Of one that goes wrong it tells the fewest deeds that still show it.</summary>
+/// <summary>Plays random sessions. If one fails, it finds and reports the fewest actions that still cause the failure.</summary>
 static class RandomPlay
 {
-    /// <summary>Numbers that clients have no reason to send.</summary>
     static readonly int[] oddNumbers = [0, 0, -1, 1, 2, 3, 7, 100, int.MaxValue, int.MinValue];
 
-    /// <param name="start">Each time the same world.</param>
+    /// <param name="start">Creates the same world each time.</param>
     public static void Run(int seed, int actions, Func<IRandomSession> start)
     {
         int[] all = [.. Enumerable.Range(0, actions)];
@@ -41,11 +39,11 @@ static class RandomPlay
                     from += part;
             }
         }
-        Assert.Fail($"Evening {seed}: {said.What}\nafter {string.Join("\nthen ", said.Done)}\nAt first: {failure.What}");
+        Assert.Fail($"Session {seed} failed: {said.What}\nafter {string.Join("\nthen ", said.Done)}\nThe original failure: {failure.What}");
     }
 
-    /// <summary>Any request of that kind, filled with what its sender might know, or with nonsense.</summary>
-    /// <param name="known">Some value for a field, by its name; none when nothing fits.</param>
+    /// <summary>Creates a request, filled with values that its sender might know, or with nonsense.</summary>
+    /// <param name="known">Returns a value that fits a field, or null.</param>
     public static IMessage RandomMessage(ClientMessageID id, Random chance, Func<FieldDescriptor, object?> known)
     {
         string name = id.ToString();
@@ -93,7 +91,7 @@ static class RandomPlay
         };
     }
 
-    /// <returns>What went wrong, and after which deeds; none when nothing did.</returns>
+    /// <returns>The failure and the actions before it; null if there was none.</returns>
     static (string What, List<string> Done)? Try(int seed, int[] actions, Func<IRandomSession> start)
     {
         var done = new List<string>();
@@ -114,7 +112,7 @@ static class RandomPlay
         }
     }
 
-    /// <summary>Whatever is left out before it, a deed stays the same. Chances that begin with numbers close to each other would be alike.</summary>
+    /// <summary>Gives each action its own seed, so that it stays the same when others are left out. Similar seeds give similar numbers.</summary>
     static int HashCode(int seed, int action)
     {
         ulong mixed = ((ulong)(uint)seed << 32 | (uint)action) * 0x9E3779B97F4A7C15;

@@ -7,7 +7,7 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>
-/// A connection without keys or numbers, and the other end of its socket in the hands of a test, which writes every
+/// A client's connection without encryption and sequence numbers. The test is the server, and writes every
 /// byte itself.
 /// </summary>
 sealed class RawServer : IDisposable
@@ -35,7 +35,7 @@ sealed class RawServer : IDisposable
 
     public GTCPConnect Connect { get; } = new(sendLength: 30000);
 
-    public TimeFamily Family { get; } = new();
+    public TimeProtocol Family { get; } = new();
 
     public Socket Socket { get; }
 
@@ -43,7 +43,7 @@ sealed class RawServer : IDisposable
 
     public int Errors { get; private set; }
 
-    /// <summary>A data frame with any of the four words that a header may announce.</summary>
+    /// <summary>A data frame, with any of the four optional words after its header.</summary>
     public static byte[] Frame(long time, uint announced = 0)
     {
         var message = new Server_Time_Delay { Timestamp = time };
@@ -63,7 +63,7 @@ sealed class RawServer : IDisposable
         return bytes;
     }
 
-    /// <summary>Returns when the client has taken the bytes from its socket.</summary>
+    /// <summary>Waits until the client has read the bytes.</summary>
     public void Send(params byte[] bytes)
     {
         Socket.Send(bytes);
@@ -71,7 +71,7 @@ sealed class RawServer : IDisposable
         Headless.Until(() => Singleton<NetStreamLogger>.Instance.ServerRawAllBytes == sent);
     }
 
-    /// <summary>The next frame from the client, in hexadecimal digits.</summary>
+    /// <summary>The next frame from the client, in hexadecimal.</summary>
     public string Receive()
     {
         var bytes = new byte[100];

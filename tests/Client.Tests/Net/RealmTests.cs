@@ -6,11 +6,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What becomes of rooms and roles, whatever their records say.</summary>
+/// <summary>Rooms and characters that start from given records.</summary>
 public sealed class RealmTests
 {
     [Fact]
-    public void AHomeThatNobodyIsInEndsAndIsThereWhenSomebodyComes() => FreshClient.Run(static () =>
+    public void EmptyHome_ShutsDownUntilItIsNeeded() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
         string home = Realm.HomeOf(world.Create("Ann").Card.RoleId);
@@ -24,18 +24,18 @@ public sealed class RealmTests
     });
 
     [Fact]
-    public void WordsThatNobodyKnowsAnyMoreShutNobodyOut() => FreshClient.Run(static () =>
+    public void UnknownNamesInRecords_AreIgnored() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             ("roles/7001", """
                 {
                     "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "the old mill",
-                    "belongings": { "bag": [null, { "kind": "millstone", "place": 1, "count": 2 }] },
+                    "belongings": { "bag": [{ "kind": "millstone", "place": 1, "count": 2 }] },
                     "errands": { "open": { "99999": { "millstone": 1 } } }
                 }
                 """),
-            ("rooms/meadow", """{ "structures": [null, { "kind": "mill", "x": 0, "z": 0 }, { "kind": "chest", "x": 0, "z": 0 }] }"""),
-            ("teams/all", """[null, { "id": "a", "members": [] }, { "id": "b", "members": [7001, 7002] }]"""),
+            ("rooms/meadow", """{ "structures": [{ "kind": "mill", "x": 0, "z": 0 }, { "kind": "chest", "x": 0, "z": 0 }] }"""),
+            ("teams/all", """[{ "id": "a", "members": [] }, { "id": "b", "members": [7001, 7002] }]"""),
             ("guilds/1", """{ "id": 1, "name": "Millers", "level": 99, "members": { "7001": {} } }"""),
             ("letters/7001", """{ "last": 1, "letters": [{ "id": 1, "text": "from the miller", "things": "taken" }] }"""));
         var ann = world.Realm.Players.Find(7001)!;
@@ -51,14 +51,14 @@ public sealed class RealmTests
         Assert.Contains("millstone", messages.Bag.Keys);
         Assert.Contains("chest", messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Select(static seen => seen.Creature.Prefab));
 
-        // His mate was deleted.
+        // The other member of the team was deleted.
         Headless.Time.Advance(2);
         Headless.Until(() => messages.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
     });
 
-    /// <summary>Ten fences would keep all newcomers from whom they are to talk with.</summary>
+    /// <summary>Otherwise, ten fences could keep all new players away from the NPCs.</summary>
     [Fact]
-    public void WhatSomebodyHasSetUpStopsOnlyHim() => FreshClient.Run(static () =>
+    public void FenceInThePublicRoom_StopsOnlyItsOwner() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, ("rooms/meadow", """{ "structures": [{ "kind": "fence", "x": 300, "z": 0, "by": 7001 }] }"""));
         Assert.Equal((int)Collision_Type.Characters, StopsAt(world.Realm.Players.Find(7001)!));
@@ -72,11 +72,10 @@ public sealed class RealmTests
         }
     });
 
-    /// <summary>A lake has grown over his place, or somebody has built around it.</summary>
+    /// <summary>The map may have changed at their position, or somebody has built around it.</summary>
     [Fact]
-    public void WhoComesBackStandsWhereHeCanWalk() => FreshClient.Run(static () =>
+    public void ReturningPlayer_StandsWhereTheyCanWalk() => FreshClient.Run(static () =>
     {
-        // Closed fences around two places; the second one has a gate.
         string fences = string.Join(", ",
             from corner in new[] { (X: -12, Z: -12), (X: -12, Z: 6) }
             from x in Enumerable.Range(0, 5)
@@ -97,16 +96,16 @@ public sealed class RealmTests
             (guest, new(-10, -9.9f), new(-10, -7)),
             (guest, new(-10, 8), new(-10, 8)),
 
-            // Behind the house nobody would see him.
+            // Behind the house, the player would be hidden.
             (owner, new(10.7f, -9.3f), new(12.53f, -11.13f)),
         ];
         foreach (var (who, place, then) in arrivals)
             Assert.Equal((place, then), (place, Arrive(world.Realm, who, Realm.HomeOf(7001), place)));
     });
 
-    /// <summary>An islet lies between him and the shore. From there nobody could walk on.</summary>
+    /// <summary>There is an island on the way, but players couldn't leave it.</summary>
     [Fact]
-    public void WhoIsFarOutAtSeaComesToTheNearestShore() => FreshClient.Run(static () =>
+    public void PlayerFarOutAtSea_ReturnsToTheShore() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(null, WideSea(), TestRealm.Ann);
         var who = world.Realm.Players.Find(7001)!;
@@ -114,7 +113,7 @@ public sealed class RealmTests
             Assert.Equal((place, new(289.5f, 10)), (place, Arrive(world.Realm, who, Realm.FirstRoom, place)));
     });
 
-    /// <returns>Where he then stands.</returns>
+    /// <returns>The position after the arrival.</returns>
     static Vector2 Arrive(Realm realm, RoleRecord who, string room, Vector2 place)
     {
         (who.Room, who.X, who.Z) = (room, (int)(place.X * 100), (int)(place.Y * 100));
@@ -128,38 +127,36 @@ public sealed class RealmTests
         return new Vector2(who.X, who.Z) / 100;
     }
 
-    /// <summary>A part of the disk is kept free for that.</summary>
     [Fact]
-    public void WhatIsDoneOnAFullDiskIsKeptWhenTheServersEnd() => FreshClient.Run(static () =>
+    public void ChangesOnAFullDisk_AreSavedAtShutdown() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string folder = Path.Combine(Folders.Persistent, "world");
         ulong role;
-        using (var world = new LocalWorld(folder, new ClientsTime()))
+        using (var world = new LocalWorld(folder, new TestClock()))
         {
             var ann = new PlayerWithBags(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
             role = world.Realms[0].Players.Find("Ann")!.Card.RoleId;
             ann.Sync();
-            Kept.Refuse(folder, true);
+            SavedWorld.SetDiskFull(folder, true);
             ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
             ann.Sync();
             Assert.False(world.Realms[0].Database.Save());
-            Kept.Refuse(folder, false);
+            SavedWorld.SetDiskFull(folder, false);
         }
-        Assert.Contains("axe", Kept.Read(folder, "Willowmere/rooms/meadow"));
-        Assert.DoesNotContain("axe", Kept.Read(folder, $"Willowmere/roles/{role}"));
+        Assert.Contains("axe", SavedWorld.Read(folder, "Willowmere/rooms/meadow"));
+        Assert.DoesNotContain("axe", SavedWorld.Read(folder, $"Willowmere/roles/{role}"));
     });
 
-    /// <summary>What he does is kept as soon as somebody makes room.</summary>
     [Fact]
-    public void WhoPlaysOnAFullDiskIsTold() => FreshClient.Run(static () =>
+    public void PlayerOnAFullDisk_IsWarned() => FreshClient.Run(static () =>
     {
         const int notKept = 85015;
         using var world = new TestRealm(TestRealm.Ann);
-        world.Refuse(true);
+        world.SetDiskFull(true);
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // else his pass may be too old by then
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // Otherwise, the token would expire.
         Headless.Until(() =>
         {
             Headless.Time.Advance(1);
@@ -168,7 +165,7 @@ public sealed class RealmTests
     });
 
     [Fact]
-    public void AnAccountIsInTheWorldAsOneRole() => FreshClient.Run(static () =>
+    public void Account_HasOneCharacterInTheWorld() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
         var (one, other) = (world.Create("Ann"), world.Create("Zoe"));
@@ -182,7 +179,7 @@ public sealed class RealmTests
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GameTokens.Holders.SequenceEqual([other.Card.RoleId]));
         Headless.Until(() => !world.Realm.Lobby.IsOnline(one.Card.RoleId));
 
-        // Nor in two rooms at once, with the same bag: who asks the lobby to let him in is no longer at somebody's home.
+        // A character can't be in two rooms either, with the same items: a new login ends its visit.
         other.Room = Realm.NpcHomeOf(1);
         var visitHears = new ReceivedMessages();
         using var visit = RemotePlayer.Enter(world.Realm, other, visitHears);
@@ -191,9 +188,9 @@ public sealed class RealmTests
         Headless.Until(() => world.Realm.Find(Realm.NpcHomeOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
     });
 
-    /// <summary>A home can become so large that it can't be told in one message.</summary>
+    /// <summary>The description of a home can become too long for clients.</summary>
     [Fact]
-    public void WhatIsTooLongForAClientDoesNotShutItOut() => FreshClient.Run(static () =>
+    public void TooLongMessage_DoesNotDisconnectTheClient() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
         var messages = new ReceivedMessages();
@@ -205,9 +202,9 @@ public sealed class RealmTests
         Assert.Equal(1, messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
     });
 
-    /// <summary>Clients mean a player by his number in the room: what is for the one would go to the other.</summary>
+    /// <summary>Ids in a room are shorter than those of characters. With the same one, a player would receive the other's items.</summary>
     [Fact]
-    public void NoTwoPlayersHaveTheSameNumberHoweverManyRolesThereAre() => FreshClient.Run(static () =>
+    public void PlayersInARoom_HaveDifferentIds() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, ("roles/97001", """{ "account": "eve", "card": { "roleId": "97001", "name": "Eve" }, "room": "meadow" }"""));
@@ -221,7 +218,7 @@ public sealed class RealmTests
     });
 
     [Fact]
-    public void AClockThatIsPutRightAtMidnightDoublesNoPresent() => FreshClient.Run(static () =>
+    public void ClockCorrectedAtMidnight_DuplicatesNoReward() => FreshClient.Run(static () =>
     {
         Headless.Start();
         int month = 12 * Headless.Time.UtcNow.Year + Headless.Time.UtcNow.Month;
@@ -243,7 +240,7 @@ public sealed class RealmTests
         Assert.Equal(0, SignIn(world.Realm));
         world.Realm.Dispose();
         Headless.Time.Advance(-1);
-        using var later = new Realm(world.Realm.Database, clock: new ClientsTime());
+        using var later = new Realm(world.Realm.Database, clock: new TestClock());
         later.Start();
         Assert.Equal(1, SignIn(later));
 
@@ -257,9 +254,9 @@ public sealed class RealmTests
         }
     });
 
-    /// <summary>It was years ahead when a worm was sent, a plant fed, and something kept for somebody.</summary>
+    /// <summary>The clock was years ahead when the records were saved.</summary>
     [Fact]
-    public void AClockThatIsPutBackHoldsNothingUp() => FreshClient.Run(static () =>
+    public void ClockSetBack_DelaysNothing() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var world = new TestRealm(
@@ -279,7 +276,7 @@ public sealed class RealmTests
         {
             Assert.Equal(300, Assert.Single(messages.Await(ServerMessageID.ServerGetHomeBuildingSpeed, Server_Get_HomeBuilding_Speed.Parser).List).Time);
 
-            // By the time that this is answered, the plant has grown.
+            // When the response arrives, the plant has grown.
             home.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req());
             Headless.Until(() =>
             {
@@ -302,9 +299,9 @@ public sealed class RealmTests
         });
     });
 
-    /// <summary>After years, nobody's game could show all that players have put down where everybody comes.</summary>
+    /// <summary>Otherwise, the public room would fill up over the years.</summary>
     [Fact]
-    public void WhereTooMuchLiesAroundEachGetsHisOwnBack() => FreshClient.Run(static () =>
+    public void TooManyDroppedItems_AreMailedToTheirOwners() => FreshClient.Run(static () =>
     {
         var twigs = Enumerable.Range(0, 501).Select(place => $$"""
             { "what": { "kind": "twigs" }, "x": {{place}}, "z": 0, "isNew": true, "since": {{TestRealm.Now}} }
@@ -317,9 +314,9 @@ public sealed class RealmTests
         Headless.Until(() => world.Read("rooms/meadow").Split("twigs").Length == 502);
     });
 
-    /// <summary>What those have built who still come stays.</summary>
+    /// <summary>Structures of players who still log in stay.</summary>
     [Fact]
-    public void WhereTooMuchWasBuiltThatFallsApartWhoseOwnerIsGone() => FreshClient.Run(static () =>
+    public void TooManyStructures_LoseThoseOfAbsentOwners() => FreshClient.Run(static () =>
     {
         var fences = Enumerable.Range(0, 500).Select(static place => $$"""{ "kind": "fence", "x": {{place * 100}}, "z": 0, "by": 7001 }""");
         using var world = new TestRealm(
@@ -344,9 +341,8 @@ public sealed class RealmTests
         Assert.Equal(501, world.Read("rooms/meadow").Split("fence").Length);
     });
 
-    /// <summary>The letter could not be written down before he had gone, and nobody comes there any more.</summary>
     [Fact]
-    public void WhatAGuestHadNoRoomForFollowsHim() => FreshClient.Run(static () =>
+    public void UnsentLetterOfAnOldWorld_IsDelivered() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, TestRealm.Bob,
@@ -363,9 +359,9 @@ public sealed class RealmTests
         Assert.Contains("honey", world.Read("letters/7002"));
     });
 
-    /// <summary>Bob was there on another day. The servers are killed as soon as she is deleted.</summary>
+    /// <summary>Bob visited Ann some time ago. The servers crash right after Ann is deleted.</summary>
     [Fact]
-    public void WhatGuestsHaveLeftAtTheHomeOfADeletedRoleFollowsThem() => FreshClient.Run(static () =>
+    public void ItemsAtADeletedHome_AreMailedToTheirOwners() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, TestRealm.Bob,
@@ -393,9 +389,8 @@ public sealed class RealmTests
         Assert.All(new[] { "rope", "flint" }, kind => Assert.True(home.Contains(kind) && !letters.Contains(kind), kind));
     });
 
-    /// <summary>Others would strike in vain.</summary>
     [Fact]
-    public void OnlyWhoHasSetSomethingUpIsOfferedToTakeItApart() => FreshClient.Run(static () =>
+    public void Structure_CanBeDismantledByItsOwnerOnly() => FreshClient.Run(static () =>
     {
         const string hammer = "\"room\": \"meadow\", \"belongings\": { \"worn\": [{ \"kind\": \"hammer\", \"place\": 1 }] }";
         using var world = new TestRealm(
@@ -411,10 +406,9 @@ public sealed class RealmTests
         }
     });
 
-    /// <summary>A meadow with a pond.</summary>
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
-    /// <summary>Land in the east, and an islet in the west.</summary>
+    /// <summary>Land in the east, and an island in the west.</summary>
     static Terrain WideSea() => Draw(256, static (x, y) => x >= 200 || (x, y) is (60 or 61, 130 or 131) ? Ground.Grass : Ground.Water);
 
     static Terrain Draw(int size, Func<int, int, Ground> ground) => new(

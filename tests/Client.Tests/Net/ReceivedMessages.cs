@@ -3,12 +3,12 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Remembers all that the servers say to a <see cref="RemotePlayer"/>.</summary>
+/// <summary>Remembers all messages that a <see cref="RemotePlayer"/> receives.</summary>
 class ReceivedMessages : GProtocol
 {
     readonly Dictionary<ServerMessageID, List<byte[]>> received = [];
 
-    /// <summary>By kind: the numbers of his things.</summary>
+    /// <summary>The ids of the player's items, by kind.</summary>
     public Dictionary<string, int> Bag { get; } = [];
 
     public override bool DealProtocol(ProtocolStruct frame)
@@ -34,14 +34,14 @@ class ReceivedMessages : GProtocol
 
     public bool Has(ServerMessageID id) => received.ContainsKey(id);
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>Oldest first.</summary>
     public IReadOnlyList<T> All<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
         received.TryGetValue(id, out var all) ? all.ConvertAll(parser.ParseFrom) : [];
 
     public T? Last<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T> =>
         received.TryGetValue(id, out var all) ? parser.ParseFrom(all[^1]) : null;
 
-    /// <summary>Waits for it, unless it has come already.</summary>
+    /// <summary>Waits for a message, unless one has arrived already.</summary>
     public T Await<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
     {
         Headless.Until(() => Has(id), $"{id} received", () => $"only {string.Join(' ', received.Keys)}");

@@ -4,14 +4,14 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Another player, who has a line of his own and nothing else: he does what the test tells him to, and goes at its end.</summary>
+/// <summary>Another player: only a connection, through which a test sends messages.</summary>
 sealed class RemotePlayer : IDisposable
 {
     readonly string name;
 
-    /// <summary>Comes as far as the server's door.</summary>
-    /// <param name="name">Of the line: there is one for each neighbour.</param>
-    /// <param name="messages">Gets all that the server says to him.</param>
+    /// <summary>Connects to a server, without logging in.</summary>
+    /// <param name="name">The name of the connection. It must be unique.</param>
+    /// <param name="messages">Receives the server's messages.</param>
     public RemotePlayer(MessageServer server, string name = "Neighbour", GProtocol? messages = null)
     {
         this.name = name;
@@ -28,10 +28,11 @@ sealed class RemotePlayer : IDisposable
         Headless.Until(() => node.Cipher != null);
     }
 
-    /// <summary>A new role, on its way into the first room.</summary>
+    /// <summary>Enters the first room with a new character.</summary>
     public static RemotePlayer Enter(Realm realm, string name) =>
         Enter(realm, realm.Players.Create(name, new Role_Base_Info { Name = name })!);
 
+    /// <summary>Enters the room in which a character was last, without waiting for it.</summary>
     public static RemotePlayer Enter(Realm realm, RoleRecord who, GProtocol? messages = null)
     {
         ulong role = who.Card.RoleId;
@@ -42,14 +43,23 @@ sealed class RemotePlayer : IDisposable
         return player;
     }
 
-    /// <summary>He is in the world, as friends and guilds see it, and in no room.</summary>
+    /// <summary>
+    /// Brings a character online, for friends, guild and mail, but into no room. Waits until that is done, because the login would kick the
+    /// character from a room that it enters meanwhile.
+    /// </summary>
     public static RemotePlayer EnterLobby(Realm realm, RoleRecord who, GProtocol? messages = null)
     {
+        bool isOnline = false;
+        realm.Lobby.PresenceChanged += Notice;
         var player = new RemotePlayer(realm.Lobby, who.Card.Name + " at the lobby", messages);
         player.Send(ClientMessageID.ClientAuth,
             new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
         player.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{who.Card.RoleId}" });
+        Headless.Until(() => isOnline);
+        realm.Lobby.PresenceChanged -= Notice;
         return player;
+
+        void Notice(RoleRecord role, bool isPresent) => isOnline |= role == who && isPresent;
     }
 
     public void Send(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));

@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class SampleServerTests
 {
     [Fact]
-    public void PlayersSeeEachOtherComeWalkAndGo() => FreshClient.Run(static () =>
+    public void OtherPlayer_IsSeenArrivingWalkingAndLeaving() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -23,19 +23,19 @@ public sealed class SampleServerTests
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
         Headless.Until(() => seen.Count == 2);
 
-        // As newcomers see him.
+        // Players who enter now see Bob's current direction.
         backend.Manager.SendNetMessage(new Client_Ready_Ntf());
         Headless.Until(() => seen.Count == 3);
         bob.Dispose();
         Headless.Until(() => seen.Count == 4);
         Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], seen);
 
-        // He was walking on to the west when the line broke.
+        // Bob was still walking west when the connection was lost.
         Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("Bob")).X, -950, 249);
     });
 
     [Fact]
-    public void ADeletedRoleLeavesTheRoom() => FreshClient.Run(static () =>
+    public void DeletedCharacter_LeavesTheRoom() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -46,7 +46,7 @@ public sealed class SampleServerTests
     });
 
     [Fact]
-    public void ASecondLoginSendsTheFirstOut() => FreshClient.Run(static () =>
+    public void SecondLogin_KicksTheFirst() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -66,7 +66,7 @@ public sealed class SampleServerTests
     });
 
     [Fact]
-    public void ALineIsOneAccountsAtATime() => FreshClient.Run(static () =>
+    public void Connection_HasOneAccountAtATime() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var world = new TestWorld();
@@ -81,13 +81,13 @@ public sealed class SampleServerTests
         }
         Headless.Until(() => realm.Lobby.Peers.Count == 0);
 
-        // They make room for others when they are gone.
+        // Afterwards, none of the accounts counts as logged in.
         Headless.Frame(301);
         Assert.Empty(realm.LobbyTokens.Holders);
     });
 
     [Fact]
-    public void WhoseRoleIsDeletedIsSentOutOfHisHome() => FreshClient.Run(static () =>
+    public void DeletedCharacter_LeavesItsHome() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         var realm = backend.Realm;

@@ -9,7 +9,7 @@ public sealed class SequenceAndCipherTests
     [InlineData(1, 808041368, 1208225571, null)]
     [InlineData(7, 808042214, 1187528253, null)]
     [InlineData(12345, 809781872, 1576616279, 821320864)]
-    public void BothSidesDrawTheKnownNumbers(int start, int first, int second, int? third)
+    public void Sequence_ConsistsOfKnownNumbers(int start, int first, int second, int? third)
     {
         var client = new CRandom();
         client.InitSeed(99);
@@ -24,7 +24,7 @@ public sealed class SequenceAndCipherTests
     [InlineData(int.MinValue)]
     [InlineData(int.MaxValue)]
     [InlineData(-5)]
-    public void BothSidesStayTogether(int start)
+    public void Sequence_IsTheSameOnBothSides(int start)
     {
         var client = new CRandom();
         Assert.Equal(0, client.Next());
@@ -41,7 +41,7 @@ public sealed class SequenceAndCipherTests
     [Theory]
     [InlineData("Key", "Plaintext", "BBF316E8D940AF0AD3")]
     [InlineData("Wiki", "pedia", "1021BF0420")]
-    public void BothCiphersGiveTheKnownBytes(string key, string text, string enciphered)
+    public void Cipher_GivesKnownBytes(string key, string text, string enciphered)
     {
         var keyBytes = System.Text.Encoding.ASCII.GetBytes(key);
         var textBytes = System.Text.Encoding.ASCII.GetBytes(text);
@@ -52,7 +52,7 @@ public sealed class SequenceAndCipherTests
     }
 
     [Fact]
-    public void AKeyStreamSuitsBodiesOfAnyLengthInAnyOrder()
+    public void Cipher_HandlesAnyLengthInAnyOrder()
     {
         byte[] key = [1, 2, 3, 4, 5];
         var cipher = new RC4(key);

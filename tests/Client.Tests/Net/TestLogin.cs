@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>A player whom the login service has sent to a lobby, and who sees how often the client reconnects.</summary>
+/// <summary>Replaces the login service and the window that shows reconnects.</summary>
 sealed class TestLogin(int lobbyPort) : ILoginSession, IWaitBox
 {
     public List<string> Titles { get; } = [];

@@ -3,10 +3,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A realm without people and animals, as its records say.</summary>
+/// <summary>A realm that starts from given records. It has no NPCs and animals.</summary>
 sealed class TestRealm : IDisposable
 {
-    /// <summary>Who has never been anywhere else than in the first room.</summary>
+    /// <summary>The record of a character in the first room.</summary>
     public static (string File, string Record) Ann { get; } =
         ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow" }""");
 
@@ -19,8 +19,8 @@ sealed class TestRealm : IDisposable
 
     public TestRealm(params (string File, string Record)[] records) : this(null, null, records) { }
 
-    /// <param name="yard">The land of homes.</param>
-    /// <param name="terrain">That of the first room.</param>
+    /// <param name="yard">The terrain of all homes.</param>
+    /// <param name="terrain">The terrain of the first room.</param>
     public TestRealm(Terrain? yard, Terrain? terrain, params (string File, string Record)[] records)
     {
         Headless.Start();
@@ -31,33 +31,33 @@ sealed class TestRealm : IDisposable
             File.WriteAllText(path, record);
         }
         database = new Database(folder);
-        Realm = new Realm(database, clock: new ClientsTime(), valley: Lazily(terrain), yard: Lazily(yard));
+        Realm = new Realm(database, clock: new TestClock(), valley: Lazily(terrain), yard: Lazily(yard));
         Realm.Start();
 
         static Lazy<Terrain>? Lazily(Terrain? known) => known == null ? null : new Lazy<Terrain>(known);
     }
 
-    /// <summary>As records count, in seconds since 1970.</summary>
+    /// <summary>The time in seconds since 1970, as in records.</summary>
     public static long Now => new DateTimeOffset(Headless.Time.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
 
     public Realm Realm { get; }
 
-    /// <summary>As whoever starts the servers finds them after a crash.</summary>
+    /// <summary>Saves the world and returns its records.</summary>
     public (string File, string Record)[] Records
     {
         get
         {
             database.Save();
-            return Kept.All(folder);
+            return SavedWorld.All(folder);
         }
     }
 
     /// <inheritdoc cref="Records"/>
-    /// <returns>Empty when there is no such record.</returns>
+    /// <returns>The record's JSON; empty if there is none.</returns>
     public string Read(string record) => Records.FirstOrDefault(one => one.File == record).Record ?? "";
 
-    /// <summary>The disk is full, or has room again.</summary>
-    public void Refuse(bool refuses) => Kept.Refuse(folder, refuses);
+    /// <inheritdoc cref="SavedWorld.SetDiskFull"/>
+    public void SetDiskFull(bool isFull) => SavedWorld.SetDiskFull(folder, isFull);
 
     public RoleRecord Create(string name) => Realm.Players.Create("ann", new Role_Base_Info { Name = name })!;
 

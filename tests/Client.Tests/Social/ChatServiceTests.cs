@@ -489,7 +489,7 @@ public sealed class ChatServiceTests
             Headless.Prepare();
             database = new Database(folder);
             players = new CharacterStore(database);
-            server = new ChatServer(players, database, "chat", new ClientsTime());
+            server = new ChatServer(players, database, "chat", new TestClock());
             server.Start();
             Proxy = new CuttingProxy(server.Port, cuts);
         }
@@ -497,7 +497,7 @@ public sealed class ChatServiceTests
         public CuttingProxy Proxy { get; }
 
         /// <summary>One for each conversation.</summary>
-        public string[] Records => [.. Kept.All(folder).Where(static one => one.Name.StartsWith("chat/")).Select(static one => one.Json)];
+        public string[] Records => [.. SavedWorld.All(folder).Where(static one => one.Name.StartsWith("chat/")).Select(static one => one.Json)];
 
         public ChatUser AddOnlineMember(string name, string portrait = "")
         {
@@ -548,7 +548,7 @@ public sealed class ChatServiceTests
         public ChatServer StartSuccessor(ChatUser who)
         {
             Assert.True(database.Save());
-            var next = new ChatServer(players, database, "chat", new ClientsTime());
+            var next = new ChatServer(players, database, "chat", new TestClock());
             next.Start();
             who.Login.Token = next.AllowLogin(RoleOf(who));
             return next;

@@ -375,11 +375,11 @@ public sealed class MailTests
         var messages = new ReceivedMessages();
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        world.Refuse(true);
+        world.SetDiskFull(true);
         ann.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "For you", "text": "" }""" });
-        Headless.Until(() => world.Realm.Database.IsRefusing);
+        Headless.Until(() => world.Realm.Database.IsFailing);
         Assert.DoesNotContain(85001, NoticeIds(messages));
-        world.Refuse(false);
+        world.SetDiskFull(false);
         Headless.Until(() => NoticeIds(messages).Contains(85001));
         Assert.Contains("For you", world.Read("letters/7002"));
     });
@@ -508,7 +508,7 @@ public sealed class MailTests
     public void SameTextSentAgainLater_IsAnotherLetter() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new ClientsTime());
+        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         ulong ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
         var messages = new ReceivedMessages();
@@ -519,7 +519,7 @@ public sealed class MailTests
             Headless.Until(() => NoticeIds(messages).Length == i);
             Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         }
-        Assert.Equal(2, Kept.Read(Folders.Persistent, $"letters/{ann}").Split("Come!").Length - 1);
+        Assert.Equal(2, SavedWorld.Read(Folders.Persistent, $"letters/{ann}").Split("Come!").Length - 1);
     });
 
     /// <summary>On the ground, other players could find it.</summary>

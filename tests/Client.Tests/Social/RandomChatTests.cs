@@ -96,7 +96,7 @@ sealed class ChatSession : IRandomSession
 
     LocalWorld StartServers()
     {
-        var started = new LocalWorld(Folder, new ClientsTime());
+        var started = new LocalWorld(Folder, new TestClock());
         foreach (var one in players)
             one.Proxy = new CuttingProxy(started.Realms[one.Realm].Chat.Port, cuts: 0);
         return started;
@@ -212,7 +212,7 @@ sealed class ChatSession : IRandomSession
         foreach (var one in players)
             one.Proxy.Dispose();
         crashes++;
-        Kept.Copy(before, Folder);
+        SavedWorld.Copy(before, Folder);
         world.Dispose();
         foreach (var one in players)
         {

@@ -30,7 +30,7 @@ sealed class PopulatedValley : IDisposable
             """);
         using (var database = new Database(world))
             new AccountStore(database).SignUp("ann", "secret");
-        servers = new LocalWorld(world, new ClientsTime(), PackedMaps.Read);
+        servers = new LocalWorld(world, new TestClock(), PackedMaps.Read);
         LoginServices.Public = servers.Login.Url;
         Player = new LoginDriver();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCreatureAppear, e =>
@@ -54,7 +54,7 @@ sealed class PopulatedValley : IDisposable
     public static string Folder => Path.Combine(Folders.Persistent, "world");
 
     /// <summary>What the room's record says on the disk.</summary>
-    public static string RoomRecord => Kept.Read(Folder, "Willowmere/rooms/meadow");
+    public static string RoomRecord => SavedWorld.Read(Folder, "Willowmere/rooms/meadow");
 
     /// <summary>Changes what the servers find when they start.</summary>
     public static void WriteRecord(string file, string text)

@@ -3,16 +3,16 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>Saves a world as often as possible, and remembers what is on the disk each time: so much is left when the servers are killed then.</summary>
-sealed partial class PowerCuts
+/// <summary>Saves a world as often as possible, and remembers its records each time. A crash at that moment would leave them.</summary>
+sealed partial class CrashPoints
 {
     readonly string world;
     readonly Task saving;
     volatile bool isOver;
     string last = "";
 
-    /// <param name="refused">After so many saves, the disk refuses as many; 0: never.</param>
-    public PowerCuts(Database database, string world, int refused)
+    /// <param name="refused">Saving works this many times, then fails this many times, and so on. 0 if it never fails.</param>
+    public CrashPoints(Database database, string world, int refused)
     {
         this.world = world;
         Look();
@@ -21,18 +21,17 @@ sealed partial class PowerCuts
             for (int saves = 0; !isOver; saves++)
             {
                 if (refused > 0 && saves % refused == 0)
-                    Kept.Refuse(world, saves / refused % 2 == 1);
+                    SavedWorld.SetDiskFull(world, saves / refused % 2 == 1);
                 database.Save();
                 Look();
             }
-            Kept.Refuse(world, false);
+            SavedWorld.SetDiskFull(world, false);
         });
     }
 
-    /// <summary>All records, as they were one time after the other. What differs only by the time is there once.</summary>
+    /// <summary>The records at each moment at which something other than the time had changed.</summary>
     public List<(string Name, string Json)[]> Moments { get; } = [];
 
-    /// <summary>The servers go on.</summary>
     public void Stop()
     {
         isOver = true;
@@ -41,7 +40,7 @@ sealed partial class PowerCuts
 
     public void Look()
     {
-        var records = Kept.All(world);
+        var records = SavedWorld.All(world);
         string now = Times().Replace(string.Concat(records), "");
         if (now != last)
             Moments.Add(records);

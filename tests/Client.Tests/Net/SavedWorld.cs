@@ -3,11 +3,11 @@ using Microsoft.Data.Sqlite;
 namespace Game.Tests;
 
 /// <summary>
-/// Looks into the database of a world as other programs do: what it finds there would be left after a crash. Records are called as "rooms/home%207001".
+/// Reads a world's database as other programs do. A crash would leave what it finds there. Records have names such as "rooms/home%207001".
 /// </summary>
-static class Kept
+static class SavedWorld
 {
-    /// <returns>The record's JSON; empty when there is none.</returns>
+    /// <returns>The record's JSON; empty if there is none.</returns>
     public static string Read(string folder, string record) =>
         All(folder).Where(one => one.Name == record).Select(static one => one.Json).FirstOrDefault("");
 
@@ -23,7 +23,7 @@ static class Kept
         return [.. all];
     }
 
-    /// <summary>Makes a world with these records.</summary>
+    /// <summary>Creates a world with these records.</summary>
     public static void Write(string folder, (string Name, string Json)[] records)
     {
         using var database = new Servers.Database(folder);
@@ -34,7 +34,7 @@ static class Kept
         }
     }
 
-    /// <summary>What a crash would leave now becomes another world.</summary>
+    /// <summary>Copies what a crash would leave now.</summary>
     public static void Copy(string folder, string to)
     {
         Directory.CreateDirectory(to);
@@ -43,12 +43,12 @@ static class Kept
         connection.BackupDatabase(copy);
     }
 
-    /// <summary>From now on the disk is full, or has room again.</summary>
-    public static void Refuse(string folder, bool refuses)
+    /// <summary>Simulates a full disk: saving fails until this is called with false.</summary>
+    public static void SetDiskFull(string folder, bool isFull)
     {
         using var connection = Open(folder);
         using var command = connection.CreateCommand();
-        command.CommandText = refuses
+        command.CommandText = isFull
             ? "CREATE TRIGGER full BEFORE INSERT ON records BEGIN SELECT RAISE(ABORT, 'The disk is full'); END"
             : "DROP TRIGGER IF EXISTS full";
         command.ExecuteNonQuery();

@@ -8,23 +8,23 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>
-/// The servers are killed at every moment of a few busy seconds, and begin anew with what is left. What belongs together has happened
-/// then, or hasn't.
+/// The servers crash at every moment of a few busy seconds, and restart with what was saved. Actions are either complete then, or haven't
+/// happened at all.
 /// </summary>
-public sealed class PowerCutTests
+public sealed class CrashTests
 {
     const ulong Ann = 7001, Bob = 7002, Zoe = 7004, Cid = 7001 + (1UL << 28);
 
-    /// <summary>What stands in the records: how often before, and how often after it.</summary>
+    /// <summary>What to search in the records, and how often it is found before and after the action.</summary>
     static readonly (string What, string Record, int Before, int After)[] actions =
     [
         ("a letter into the other realm", """ "kind": "axe" """, 1, 1),
-        ("a gift to somebody who goes on to another room", """ "kind": "spear" """, 1, 1),
-        ("what somebody has left in a friend's cellar", """ "kind": "lantern" """, 1, 1),
-        ("a fire, and what it is made of", """ "kind": "(log|stone|campfire)" """, 2, 1),
+        ("a gift to a player who moves on to another room", """ "kind": "spear" """, 1, 1),
+        ("an item left in a friend's dungeon", """ "kind": "lantern" """, 1, 1),
+        ("a campfire and its materials", """ "kind": "(log|stone|campfire)" """, 2, 1),
         ("a friendship between realms", """ "friends": \[\s*\d """, 0, 2),
         ("the end of a guild", """ "post": "post """, 3, 0),
-        ("the end of a role, and of the guild that was hers", """ "name": "(Zoe|Larks)" """, 2, 0),
+        ("a deleted character and its guild", """ "name": "(Zoe|Larks)" """, 2, 0),
     ];
 
     static readonly Dictionary<string, string> records = new()
@@ -44,18 +44,17 @@ public sealed class PowerCutTests
     };
 
     [Fact]
-    public void NothingIsDoneByHalves() => FreshClient.Run(static () => TryAll(refused: 0));
+    public void CrashAtAnyMoment_LeavesNothingHalfDone() => FreshClient.Run(static () => TryAll(refused: 0));
 
-    /// <summary>Whatever it refuses is tried again, and keeps together meanwhile.</summary>
     [Fact]
-    public void NorIsItWhenTheDiskFailsAgainAndAgain() => FreshClient.Run(static () => TryAll(refused: 7));
+    public void CrashWhileSavingFails_LeavesNothingHalfDone() => FreshClient.Run(static () => TryAll(refused: 7));
 
-    /// <summary>Several times: each evening is cut at other moments.</summary>
+    /// <summary>Repeats the session, because each one is saved at other moments.</summary>
     static void TryAll(int refused)
     {
         Headless.Start();
         for (int seed = 0; seed < 5; seed++)
-            Try(Path.Combine(Folders.Persistent, $"evening {seed}"), refused);
+            Try(Path.Combine(Folders.Persistent, $"session {seed}"), refused);
     }
 
     static void Try(string folder, int refused)
@@ -66,10 +65,10 @@ public sealed class PowerCutTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        PowerCuts cuts;
-        using (var world = new LocalWorld(folder, new ClientsTime()))
+        CrashPoints cuts;
+        using (var world = new LocalWorld(folder, new TestClock()))
         {
-            cuts = new PowerCuts(world.Realms[0].Database, folder, refused);
+            cuts = new CrashPoints(world.Realms[0].Database, folder, refused);
             DoAll(world);
             cuts.Stop();
         }
@@ -78,7 +77,7 @@ public sealed class PowerCutTests
         int[][] seen = ComeBack([.. cuts.Moments.Select((records, number) =>
         {
             string cut = $"{folder}, cut {number}";
-            Kept.Write(cut, records);
+            SavedWorld.Write(cut, records);
             return cut;
         })]);
         foreach (var (number, action) in actions.Index())
@@ -120,11 +119,11 @@ public sealed class PowerCutTests
         Await(() => bob.Has(ServerMessageID.ServerChangeWorld));
     }
 
-    /// <summary>One after the other: each empties his letters, and throws them away, before those come who have written them.</summary>
-    /// <returns>For each folder, how often each of the <see cref="actions"/> stands in it then.</returns>
+    /// <summary>One after the other, the players return, take the attachments of their letters, and delete the letters.</summary>
+    /// <returns>For each folder, how often the text of each of the <see cref="actions"/> is found then.</returns>
     static int[][] ComeBack(string[] folders)
     {
-        LocalWorld[] worlds = [.. folders.Select(static folder => new LocalWorld(folder, new ClientsTime()))];
+        LocalWorld[] worlds = [.. folders.Select(static folder => new LocalWorld(folder, new TestClock()))];
         foreach (ulong role in new[] { Cid, Bob, Ann })
         {
             Guest[] all = [.. worlds.Select((world, number) => new Guest(world.Realms.First(realm => realm.Players.Find(role) != null), role, number))];
@@ -133,7 +132,7 @@ public sealed class PowerCutTests
             int frames = 0;
             Await(() =>
             {
-                // Not before what was in it is in the bag.
+                // This works only when the attachments are in the bag.
                 foreach (var one in all.Where(one => one.Letters.Count > 0 && frames % 20 == 0))
                     one.Request(MailCode.CodeMailRemove);
                 frames++;
@@ -148,12 +147,12 @@ public sealed class PowerCutTests
         }
         return [.. folders.Select(static folder =>
         {
-            string all = string.Concat(Kept.All(folder).Where(static one => !one.Name.Contains("(deleted)")).Select(static one => one.Json));
+            string all = string.Concat(SavedWorld.All(folder).Where(static one => !one.Name.Contains("(deleted)")).Select(static one => one.Json));
             return actions.Select(action => Regex.Count(all, action.Record.Trim())).ToArray();
         })];
     }
 
-    /// <summary>Time passes meanwhile, for the servers too.</summary>
+    /// <summary>Lets time pass meanwhile, for the servers, too.</summary>
     static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Headless.Until(
         () =>
         {
@@ -163,10 +162,10 @@ public sealed class PowerCutTests
         },
         what);
 
-    /// <summary>Somebody in the first room.</summary>
+    /// <summary>A player in the last room of a character.</summary>
     sealed class Guest : ReceivedMessages, IDisposable
     {
-        /// <param name="world">There may be several with the same people.</param>
+        /// <param name="world">A number for each world, because several have the same characters.</param>
         public Guest(Realm realm, ulong role, int world = 0)
         {
             var who = realm.Players.Find(role)!;
@@ -174,7 +173,7 @@ public sealed class PowerCutTests
             Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
             Lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Request(MailCode.CodeMailList);
-            Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // Before that, the lobby would send him out of his room.
+            Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // The login kicks the character from its room.
             var room = realm.FindLastRoom(who);
             Room = new RemotePlayer(room, $"{world} {who.Card.Name}", this);
             Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
@@ -187,7 +186,7 @@ public sealed class PowerCutTests
 
         public List<ulong> Letters { get; } = [];
 
-        /// <summary>Those whom he sees, by name.</summary>
+        /// <summary>The ids of other players and objects in view, by name.</summary>
         public Dictionary<string, int> Others { get; } = [];
 
         public void Request(MailCode what) =>

@@ -2,19 +2,18 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The smallest handler family: asks for the time and hears it.</summary>
-sealed class TimeFamily : GProtocol
+/// <summary>The smallest protocol: it requests and receives the time.</summary>
+sealed class TimeProtocol : GProtocol
 {
-    public TimeFamily()
+    public TimeProtocol()
     {
         SendProtocol.RegisterCmd((uint)ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser);
         SendProtocol.RegisterCmd((uint)ServerMessageID.ServerTimeDelay, Server_Time_Delay.Parser);
     }
 
-    /// <summary>Every time that was heard, in order.</summary>
+    /// <summary>All received times, oldest first.</summary>
     public List<long> Heard { get; } = [];
 
-    /// <summary>Runs for each message.</summary>
     public Action? Reaction { get; set; }
 
     public override bool DealProtocol(ProtocolStruct frame)
