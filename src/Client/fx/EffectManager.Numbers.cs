@@ -4,13 +4,13 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Effects that are known by their unit and their row, so that whoever shows one can end it later.</summary>
+/// <summary>Effects that are found again by their unit and table row.</summary>
 public sealed partial class EffectManager
 {
     readonly Dictionary<(uint Owner, int Id), EffectBase> skillEffects = [];
-    readonly List<(uint Owner, int Id, int LastFrame)> ending = [];
+    readonly List<(uint Owner, int Id, int LastFrame)> scheduledEnds = [];
 
-    /// <summary>Shows it on a unit, in the place of the same one that is there.</summary>
+    /// <summary>Shows an effect on a unit. It replaces the same effect that is already there.</summary>
     public EffectBase? CreateEffectById(UnitBase unit, int effectId, Vector3 offset)
     {
         if (DBManager.Getinstance().GetRescli_effect(effectId) is not { } row)
@@ -19,7 +19,7 @@ public sealed partial class EffectManager
         return Show(effect, unit, row);
     }
 
-    /// <summary>Hangs it on that symbol of the unit's figure which the tables name for both.</summary>
+    /// <summary>Attaches an effect to a unit, at the symbol that the tables define.</summary>
     public EffectWithJAnimRender? CreateJAnimEffect(UnitBase unit, int effectId)
     {
         var tables = DBManager.Getinstance();
@@ -63,9 +63,9 @@ public sealed partial class EffectManager
     }
 
     public void StopEffectByIdDelayFrame(uint owner, int effectId, int frames) =>
-        ending.Add((owner, effectId, Clock.Frame + frames));
+        scheduledEnds.Add((owner, effectId, Clock.Frame + frames));
 
-    // Scripts may name the unit itself.
+    // Scripts may also pass the unit itself.
 
     public EffectBase? GetEffectById(UnitBase unit, int effectId) => GetEffectById(unit.Data!.UserObjId, effectId);
 
@@ -87,8 +87,8 @@ public sealed partial class EffectManager
         effect.SetLifeTime(row.LifeTime).Start();
         StopEffectById(unit, row.ID);
 
-        // The one that was about to end has; this one begins.
-        ending.RemoveAll(waiting => (waiting.Owner, waiting.Id) == number);
+        // A scheduled end was meant for the previous effect.
+        scheduledEnds.RemoveAll(waiting => (waiting.Owner, waiting.Id) == number);
         skillEffects[number] = effect;
         effect.Number = number;
         return effect;

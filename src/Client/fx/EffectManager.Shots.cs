@@ -3,10 +3,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server lets fly from one unit to another.</summary>
+/// <summary>Projectiles and lightning between units.</summary>
 public sealed partial class EffectManager
 {
-    /// <summary>Until it is cancelled, or one of those it joins is gone.</summary>
+    /// <summary>The lightning lasts until it is cancelled, or one of its units is gone.</summary>
     const int Endless = -1;
 
     public void CreateBullet(Server_Show_2DProjectile_Rsp shot)

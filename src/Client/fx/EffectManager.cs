@@ -5,13 +5,13 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Makes the effects that are to be seen in the world, and moves them until they end.</summary>
+/// <summary>Creates and updates all effects.</summary>
 [ForScripts]
 public sealed partial class EffectManager
 {
     readonly List<EffectBase> runningEffects = [];
 
-    /// <summary>Effects that move with a figure by themselves, and end with it.</summary>
+    /// <summary>Effects that are attached to units, and end with them.</summary>
     readonly Dictionary<UnitBase, List<EffectWithJAnimRender>> unitEffects = [];
 
     readonly List<(SceneObject Object, int LastFrame)> fading = [];
@@ -21,7 +21,7 @@ public sealed partial class EffectManager
 
     public IReadOnlyList<EffectBase> EffectLst => runningEffects;
 
-    /// <summary>Has all effects below it. Survives the loading of scenes.</summary>
+    /// <summary>The parent of all effects. Survives scene loads.</summary>
     public SceneObject RootObj
     {
         get
@@ -37,7 +37,7 @@ public sealed partial class EffectManager
 
     public void Update()
     {
-        // An effect that ends may make another one, which is moved too.
+        // An effect that ends may add another one.
         for (int i = 0; i < runningEffects.Count; i++)
         {
             var effect = runningEffects[i];
@@ -50,17 +50,17 @@ public sealed partial class EffectManager
         EndFading();
     }
 
-    /// <summary>Makes one that stays where it is put. <see cref="EffectBase.Start"/> shows it.</summary>
+    /// <summary>Creates an effect without an owner. <see cref="EffectBase.Start"/> shows it.</summary>
     public T CreateEffect<T>(Rescli_effect row) where T : EffectBase, new() => Create<T>(row.ResID, row, null);
 
-    /// <summary>Makes one for a unit. <see cref="EffectBase.Start"/> shows it.</summary>
+    /// <summary>Creates an effect for a unit. <see cref="EffectBase.Start"/> shows it.</summary>
     public T CreateEffect<T>(UnitBase? owner, Rescli_effect row) where T : EffectBase, new() => Create<T>(row.ResID, row, owner);
 
-    /// <summary>Makes one for a unit. <see cref="EffectBase.Start"/> shows it.</summary>
-    /// <param name="template">Its name among the templates of effects.</param>
+    /// <summary>Creates an effect for a unit. <see cref="EffectBase.Start"/> shows it.</summary>
+    /// <param name="template">The name of the template.</param>
     public T CreateEffect<T>(UnitBase? owner, string template) where T : EffectBase, new() => Create<T>(template, null, owner);
 
-    /// <summary>Shows one at a place for as long as its row says.</summary>
+    /// <summary>Shows an effect at a place for the time that its table row defines.</summary>
     public void ShowAt(Rescli_effect row, Vector3 place)
     {
         var effect = CreateEffect<EffectWithoutOwner>(row);
@@ -68,7 +68,7 @@ public sealed partial class EffectManager
         effect.SetLifeTime(row.LifeTime).Start();
     }
 
-    /// <summary>Hangs one on a symbol of a unit's figure, until the unit is gone.</summary>
+    /// <summary>Attaches an effect to a symbol of a unit, until the unit is gone.</summary>
     public void AttachEffect(UnitBase unit, string template, string symbol, Vector3 offset)
     {
         if (!unitEffects.TryGetValue(unit, out var effects))
@@ -79,24 +79,23 @@ public sealed partial class EffectManager
         effect.CreateJAnimEffect(symbol, offset);
     }
 
-    /// <summary>Ends all effects that hang on a unit's figure.</summary>
+    /// <summary>Ends all effects that are attached to a unit.</summary>
     public void RemoveUnitEffect(UnitBase unit)
     {
         if (unitEffects.Remove(unit, out var effects))
             effects.ForEach(static effect => effect.Destroy());
     }
 
-    /// <summary>Keeps an object in the scene for some frames before it goes back to its pool.</summary>
+    /// <summary>Returns an object to its pool after some frames.</summary>
     public void DelayDestoryGameObj(SceneObject gameObject, int frames) => fading.Add((gameObject, Clock.Frame + frames));
 
-    /// <summary>Ends all of them at once.</summary>
     public void Destroy()
     {
         foreach (var effect in runningEffects)
             effect.DelayRemoveEffectObj();
         runningEffects.Clear();
         skillEffects.Clear();
-        ending.Clear();
+        scheduledEnds.Clear();
         foreach (var unit in unitEffects.Keys)
             RemoveUnitEffect(unit);
         foreach (var (gameObject, _) in fading)
@@ -113,7 +112,7 @@ public sealed partial class EffectManager
         return effect;
     }
 
-    /// <summary>One that fails ends, and the others go on.</summary>
+    /// <summary>An effect that fails ends. The others continue.</summary>
     static void Move(EffectBase effect)
     {
         try
@@ -130,12 +129,12 @@ public sealed partial class EffectManager
 
     void EndFading()
     {
-        for (int i = ending.Count - 1; i >= 0; i--)
+        for (int i = scheduledEnds.Count - 1; i >= 0; i--)
         {
-            var (owner, id, lastFrame) = ending[i];
+            var (owner, id, lastFrame) = scheduledEnds[i];
             if (Clock.Frame <= lastFrame)
                 continue;
-            ending.RemoveAt(i);
+            scheduledEnds.RemoveAt(i);
             StopEffectById(owner, id);
         }
         for (int i = fading.Count - 1; i >= 0; i--)

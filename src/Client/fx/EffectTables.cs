@@ -3,7 +3,6 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>The effects that are drawn.</summary>
 public sealed partial class Rescli_effectListImp
 {
     public override void FormatData()
@@ -13,7 +12,7 @@ public sealed partial class Rescli_effectListImp
     }
 }
 
-/// <summary>What is heard while a unit is in a state, by the names of both: "hare#run".</summary>
+/// <summary>The sounds of units by prefab and state, such as "hare#run".</summary>
 public sealed partial class Resprefab_state_audioListImp
 {
     public Dictionary<string, Resprefab_state_audio> ConfigDic { get; set; } = [];
@@ -34,7 +33,7 @@ public sealed partial class Resprefab_state_audioListImp
 
     public void ExtractTimelineInfo(List<string> sounds, string text) => sounds.AddRange(SplitNames(text));
 
-    /// <param name="text">Each sound behind the frame that it begins with: "3#step;9#step".</param>
+    /// <param name="text">Frames and sounds, such as "3#step;9#step".</param>
     public void ExtractTimelineInfo(List<FrameAudio> sounds, string text)
     {
         foreach (string entry in SplitNames(text))
@@ -47,7 +46,7 @@ public sealed partial class Resprefab_state_audioListImp
     }
 }
 
-/// <summary>The loops that may last; others end by themselves.</summary>
+/// <summary>Loops that may play on. All others are stopped after a while.</summary>
 public sealed partial class Ressound_whitenameListImp
 {
     /// <summary>By their full paths.</summary>
@@ -56,13 +55,13 @@ public sealed partial class Ressound_whitenameListImp
     public override void FormatData() => soundLst = [.. Rows.Select(row => SoundManager.Instance.getEventPathName(row.Name))];
 }
 
-/// <summary>Short numbers for the loops that the server begins and ends.</summary>
+/// <summary>Ids for the names of loops that the server starts and stops.</summary>
 public sealed partial class RessoundkeystringListImp
 {
     public string? GetSound(int id) => Find(id)?.Sound;
 }
 
-/// <summary>Short numbers for the sounds that the server asks for.</summary>
+/// <summary>Ids for the sounds that the server plays.</summary>
 public sealed partial class RessoundstringListImp
 {
     public string? GetSound(int id) => Find(id)?.Sound;

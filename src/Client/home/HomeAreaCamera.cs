@@ -111,7 +111,7 @@ public class HomeAreaCamera : CameraCtrl
             UpdateBuildCamera();
         else
             TurnAndPlace();
-        HearZoomKeys();
+        ApplyZoomKeys();
         move.UpdateMove();
     }
 

@@ -7,5 +7,5 @@ public sealed partial class GameData
 
 public sealed partial class PlayerSelfData
 {
-    public PlayerSelfBagManager BagData { get; } = new();
+    public PlayerSelfBagManager BagData { get; set; } = new();
 }

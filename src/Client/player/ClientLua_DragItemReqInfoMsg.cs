@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Tovrin;
 
-/// <summary>A thing from the bag is let go over the world.</summary>
+/// <summary>The player drops an item from the bag somewhere in the world.</summary>
 [ForScripts]
 public sealed class ClientLua_DragItemReqInfoMsg
 {
-    /// <summary>In pixels from the bottom left.</summary>
+    /// <summary>In pixels from the bottom left of the screen.</summary>
     public Vector2 targetScreenPos { get; set; }
 
     public int itemObjectId { get; set; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Tovrin;
 
-/// <summary>The player aims a skill, casts it or lets it be.</summary>
+/// <summary>The player aims, casts or cancels a skill.</summary>
 [ForScripts]
 public sealed class ClientLua_JoystickRight
 {
@@ -10,7 +10,7 @@ public sealed class ClientLua_JoystickRight
     public const int Cast = 1;
     public const int Cancelled = 2;
 
-    /// <summary>Right is x, up is z; as long as the stick is away from its middle, at most 1.</summary>
+    /// <summary>Right is x, up is z. The length is at most 1.</summary>
     public Vector3 Direction { get; set; }
 
     public int ReleaseState { get; set; }

@@ -2,14 +2,14 @@ using Game;
 
 namespace Tovrin;
 
-/// <summary>Tells scripts that the player's figure no longer walks to its goal.</summary>
+/// <summary>Reports to scripts that the player's walk has ended.</summary>
 [ForScripts]
 public sealed class ClientLua_PathfindingMsg
 {
-    /// <summary>It has arrived.</summary>
+    /// <summary>The player has arrived.</summary>
     public bool isSuccess { get; set; }
 
-    /// <summary>For scripts, which may say what the walk was for.</summary>
+    /// <summary>Scripts can store the purpose of the walk here.</summary>
     public PathfindingTargetInfo? targetObjInfo { get; set; }
 
     public static void SendEndMsg(bool bSuccess) =>

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Tovrin;
 
-/// <summary>Scripts ask the player's unit to walk somewhere, perhaps to build there.</summary>
+/// <summary>A script requests that the player walks somewhere, perhaps to build there.</summary>
 [ForScripts]
 public sealed class ClientLua_PathfindingReqInfoMsg
 {
-    /// <summary>How near is near enough.</summary>
+    /// <summary>The distance at which the player has arrived.</summary>
     public float ArriveRd { get; set; }
 
     public Vector3 targetPos { get; set; }
 
-    /// <summary>For scripts: what the walk is for.</summary>
+    /// <summary>Scripts can store the purpose of the walk here.</summary>
     public PathfindingType pathfindingType { get; set; }
 
-    /// <summary>The building from the bag; 0: none.</summary>
+    /// <summary>The building from the bag; 0 if there is none.</summary>
     public int itemObjId { get; set; }
 
     /// <summary>The recipe of the building.</summary>

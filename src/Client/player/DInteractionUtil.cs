@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Asks the server for what the player wants to do, unless it is only a matter of windows.</summary>
+/// <summary>Sends the player's actions to the server, except those that only open a window.</summary>
 [ForScripts]
 public static class DInteractionUtil
 {
@@ -27,7 +27,7 @@ public static class DInteractionUtil
             return;
         }
 
-        // Who clicks twice on somebody wants to talk once.
+        // A double-click starts one conversation, not two.
         if (command.Action == Com_Actions.Npcaction && target?.Component?.GetComponent<NPCComponent>() is { talkState: true })
             return;
         GameEvents.BGuide_Msg_Compelete_SceneGuide.Raise(command);
@@ -63,14 +63,14 @@ public static class DInteractionUtil
         }
     }
 
-    /// <summary>As the server counts: clicked, pressed, let go.</summary>
+    /// <summary>The state as the protocol has it: 0 clicked, 1 pressed, 2 released.</summary>
     internal static int StateOf(BtnState state) => BtnState.Click - state;
 
-    /// <summary>A place of the world as messages have it.</summary>
+    /// <summary>A position in the hundredths that messages use.</summary>
     internal static position32 Hundredths(Vector3 place) =>
         new() { X = (int)(place.X * 100), Y = (int)(place.Y * 100), Z = (int)(place.Z * 100) };
 
-    /// <summary>Some actions also open what they are done to.</summary>
+    /// <summary>Click actions also open their target, such as a chest.</summary>
     internal static void Send(Client_Play_Action_Req request)
     {
         if (ResactionbuttonExtension.FromCatch((int)request.ActionType).IsClickAction())
@@ -78,7 +78,8 @@ public static class DInteractionUtil
         GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
     }
 
-    /// <summary>Some actions open a window or say something, and the server may never hear of them.</summary>
+    /// <summary>Opens the window or shows the text that belongs to an action.</summary>
+    /// <returns>Whether that is all: the server must not receive the action then.</returns>
     static bool IsForWindows(NetActionCmdInfo command, UnitBase? target)
     {
         if (command.Action == Com_Actions.Sleepin && target != null)

@@ -3,11 +3,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Hands an action to the window in which the player goes on with it.</summary>
+/// <summary>An action for which a window opens.</summary>
 [ForScripts]
 public sealed class FUIActionInfo
 {
-    /// <summary>0: clicked, 1: pressed, 2: let go.</summary>
+    /// <summary>0: clicked, 1: pressed, 2: released.</summary>
     public int buttonState { get; private set; }
 
     public Com_Actions actionTypes { get; private set; }
@@ -16,7 +16,7 @@ public sealed class FUIActionInfo
 
     public string itemPrefab { get; private set; } = "";
 
-    /// <summary>Says which window.</summary>
+    /// <summary>The table row that names the window.</summary>
     public Resaction_ui? actionUIEntity { get; private set; }
 
     public void Convert(NetActionCmdInfo command, Resaction_ui row)

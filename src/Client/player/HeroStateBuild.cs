@@ -5,8 +5,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The local player's unit works on something at home, which a scaffold hides, until the server has answered. Nobody waits long
-/// for that.
+/// The local player's unit builds at home, behind a scaffold, until the server responds or a few seconds have passed.
 /// </summary>
 [ForScripts]
 public sealed class HeroStateBuild : ActorStateBase
@@ -15,22 +14,21 @@ public sealed class HeroStateBuild : ActorStateBase
     const string Scaffold = "generalstructure_level";
     const string BuildSound = "event:/new_QZ/Building/homestructure_level";
 
-    /// <summary>What buildings without a scaffold play.</summary>
+    /// <summary>The animation of buildings without a scaffold.</summary>
     const string Shake = "ZodeziduzAdozud_run";
 
     const string Small = "level_small";
     const string Large = "level_large";
 
-    /// <summary>Seconds.</summary>
-    const float LongestWait = 2;
+    const float MaxSeconds = 2;
 
-    static readonly ServerMessageID[] answers = [ServerMessageID.ServerHomeBuildRsp, ServerMessageID.ServerUpgradeBuildingRsp];
+    static readonly ServerMessageID[] responses = [ServerMessageID.ServerHomeBuildRsp, ServerMessageID.ServerUpgradeBuildingRsp];
 
     string flogAnim = "";
     UnitBase? flogUnit;
     double startTime;
 
-    /// <summary>Something new. What is no part of a home has no scaffold, and the player can go away meanwhile.</summary>
+    /// <summary>Builds something new. Structures that don't belong to a home have no scaffold, and the player can walk away from them.</summary>
     public void Enter(string buildName, Vector3 buildPos)
     {
         Begin();
@@ -40,7 +38,7 @@ public sealed class HeroStateBuild : ActorStateBase
             Exit();
     }
 
-    /// <summary>Something that stands already is made better.</summary>
+    /// <summary>Upgrades a building.</summary>
     public override void Enter(uint objid)
     {
         Begin();
@@ -56,7 +54,7 @@ public sealed class HeroStateBuild : ActorStateBase
         }
         else
         {
-            // Nearer to the camera, so that it hides what it surrounds.
+            // Closer to the camera, so that it hides the building.
             SetUpScaffold(row.Anim.EndsWith('1') ? Small : Large, structure.Skin.Position - new Vector3(0, 0, 0.1f));
         }
     }
@@ -66,15 +64,15 @@ public sealed class HeroStateBuild : ActorStateBase
         base.Update();
         if (Actor?.Skin is { WexaAnimRender.AnimName: not BuildAnimation } skin)
             skin.DoAction(BuildAnimation, true, "", "", 0, 1);
-        if (Clock.GameTime - startTime > LongestWait)
+        if (Clock.GameTime - startTime > MaxSeconds)
             OnIdleWithNoTag();
     }
 
     public override void Exit()
     {
         base.Exit();
-        foreach (var answer in answers)
-            GNetManager.Instance.RemoveNetMsgReceiver((uint)answer, OnBuildFuncSuccess);
+        foreach (var response in responses)
+            GNetManager.Instance.RemoveNetMsgReceiver((uint)response, OnBuildFuncSuccess);
         Actor?.LockOperation(false);
         if (flogUnit is { Alive: true } scaffold)
         {
@@ -84,14 +82,14 @@ public sealed class HeroStateBuild : ActorStateBase
         flogUnit = null;
     }
 
-    /// <summary>Who leaves home meanwhile no longer waits.</summary>
+    /// <summary>The player may leave home meanwhile.</summary>
     public override void Destroy()
     {
         Exit();
         base.Destroy();
     }
 
-    /// <summary>Whatever the server says.</summary>
+    /// <summary>Ends the work, whatever the response was.</summary>
     public void OnBuildFuncSuccess(GEvent e) => OnIdleWithNoTag();
 
     public void OnFlogAnimLoadComplete()
@@ -107,8 +105,8 @@ public sealed class HeroStateBuild : ActorStateBase
         base.Enter();
         Actor?.LockOperation(true);
         startTime = Clock.GameTime;
-        foreach (var answer in answers)
-            GNetManager.Instance.AddNetMsgReceiver((uint)answer, OnBuildFuncSuccess);
+        foreach (var response in responses)
+            GNetManager.Instance.AddNetMsgReceiver((uint)response, OnBuildFuncSuccess);
     }
 
     void SetUpScaffold(string animation, Vector3 place)

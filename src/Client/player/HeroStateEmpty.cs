@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>The local player's unit plays what the server ordered, and stands around when that is done.</summary>
+/// <summary>The local player's unit plays the server's animations, then becomes idle.</summary>
 [ForScripts]
 public class HeroStateEmpty : ActorStateEmpty
 {
-    /// <summary>Nobody gets up from these by himself.</summary>
+    /// <summary>Only the server ends these.</summary>
     static readonly string[] noReturnToIdleAnims = ["dissipate", "death"];
 
-    /// <summary>The player can walk away from what plays, unless he is held.</summary>
+    /// <summary>Moving interrupts the animation, unless the player is locked.</summary>
     public override void OnBInMove(bool bInMove)
     {
         if (Actor is { OperationLock: false, InForcedMove: false })

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The local player's unit walks to where it has something to do.</summary>
+/// <summary>The local player's unit walks to a place or unit, usually to do something there.</summary>
 public sealed class HeroStatePathfinding : ActorStatePathfinding
 {
-    /// <summary>How one stands before some structures while using them.</summary>
+    /// <summary>Structures with this orientation are used facing the camera.</summary>
     internal const int TowardCamera = 1;
 
-    /// <summary>Some structures are used from a place of their own.</summary>
+    /// <summary>Structures with this value are used from a place that the tables define.</summary>
     internal const int FromItsPlace = 1;
 
     readonly Action<GEvent> onComplete;
@@ -24,13 +24,19 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
         component.AddEventListener(PathfindingComponent.Pathfinding_Complete, onComplete);
         component.DisableFace2Direction = false;
         infoCache = TransformEndPos(info);
-        if (infoCache is { NeedTransform: false, TargetUnit: { Alive: true } target })
-            component.Start(target, infoCache.ArriveRd);
-        else
-            component.Start(actor.Skin.Position, infoCache.EndPos, infoCache.ArriveRd);
+        FindPath();
     }
 
-    /// <summary>Whoever waits finds out by himself whether the unit is near enough.</summary>
+    /// <summary>Also called when the server has moved the player: obstacles may block the old path from there.</summary>
+    internal void FindPath()
+    {
+        if (infoCache is { NeedTransform: false, TargetUnit: { Alive: true } target })
+            component?.Start(target, infoCache.ArriveRd);
+        else
+            component?.Start(Actor!.Skin!.Position, infoCache.EndPos, infoCache.ArriveRd);
+    }
+
+    /// <summary>Also called when the walk has failed: the action itself checks whether the unit is close enough.</summary>
     public void OnPurePathfindingComplete(GEvent e)
     {
         GameApp.Instance.InteractionManager.IsPathfindingFinished = true;
@@ -49,7 +55,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
         infoCache = default;
     }
 
-    /// <summary>The place from which a structure is used is given as the camera sees it.</summary>
+    /// <summary>Replaces a structure's position by the place from which it is used. The tables define it relative to the camera.</summary>
     static HeroPathfindingInfo TransformEndPos(HeroPathfindingInfo info)
     {
         const float Near = 0.2f;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The local player's unit runs where the stick points.</summary>
+/// <summary>The local player's unit runs in the direction of the stick.</summary>
 public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
 {
     TargetMoveComponent? Legs => Actor?.Component?.GetOrAddComponent<TargetMoveComponent>();
@@ -12,14 +12,14 @@ public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
         Actor?.DoRunAction();
     }
 
-    /// <summary>It is told in every frame that the stick is held.</summary>
+    /// <summary>Called with true in every frame while the stick is held.</summary>
     public override void OnBInMove(bool bInMove)
     {
         if (!bInMove)
             base.OnBInMove(false);
     }
 
-    /// <summary>It ends when the server holds the game, even if the stick is held.</summary>
+    /// <summary>The unit also stops while the server pauses the game.</summary>
     public override void Update()
     {
         base.Update();

@@ -8,15 +8,15 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Lets others sit on a unit, such as a bench. Who sits where is up to the server; only the local player gets up at once, when he
-/// moves the stick or is to walk somewhere.
+/// Lets characters sit on a unit, such as a bench. The server assigns the seats; only the local player gets up without waiting for
+/// it, as soon as they move.
 /// </summary>
 public sealed class HomeInteractiveComponent : BaseComponent
 {
-    /// <summary>On how many buildings somebody sits, by the sound that is heard then: it is one for all of them.</summary>
+    /// <summary>The number of occupied buildings by their sound, which plays once for all of them.</summary>
     static readonly Dictionary<string, int> busy = [];
 
-    /// <summary>Seats of those whose figures aren't there yet.</summary>
+    /// <summary>The assigned seats of units that aren't loaded yet.</summary>
     readonly Dictionary<uint, int> placesOfUnits = [];
 
     Reshome_interactive_building building = new();
@@ -29,7 +29,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>Only if the server tells of its seats, and the tables of as many.</summary>
+    /// <summary>Does nothing unless the server sends the seats of the unit, and the tables define as many.</summary>
     public static void AddTo(UnitBase unit, Common_Creature creature)
     {
         if (unit.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Length > 0
@@ -39,7 +39,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             unit.Component!.GetOrAddComponent<HomeInteractiveComponent>().Init(row);
     }
 
-    /// <summary>The first free seat, and where one stands before it, as seen from the middle of the building.</summary>
+    /// <summary>The first free seat, and the place before it, relative to the building.</summary>
     public bool GetFreeSitPos(out int index, out Vector3 offset)
     {
         int free = Array.FindIndex(seatInfo, static seat => seat.objid == 0);
@@ -51,7 +51,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     public bool CheckFree() => Array.TrueForAll(seatInfo, static seat => seat.objid == 0);
 
-    /// <summary>The local player gets up. His seat stays taken until the server has heard of it.</summary>
+    /// <summary>The local player gets up. Their seat stays taken until the server frees it.</summary>
     public void OnRecvLeftStick(GEvent? e)
     {
         if (selfSeat && Units.Self is { Alive: true } player)
@@ -90,7 +90,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnPropSitPlayersChanged(GEvent e) => RefreshState();
 
-    /// <summary>What the server doesn't mention stays as it is. First all get up, as somebody may only change his seat.</summary>
+    /// <summary>Seats that the server doesn't mention stay as they are. All who leave get up first, because somebody may only change seats.</summary>
     void RefreshState()
     {
         string[] sitters = UnitBase!.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Split(';');
@@ -134,7 +134,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         selfSeat |= unit == Units.Self;
     }
 
-    /// <summary>He stands on the ground before the building, not in it.</summary>
+    /// <summary>Puts the unit on the ground before the building, not inside it.</summary>
     void RemoveChild(UnitBase unit)
     {
         var (data, skin) = (unit.Data!, unit.Skin!);
@@ -155,7 +155,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             UnitBase.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = wanted, Isloop = true });
     }
 
-    /// <summary>Begins with the first building of those that sound so, and ends with the last.</summary>
+    /// <summary>Starts the sound with the first occupied building, and stops it with the last.</summary>
     void LetHear(bool on)
     {
         string sound = building.Sfx;
@@ -176,7 +176,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             AttachChild(unit, seatInfo[seat]);
     }
 
-    /// <summary>Nobody goes with the bench on which he sits.</summary>
+    /// <summary>Otherwise, characters would disappear with the bench on which they sit.</summary>
     void OnUnitDestroy(uint id)
     {
         if (id != buildingId)
@@ -188,7 +188,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         }
     }
 
-    /// <summary>A number that can't be read is 0, and so is a place that hasn't three of them.</summary>
+    /// <summary>Invalid numbers count as 0, and so do positions without three numbers.</summary>
     static Vector3 OffsetOf(string? text)
     {
         return text?.Split(',') is [var x, var y, var z] ? new Vector3(Number(x), Number(y), Number(z)) : Vector3.Zero;
@@ -197,7 +197,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : 0;
     }
 
-    /// <param name="objid">Who sits there; 0: nobody.</param>
-    /// <param name="symbol">Of the building's picture.</param>
+    /// <param name="objid">The sitting unit; 0 if the seat is free.</param>
+    /// <param name="symbol">The symbol of the building's animation at which the unit sits.</param>
     record struct SeatInfo(uint objid, string symbol, Vector3 offset);
 }

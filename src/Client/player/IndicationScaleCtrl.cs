@@ -5,11 +5,11 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Stretches a mark on the ground to the length of a skill's reach. What lies along it is called "body", and its tip "head".
+/// Stretches the marker of a skill to the skill's range. Its parts are objects named "body" and "head".
 /// </summary>
 public sealed class IndicationScaleCtrl : Component
 {
-    /// <summary>A body is so much shorter than a unit of the world as it was made.</summary>
+    /// <summary>By how much the body is shorter than one world unit in its template.</summary>
     const float Longer = 10;
 
     static readonly int textureScale = ShaderValue.Number("_MainTex_ST");
@@ -30,7 +30,7 @@ public sealed class IndicationScaleCtrl : Component
             return;
         Body.Transform.LocalScale = Body.Transform.LocalScale with { X = body * Longer };
 
-        // Its picture is repeated once for each unit.
+        // The texture repeats once for each world unit.
         Body.GetInChildren<Renderer>()?.Values().Set(textureScale, new Vector4(body, 1, 0, 0));
     }
 

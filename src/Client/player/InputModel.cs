@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The keys A, D, W and S and the arrows are a move stick, too, unless a window has the keys.</summary>
+/// <summary>The keys WASD and the arrow keys work like the move stick, unless a window has the focus.</summary>
 [ForScripts]
 public sealed class InputModel : IGCoreModule
 {
@@ -21,26 +21,26 @@ public sealed class InputModel : IGCoreModule
     ];
 
     Vector3 leftStick;
-    PlayerSelf? told;
+    PlayerSelf? notified;
 
     /// <summary>
-    /// Who writes, loads or has to wait stands: the servers wouldn't hear of a walk. So does who reads a window that hides the world.
+    /// False while the player types, waits, or sees a modal window. While a level loads, the servers wouldn't receive the movement.
     /// </summary>
-    static bool MayWalk => Stage.Instance.Focus == null && GRoot.Instance is { ModalWaiting: false, ModalLayer.Parent: null }
+    static bool CanWalk => Stage.Instance.Focus == null && GRoot.Instance is { ModalWaiting: false, ModalLayer.Parent: null }
         && !GameApp.isSyncLoading;
 
     public void Initial() { }
 
     public void Destroy() { }
 
-    /// <summary>Tells of the stick when it moves, and whoever comes while it is held.</summary>
+    /// <summary>Reports each change of the stick, and repeats it to a player unit that appears while keys are held.</summary>
     public void Update()
     {
-        var stick = MayWalk ? ReadKeys() : Vector3.Zero;
+        var stick = CanWalk ? ReadKeys() : Vector3.Zero;
         var player = GameApp.Instance.UnitManager.Self;
-        if (stick == leftStick && (player == told || stick == Vector3.Zero))
+        if (stick == leftStick && (player == notified || stick == Vector3.Zero))
             return;
-        (leftStick, told) = (stick, player);
+        (leftStick, notified) = (stick, player);
         GameEvents.LevelMsg_LeftStick.Raise(stick);
     }
 
@@ -49,7 +49,7 @@ public sealed class InputModel : IGCoreModule
         var stick = Vector3.Zero;
         foreach (var (key, way) in useKey)
         {
-            // A short press may be over before a slow frame sees it.
+            // A short press may start and end within a slow frame.
             if (Keys.IsHeld(key) || Keys.WentDown(key))
                 stick += way;
         }

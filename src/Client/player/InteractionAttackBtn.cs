@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Attacks the one that the player has locked, or locks the next. It goes on until the player walks away.</summary>
+/// <summary>Attacks the locked enemy, or locks the next one. It repeats until the player moves.</summary>
 public class InteractionAttackBtn : InteractionButtonBase
 {
     static readonly FilterBehaviour[] foesFirst =
@@ -19,7 +19,7 @@ public class InteractionAttackBtn : InteractionButtonBase
         ShowAction(Com_Actions.Attack, btn.Icon);
     }
 
-    /// <summary>All whom one could attack, several of a kind too.</summary>
+    /// <summary>All possible targets, including several of the same kind.</summary>
     public List<UnitBase> TargetsHasSamePrefab { get; } = [];
 
     protected override FilterBehaviour[] Filters => foesFirst;
@@ -38,7 +38,7 @@ public class InteractionAttackBtn : InteractionButtonBase
         {
             Manager.Lock(LockUnit);
 
-            // After one is dead the player decides whether to fight the next.
+            // After a kill, the player decides whether to fight the next enemy.
             if (!IsFingerClicked && !IsSiumClick)
             {
                 NeedAutoClick = false;
@@ -55,7 +55,7 @@ public class InteractionAttackBtn : InteractionButtonBase
         return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(reach - Closer, 0, Math.Max(reach, 0));
     }
 
-    /// <summary>Attacks without looking for another.</summary>
+    /// <summary>Attacks without choosing another target.</summary>
     protected void BaseClick() => base.OnClick();
 
     protected override void HandleBtnInteractionUnits() => CollectFoes(Manager.FilterTargetList);
@@ -91,7 +91,7 @@ public class InteractionAttackBtn : InteractionButtonBase
         GameEvents.ATTACK_BTN_STATUS.Raise(can);
     }
 
-    /// <summary>Those who shoot see their targets from farther away.</summary>
+    /// <summary>Ranged weapons have a longer range.</summary>
     float GetWeaponPreInteracitonDistance()
     {
         var weapon = GameApp.Instance.GameData.Self.BagData.GetCurrentWeapon();

@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Attacks whoever is best attacked now: the weakest or the nearest.</summary>
+/// <summary>Attacks the weakest or the nearest enemy, without staying on a target.</summary>
 public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : InteractionAttackBtn(id, btn)
 {
     static readonly Comparison<UnitBase> weakerFirst = static (one, other) =>
@@ -44,7 +44,7 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
             return;
         }
 
-        // Of each kind the weakest is chosen.
+        // The first unit of each kind is chosen: the weakest.
         tempSortTargets.Clear();
         tempSortTargets.AddRange(Manager.FilterTargetList);
         tempSortTargets.Sort(weakerFirst);

@@ -4,10 +4,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>At home nobody is attacked. It offers to make better what the main button would use.</summary>
+/// <summary>At home, this button upgrades the building that is the main button's target.</summary>
 public sealed class InteractionAttackBtn_Home : InteractionButtonBase
 {
-    /// <summary>Frames after which scripts are asked again whether something can be made better.</summary>
+    /// <summary>Frames between two checks whether the building can be upgraded.</summary>
     const int Pause = 100;
 
     string lastCheckedPrefab = "";
@@ -21,7 +21,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
 
     static InteractionMainBtn_Home? HomeMainBtn => Manager.Find(InteractionManager.MainButton) as InteractionMainBtn_Home;
 
-    /// <summary>It chooses nothing by itself.</summary>
+    /// <summary>Takes over the main button's target.</summary>
     public override void Update()
     {
         if (HomeMainBtn is not { } main)
@@ -31,7 +31,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
             SetBtnStatus();
     }
 
-    /// <summary>From where one uses it.</summary>
+    /// <summary>The distance for using the building, not for upgrading it.</summary>
     public override float GetInterationDistance(UnitBase unit, Com_Actions action) =>
         base.GetInterationDistance(unit, HomeMainBtn?.LockUnitAction ?? action);
 

@@ -6,13 +6,13 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// What a button of the main window does: in every frame it chooses among the units around the player one that it could act on,
-/// and shows that. A click walks there and does it. All its times are real time.
+/// An action button of the main window. In each frame it chooses a target among the units around the player and shows the action.
+/// A click lets the player walk there and do it. All its times are in real time.
 /// </summary>
 [ForScripts]
 public abstract class InteractionButtonBase
 {
-    /// <summary>Seconds; what is held longer isn't clicked, and what is done again waits as long.</summary>
+    /// <summary>A longer press isn't a click. Also the seconds between repeated clicks.</summary>
     const double ClickTime = 0.2;
 
     readonly HashSet<string> samePrefabs = [];
@@ -20,7 +20,7 @@ public abstract class InteractionButtonBase
     (Com_Actions, string)? shown;
     double lastClickTime;
 
-    /// <summary>Some frame has seen that the press takes longer than a click.</summary>
+    /// <summary>The button was already held for longer than a click in an earlier frame.</summary>
     bool isHeld;
 
     protected InteractionButtonBase(int id, GComponent btn)
@@ -30,59 +30,59 @@ public abstract class InteractionButtonBase
         Config = DBManager.Getinstance().GetResActBtnCfgList().GetConfig(id) ?? new ResActBtnCfg();
         if (Config.BtnID != id)
             Log.Error($"The action button {id} has no row that says how it chooses");
-        btn.OnTouchBegin.Add(HearPress);
-        btn.OnTouchEnd.Add(HearRelease);
+        btn.OnTouchBegin.Add(Press);
+        btn.OnTouchEnd.Add(Release);
     }
 
-    /// <summary>By which tables and scripts know it.</summary>
+    /// <summary>The id that tables and scripts use.</summary>
     public int ID { get; }
 
     public GComponent Btn { get; }
 
-    /// <summary>Scripts can take away its effect.</summary>
+    /// <summary>Scripts can disable the button.</summary>
     public bool BtnCanInteraction { get; set; } = true;
 
-    /// <summary>What the player can do just now with this button.</summary>
+    /// <summary>The actions that the player has now and that belong to this button.</summary>
     public HashSet<Com_Actions> MyActions { get; } = [];
 
-    /// <summary>Whom it could act on, the best first; one of each kind.</summary>
+    /// <summary>The possible targets, the best first, and one of each kind.</summary>
     public List<UnitBase> AllMyTargets { get; } = [];
 
-    /// <summary>Whom it would act on.</summary>
+    /// <summary>The chosen target.</summary>
     public UnitBase? LockUnit { get; protected set; }
 
     public Com_Actions LockUnitAction { get; protected set; }
 
-    /// <summary>It clicks itself again and again.</summary>
+    /// <summary>The click is repeated automatically.</summary>
     public bool NeedAutoClick { get; set; }
 
-    /// <summary>The last click came from a script or a key.</summary>
+    /// <summary>The current click comes from a script.</summary>
     protected bool IsSiumClick { get; private set; }
 
     protected bool IsPressed { get; set; }
 
-    /// <summary>The player has pressed it, and has not quite let go.</summary>
+    /// <summary>The player holds the button, or is just releasing it.</summary>
     protected bool IsFingerClicked { get; private set; }
 
     protected double PressTime { get; private set; }
 
     protected ResActBtnCfg Config { get; }
 
-    /// <summary>By what it tells better targets from worse ones, the weightiest first.</summary>
+    /// <summary>The criteria by which targets are sorted, the most important first.</summary>
     protected virtual FilterBehaviour[] Filters { get; } = [FilterBehaviour.Normal];
 
-    /// <summary>As long as it is held, it goes on doing the same.</summary>
+    /// <summary>The click is repeated while the button is held, and not after that.</summary>
     protected virtual bool RepeatsWhileHeld => false;
 
     protected static InteractionManager Manager => GameApp.Instance.InteractionManager;
 
     protected static PlayerSelf Host => GameApp.Instance.UnitManager.Self!;
 
-    /// <summary>It no longer hears touches.</summary>
+    /// <summary>The button no longer reacts to the mouse.</summary>
     public virtual void Clear()
     {
-        Btn.OnTouchBegin.Remove(HearPress);
-        Btn.OnTouchEnd.Remove(HearRelease);
+        Btn.OnTouchBegin.Remove(Press);
+        Btn.OnTouchEnd.Remove(Release);
     }
 
     public virtual void OnPressDown()
@@ -99,7 +99,7 @@ public abstract class InteractionButtonBase
     {
         IsPressed = false;
 
-        // However long a frame took in which it was let go.
+        // A long frame doesn't turn a click into a long press.
         if (!isHeld && !Host.Postpone(ClickByFinger))
             ClickByFinger();
         IsFingerClicked = false;
@@ -121,7 +121,7 @@ public abstract class InteractionButtonBase
         Manager.TargetPathfinding(command, GetInterationDistance(target, LockUnitAction));
     }
 
-    /// <summary>A click that the player makes with a key, or a script.</summary>
+    /// <summary>A click by a script.</summary>
     public void OnClickSimu()
     {
         NeedAutoClick = IsSiumClick = true;
@@ -140,7 +140,7 @@ public abstract class InteractionButtonBase
         HandleAutoClick();
     }
 
-    /// <summary>Takes those of the player's actions that belong to it.</summary>
+    /// <summary>Collects those of the player's actions that belong to this button.</summary>
     public void HandleBtnActions(HashSet<Com_Actions> all)
     {
         MyActions.Clear();
@@ -151,7 +151,7 @@ public abstract class InteractionButtonBase
         }
     }
 
-    /// <summary>The first thing that it could do with a unit.</summary>
+    /// <summary>The first action of this button that a unit offers.</summary>
     public bool HasAction(UnitBase unit, out Com_Actions action)
     {
         action = Com_Actions.Invalid;
@@ -165,15 +165,14 @@ public abstract class InteractionButtonBase
         return false;
     }
 
-    // For scripts that sort units themselves, or want to know whether anything about the target has changed.
+    // Scripts can use these to sort units, or to notice changes of the target.
 
-    /// <summary>Whichever is nearer to the player comes first.</summary>
     public int SortDistance(UnitBase a, UnitBase b) => a.SqrLengthWithHost.CompareTo(b.SqrLengthWithHost);
 
-    /// <summary>By what the button's row names. Whom a quality is true of comes after the others.</summary>
+    /// <summary>Sorts by the criteria in the button's table row. Units that meet a criterion come last.</summary>
     public int SortLock(UnitBase a, UnitBase b) => TargetOrder.CompareValues(a, b, Config.LTargetFilterLst);
 
-    /// <summary>Another one whenever the target, its action, or the place of either has changed by a step.</summary>
+    /// <summary>A hash that changes with the target, its action, and the positions of target and player.</summary>
     public long GetCurrentTargetHashCode()
     {
         long code = (int)LockUnitAction * 32L;
@@ -183,15 +182,15 @@ public abstract class InteractionButtonBase
         return code + 4 * (int)player.X + (int)player.Y + 2 * (int)player.Z;
     }
 
-    /// <summary>The server is asked for what it was clicked for.</summary>
+    /// <summary>Called when the action is sent to the server.</summary>
     public virtual void PathFindOverCall(UnitBase? unit) { }
 
-    /// <summary>From how near it can act.</summary>
+    /// <summary>The distance from which the action is possible.</summary>
     public virtual float GetInterationDistance(UnitBase unit, Com_Actions action) => InteractionManager.ReachOf(Host, unit, action);
 
     protected virtual void HandleBtnInteractionUnits() => CollectTargets(Manager.FilterTargetList, Manager.DefaultPreselectDistance);
 
-    /// <summary>Takes those that it could act on.</summary>
+    /// <summary>Collects the possible targets.</summary>
     protected void CollectTargets(List<UnitBase> units, float range)
     {
         AllMyTargets.Clear();
@@ -208,11 +207,11 @@ public abstract class InteractionButtonBase
         }
     }
 
-    /// <summary>Whether it may act on a unit that offers one of its actions.</summary>
+    /// <summary>Whether a unit that offers an action of this button is a possible target.</summary>
     protected virtual bool Accept(UnitBase unit) => true;
 
-    /// <summary>A unit that offers none of its actions.</summary>
-    /// <param name="prefabs">The kinds of which there is one already.</param>
+    /// <summary>Called for each unit that offers no action of this button.</summary>
+    /// <param name="prefabs">The kinds that are already among the targets.</param>
     protected virtual void Refuse(UnitBase unit, HashSet<string> prefabs) { }
 
     protected virtual void HandleFirstUnit()
@@ -226,7 +225,7 @@ public abstract class InteractionButtonBase
         LockUnitAction = action;
     }
 
-    /// <summary>Lets its targets be marked on the screen.</summary>
+    /// <summary>Adds the targets that are marked on the screen.</summary>
     protected virtual void HandleFinalePreSelectList()
     {
         foreach (var unit in AllMyTargets)
@@ -236,11 +235,11 @@ public abstract class InteractionButtonBase
         }
     }
 
-    /// <summary>Shows whether it can act, and what it would do.</summary>
+    /// <summary>Updates how the button looks.</summary>
     protected virtual void SetBtnStatus() { }
 
-    /// <summary>Shows an action's own picture and name, if its row has them.</summary>
-    /// <param name="usualIcon">For those without a picture.</param>
+    /// <summary>Shows the icon and name of an action.</summary>
+    /// <param name="usualIcon">For actions without an icon in the tables.</param>
     protected void ShowAction(Com_Actions action, string usualIcon)
     {
         if (shown == (action, usualIcon))
@@ -268,13 +267,13 @@ public abstract class InteractionButtonBase
             OnClick();
     }
 
-    void HearPress(EventContext context)
+    void Press(EventContext context)
     {
         if (context.InputEvent.Button == 0)
             OnPressDown();
     }
 
-    void HearRelease(EventContext context)
+    void Release(EventContext context)
     {
         if (IsFingerClicked)
             OnPressUp();

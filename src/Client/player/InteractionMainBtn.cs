@@ -3,17 +3,17 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Takes, opens, talks and revives: whatever can be done with the nearest thing without a tool.</summary>
+/// <summary>Does whatever is possible with the nearest unit without a tool: take, open, talk, revive.</summary>
 public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     const int CraneFriendship = 4;
     const int HatSlot = 3;
 
-    /// <summary>They only talk to those whom cranes love, or who look like one.</summary>
+    /// <summary>They only talk to players whom the cranes like, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
-    /// <summary>Of how many things it shows at once that it could act on them.</summary>
-    protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount;
+    /// <summary>How many targets are marked at once.</summary>
+    protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     protected override bool RepeatsWhileHeld => true;
 
@@ -25,16 +25,16 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
-    /// <summary>Who stands with somebody, or was sent to him, wants to talk, though a bench or a fire may be nearer.</summary>
+    /// <summary>Prefers an NPC to a closer bench, fire or building if the player stands beside the NPC, or if a quest leads there.</summary>
     protected override void HandleFirstUnit()
     {
-        const float earshot = 2.4f;
+        const float TalkDistance = 2.4f;
         base.HandleFirstUnit();
         if (LockUnitAction is not (Com_Actions.Sitdown or Com_Actions.Rummage or Com_Actions.Openhomebuilding))
             return;
         foreach (var unit in AllMyTargets)
         {
-            bool isWanted = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < earshot * earshot
+            bool isWanted = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < TalkDistance * TalkDistance
                 || GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
             if (isWanted && HasAction(unit, out var action) && action == Com_Actions.Npcaction)
             {
@@ -44,9 +44,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         }
     }
 
-    /// <summary>The living revive whom they know.</summary>
+    /// <summary>Ghosts can't revive anybody, and others only revive team members. The player's own seat offers nothing more.</summary>
     protected override bool Accept(UnitBase unit) =>
-        !unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit);
+        unit != Host.Owner && (!unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit));
 
     protected override void HandleFinalePreSelectList()
     {
@@ -68,7 +68,6 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         ChangeIcon();
     }
 
-    /// <summary>Shows what it would do.</summary>
     protected virtual void ChangeIcon() => ShowAction(LockUnitAction, LockUnitAction switch
     {
         Com_Actions.NpcInteraction or Com_Actions.Npcaction => "ui://MainWnd/talk",

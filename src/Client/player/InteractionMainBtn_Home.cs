@@ -4,14 +4,14 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>At home it uses what stands and grows there, and opens the land beyond the border to whoever comes near that.</summary>
+/// <summary>At home, this button also unlocks land when the player is near the border.</summary>
 public sealed class InteractionMainBtn_Home : InteractionMainBtn
 {
     // Tabs in the table of structures.
     internal const int Broken = 7;
     const int Decoration = 3;
 
-    /// <summary>Where the land could go on; none while the player isn't near.</summary>
+    /// <summary>Where land can be unlocked; null if the player isn't near.</summary>
     Vector3? groundTipPosition;
 
     public InteractionMainBtn_Home(int id, GComponent btn) : base(id, btn)
@@ -20,7 +20,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         GameEvents.GameMsg_HideUnlockTileArrow.Add(HideUnlockTipCall);
     }
 
-    /// <summary>It offers land now.</summary>
+    /// <summary>The button currently unlocks land.</summary>
     public bool CurrentIsExtendInteraciton { get; private set; }
 
     protected override int MaxShowNum => 1;
@@ -44,7 +44,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
             base.OnClick();
     }
 
-    /// <summary>A building may have a window of its own, which scripts know.</summary>
+    /// <summary>Scripts open the window of the building, if it has one.</summary>
     public override void PathFindOverCall(UnitBase? unit)
     {
         if (unit is { Alive: true })
@@ -69,7 +69,6 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
             base.SetBtnStatus();
     }
 
-    /// <summary>What is neither the player's nor somebody to talk to is only clicked.</summary>
     protected override void ChangeIcon()
     {
         if (LockUnit == null || InteractionManager.StructureOf(LockUnit) is not { } structure)
@@ -90,7 +89,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         Manager.FinalPreSelectList.Clear();
         ShowAction(Com_Actions.Unlock, "ui://Homeland/extend");
 
-        // A click tells what is missing.
+        // A click still shows which conditions are missing.
         Btn.Grayed = GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is not
             { ConditionLv: true, ConditionMission: true, ConditionHomeLv: true };
         Btn.Touchable = true;

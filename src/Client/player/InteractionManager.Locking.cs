@@ -3,32 +3,32 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The player keeps an eye on one unit, which the attack button attacks until it is dead or out of sight.</summary>
+/// <summary>The player can lock a unit: the attack button attacks it until it is dead or out of sight.</summary>
 public sealed partial class InteractionManager
 {
-    /// <summary>"{owner}'s {thing}".</summary>
+    /// <summary>The text "{owner}'s {name}".</summary>
     const int NameOfBound = 50000031;
 
     const int WithHealth = 0;
     const int WithoutHealth = 2;
 
-    /// <summary>Seconds of real time for which one that is dying can't be chosen again.</summary>
-    const double TimeOfDying = 1;
+    /// <summary>Seconds of real time in which a dying unit can't be a target again.</summary>
+    const double DyingSeconds = 1;
 
     readonly CLockedInfo lockedInfo = new();
     readonly CPreSelectionInfo preSelectInfo = new();
     double lastLockOfDying;
 
-    /// <summary>0: none.</summary>
+    /// <summary>The locked unit; 0 if there is none.</summary>
     public uint CurrentLockObjectID { get; set; }
 
-    /// <summary>None once it has left.</summary>
+    /// <summary>Null if the unit is gone.</summary>
     internal UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID);
 
-    /// <summary>The server has refused it, as it is dying; 0: none.</summary>
+    /// <summary>The unit whose attack the server has just rejected because it is dying; 0 if there is none.</summary>
     public uint DyingUnitID { get; private set; }
 
-    /// <summary>A unit stays chosen until the player chooses another; else the attack button finds one for each blow.</summary>
+    /// <summary>The attack button stays on a locked target. Otherwise it chooses the target anew for each attack.</summary>
     public bool IsLockModel
     {
         get;
@@ -40,19 +40,19 @@ public sealed partial class InteractionManager
         }
     }
 
-    /// <summary>Without a lock: 0 attacks the weakest first, others the nearest.</summary>
+    /// <summary>If targets aren't locked: 0 attacks the weakest enemy first, other values the nearest.</summary>
     public int UnLockModelSelectType { get; set; }
 
     public int PreSelectionCount => FinalPreSelectList.Count;
 
-    /// <summary>Squared: who is farther away is no longer chosen.</summary>
+    /// <summary>Squared distance at which a unit is unlocked.</summary>
     float MaxLockSqrLength => field == 0
         ? field = DBManager.Getinstance().GetResgamesettingList().GetNumber("MaxLockSqrLength", 196)
         : field;
 
     public uint GetLockedID() => CurrentLockObjectID;
 
-    /// <summary>About the one that the player keeps an eye on; null without one. The record is the same each time.</summary>
+    /// <summary>Describes the locked unit; null if there is none. The record is reused.</summary>
     public CLockedInfo? GetLockedInfo()
     {
         if (Locked is not { Alive: true } unit)
@@ -63,7 +63,7 @@ public sealed partial class InteractionManager
         return lockedInfo;
     }
 
-    /// <summary>About one that is marked on the screen; null without one. The record is the same each time.</summary>
+    /// <summary>Describes a marked unit; null if there is none. The record is reused.</summary>
     public CPreSelectionInfo? GetPreSelectionInfo(int index)
     {
         if (index < 0 || index >= FinalPreSelectList.Count)
@@ -75,7 +75,7 @@ public sealed partial class InteractionManager
         return preSelectInfo.ConvertUnit(unit, gray) ? preSelectInfo : null;
     }
 
-    /// <summary>Shows on the switch button whom the player keeps an eye on.</summary>
+    /// <summary>Shows the locked unit on the switch button.</summary>
     public void ResetLockImage(UnitBase? unit) => (Find(SwitchButton) as InteractionSwitchBtn)?.ResetBtnImge(unit);
 
     public void ON_Server_Play_Action_Rsp(Server_Play_Action_Rsp message)
@@ -87,7 +87,6 @@ public sealed partial class InteractionManager
 
     internal void ForgetDying() => DyingUnitID = 0;
 
-    /// <summary>Chooses a unit until it is dead or out of sight.</summary>
     internal void Lock(UnitBase unit)
     {
         CurrentLockObjectID = unit.Data!.UserObjId;
@@ -102,44 +101,47 @@ public sealed partial class InteractionManager
 
     void TryReleaseCurrentLockUnit()
     {
-        if (CurrentLockObjectID == 0 || CanStayLocked(Locked))
+        if (CurrentLockObjectID == 0)
             return;
-        bool isItsWalk = isBufferFull && bufferedActInfo.TargetUnit == CurrentLockObjectID;
+        bool isOnTheWay = isBufferFull && bufferedActInfo.TargetUnit == CurrentLockObjectID && Host?.State.CurState is HeroStatePathfinding;
+        if (CanStayLocked(Locked, isOnTheWay))
+            return;
         Unlock();
-        if (isItsWalk)
+        if (isOnTheWay)
             StopPathLogic();
     }
 
-    bool CanStayLocked(UnitBase? unit) => unit is { Alive: true, Data.OwnerID: 0 }
+    /// <param name="isOnTheWay">The player is walking to the unit, which may be far away.</param>
+    bool CanStayLocked(UnitBase? unit, bool isOnTheWay) => unit is { Alive: true, Data.OwnerID: 0 }
         && CurrentLockObjectID != DyingUnitID
-        && unit.SqrLengthWithHost < MaxLockSqrLength
+        && (isOnTheWay || unit.SqrLengthWithHost < MaxLockSqrLength)
         && (unit.Data.Prop[ValueType.PropHealthCurrent] > 0 || !unit.HasServerComponentOrTag(UnitCompFlag.Health))
         && InteractionHelper.CheckInLightArea(unit);
 
     void AutoClearDayLock()
     {
-        if (DyingUnitID != 0 && Clock.RealTime - lastLockOfDying >= TimeOfDying)
+        if (DyingUnitID != 0 && Clock.RealTime - lastLockOfDying >= DyingSeconds)
             ForgetDying();
     }
 
-    /// <summary>What the marks on the screen show of a unit.</summary>
+    /// <summary>What scripts show of a locked or marked unit.</summary>
     [ForScripts]
     public abstract class ShownUnit
     {
-        public int targetObjId { get; private set; }
+        public int targetObjId { get; private protected set; }
 
-        public string name { get; private set; } = "";
+        public string name { get; private protected set; } = "";
 
-        public int propHealthCurrent { get; private set; }
+        public int propHealthCurrent { get; private protected set; }
 
-        public int propHealthMax { get; private set; }
+        public int propHealthMax { get; private protected set; }
 
-        public int propNum { get; private set; }
+        public int propNum { get; private protected set; }
 
-        /// <summary>0: it has health left.</summary>
+        /// <summary>0 for a locked unit with health, otherwise 2.</summary>
         public int lockType { get; internal set; }
 
-        /// <summary>For scripts, which put their own there.</summary>
+        /// <summary>Free for use by scripts.</summary>
         public string displayText { get; set; } = "";
 
         internal void Fill(UnitBase unit)
@@ -167,13 +169,13 @@ public sealed partial class InteractionManager
     [ForScripts]
     public sealed class CPreSelectionInfo : ShownUnit
     {
-        /// <summary>It takes another tool.</summary>
+        /// <summary>The unit needs a different tool.</summary>
         public bool GrayName { get; private set; }
 
         /// <inheritdoc cref="ShownUnit.displayText"/>
         public float Distance2PlayerSelf { get; set; }
 
-        /// <returns>False when the unit is gone.</returns>
+        /// <returns>False if the unit is gone.</returns>
         public bool ConvertUnit(UnitBase? unit, bool gray)
         {
             if (UnitBase.IsDestroyed(unit))
@@ -182,5 +184,18 @@ public sealed partial class InteractionManager
             (lockType, GrayName) = (WithoutHealth, gray);
             return true;
         }
+
+        /// <summary>Copies a record that a script has filled.</summary>
+        public void Convert(PreSelectionInfo info)
+        {
+            (targetObjId, displayText, lockType, name) = (info.targetObjId, info.displayText, info.lockType, info.name);
+            (propHealthCurrent, propHealthMax, propNum) = (info.propHealthCurrent, info.propHealthMax, info.propNum);
+            Distance2PlayerSelf = info.Distance2PlayerSelf;
+        }
     }
+
+    [ForScripts]
+    public record struct PreSelectionInfo(
+        int targetObjId, string displayText, int lockType, int propHealthCurrent, int propHealthMax, string name, int propNum,
+        float Distance2PlayerSelf);
 }

@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Most things can only be done from near. The player's unit walks there, and what it is to do waits until it arrives; whatever
-/// the player wants next takes its place.
+/// Most actions need the player to be close. The player's unit walks to the target, and the action waits until it arrives. Another
+/// action replaces the waiting one.
 /// </summary>
 public sealed partial class InteractionManager
 {
@@ -14,17 +14,16 @@ public sealed partial class InteractionManager
     const int TooFarToBuild = 130;
     const int OutOfReach = 85006;
 
-    /// <summary>Squared, in world units.</summary>
-    const float FarthestBuilding = 10;
+    const float MaxSquaredBuildDistance = 10;
 
-    /// <summary>The tab of structures from which things are fetched.</summary>
+    /// <summary>The tab of buildings that produce items.</summary>
     internal const int Produces = 1;
 
     /// <summary>"Not in a fight!"</summary>
     internal const int NoTalkInFight = 5242006;
 
     /// <summary>"That land isn't mine yet."</summary>
-    const int NotMyLand = 5242007;
+    const int LockedLand = 5242007;
 
     /// <summary>"That takes an axe in your hand.", and so on.</summary>
     static readonly (Com_Actions Action, int Text)[] tools =
@@ -34,27 +33,27 @@ public sealed partial class InteractionManager
     bool isBufferFull;
     HashSet<string>? notClickable;
 
-    /// <summary>What the player does now, as the server last said, and to whom.</summary>
+    /// <summary>The player's current action and its target, as the server last reported.</summary>
     Com_Actions netActType;
     uint netUnit;
 
-    /// <summary>A click on the ground walks there.</summary>
+    /// <summary>The player walks to where they click on the ground.</summary>
     public bool ClickScenePathfinding { get; set; }
 
-    /// <summary>Where the unit stood to which the player walks: it may go away meanwhile.</summary>
-    Vector3 wanted;
+    /// <summary>Where the target stood when the walk began. If it has moved since, the player can see why they don't reach it.</summary>
+    Vector3 targetPosition;
 
-    /// <summary>The latest walk has ended, wherever.</summary>
+    /// <summary>A walk has ended, even if the player didn't arrive.</summary>
     public bool IsPathfindingFinished { get; set; }
 
-    /// <summary>The server has nothing to do for the player just now.</summary>
+    /// <summary>No action of the player is running on the server.</summary>
     internal bool IsServerIdle => netActType == Com_Actions.Invalid || netUnit == 0;
 
     public void OnServer_Action_State(Server_Action_State message) =>
         (netActType, netUnit) = ((Com_Actions)message.Actiontype, (uint)message.Targetid);
 
-    /// <summary>Walks to a unit and does something there.</summary>
-    /// <param name="arrivRd">From how near it can be done.</param>
+    /// <summary>Walks to a unit and does the action there.</summary>
+    /// <param name="arrivRd">The distance from which the action is possible.</param>
     public void TargetPathfinding(NetActionCmdInfo command, float arrivRd)
     {
         if (Host is not { Alive: true } host)
@@ -62,14 +61,14 @@ public sealed partial class InteractionManager
         host.LetGoOfStick();
         command = command with { ArrivedDistance = arrivRd };
 
-        // Who presses again and again is on his way all the same.
+        // Repeated clicks must not restart the walk.
         if (command.TargetUnit == 0 || !CheckServerCurrentAction(command)
             || host.State.CurState is HeroStatePathfinding && command == bufferedActInfo)
             return;
         IsPathfindingFinished = false;
         if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target || host.IsLocked())
             return;
-        var place = wanted = target.Skin.Position;
+        var place = targetPosition = target.Skin.Position;
         bool sits = command.Action == Com_Actions.Sitdown;
         if (sits && target.Component?.GetComponent<HomeInteractiveComponent>() is { } seats
             && seats.GetFreeSitPos(out int seat, out var beforeSeat))
@@ -94,7 +93,7 @@ public sealed partial class InteractionManager
         }
     }
 
-    /// <summary>Does with a unit what is most likely meant.</summary>
+    /// <summary>Does the most likely action with a unit.</summary>
     public void BtnClickPathFinding(uint objId)
     {
         if (Host is not { Alive: true } host || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
@@ -108,7 +107,7 @@ public sealed partial class InteractionManager
         TargetPathfinding(command, ReachOf(host, unit, action));
     }
 
-    /// <summary>The player has tapped the world there.</summary>
+    /// <summary>The player has clicked on this place in the world.</summary>
     public void ClickScene(Vector3 place)
     {
         if (Host is not { Alive: true } host)
@@ -116,7 +115,7 @@ public sealed partial class InteractionManager
         var units = GameApp.Instance.UnitManager;
         var unit = units.getTouchedObjectByPosition(place);
 
-        // Friends stand before doors and letterboxes, and don't mean to keep others from them.
+        // Other players must not block the doors and letterboxes behind them.
         bool isCompany = unit is { IsPlayer: true } && !IsForButtons(unit);
         if (isCompany && units.FindTouched(place, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
             (unit, isCompany) = (behind, false);
@@ -125,7 +124,7 @@ public sealed partial class InteractionManager
         else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
         else if (!IsOnOpenLand(unit))
-            host.ShowTalk_ntf(NotMyLand);
+            host.ShowTalk_ntf(LockedLand);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
         else if (isCompany && !host.InFightState())
@@ -144,7 +143,7 @@ public sealed partial class InteractionManager
             BtnClickPathFinding(unit.Data.UserObjId);
     }
 
-    /// <summary>Where nothing can be done one may still want to be.</summary>
+    /// <summary>Walks somewhere without an action.</summary>
     void GoTo(PlayerSelf host, HeroPathfindingInfo way)
     {
         if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
@@ -154,7 +153,7 @@ public sealed partial class InteractionManager
         host.State.OnHeroPathfinding(way);
     }
 
-    /// <summary>Taps on some things are meant for what is behind them, but not on those that players have set up at home.</summary>
+    /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>
     public bool CheckCanNotClick(string prefab)
     {
         if (Home != null)
@@ -164,7 +163,7 @@ public sealed partial class InteractionManager
         return notClickable.Contains(prefab);
     }
 
-    /// <summary>A tap on a unit as long as none is locked: work comes before fights, and a fight goes on by itself.</summary>
+    /// <summary>A click on a unit if targets aren't locked: other actions come before attacks, and attacks are repeated.</summary>
     public void UnlockClickUnit(UnitBase unit)
     {
         var attack = Find(AttackButton);
@@ -184,8 +183,8 @@ public sealed partial class InteractionManager
         TargetPathfinding(command, attack.GetInterationDistance(unit, byAttack));
     }
 
-    /// <summary>Walks beside a place and builds there.</summary>
-    /// <param name="dis">How far from its middle one stands, unless its recipe says so.</param>
+    /// <summary>Walks to a place and builds there.</summary>
+    /// <param name="dis">The distance from the building, unless the tables define one.</param>
     public void BuildPathfinding(NetActionCmdInfo command, float dis)
     {
         if (!CheckServerCurrentAction(command))
@@ -197,7 +196,7 @@ public sealed partial class InteractionManager
         WalkBeside(command.BuildInfo.BuildPos, dis);
     }
 
-    /// <summary>Does something with a thing from the bag.</summary>
+    /// <summary>Uses an item from the bag.</summary>
     public void BagPathfinding(NetActionCmdInfo command)
     {
         if (Host is not { Alive: true } host || !CheckServerCurrentAction(command))
@@ -221,19 +220,19 @@ public sealed partial class InteractionManager
         }
     }
 
-    /// <summary>For scripts: walks to a place and calls back when the unit stands near it.</summary>
+    /// <summary>For scripts: walks to a place, and calls back if the player has arrived.</summary>
     public void PathFindPositionAndCallBack(Vector3 target, float radius, Action? callback) => BuildPathfinding(
         new NetActionCmdInfo(BuildInfo: new BuildCmdInfo(target), PathFindOverCall: _ => callback?.Invoke()), radius);
 
-    /// <summary>For scripts: the same, but it calls back wherever the walk ends.</summary>
+    /// <summary>For scripts: walks to a place, and calls back wherever the walk has ended.</summary>
     public void FindPositionAndCallBack(Vector3 target, float radius, Action? callback)
     {
         Buffer(new NetActionCmdInfo(PathFindOverCall: _ => callback?.Invoke()));
         WalkBeside(target, radius);
     }
 
-    /// <summary>Does what waited for the end of a walk.</summary>
-    /// <param name="needFind">The unit has walked, and stands now.</param>
+    /// <summary>Does the action that waited for the end of a walk.</summary>
+    /// <param name="needFind">The player has walked, and must stop.</param>
     public void DoPathArrived(bool needFind)
     {
         if (!IsPathfindingFinished)
@@ -250,29 +249,29 @@ public sealed partial class InteractionManager
         ClearBufferInfo();
         if (can)
             DInteractionUtil.SendNetMsg(command);
-        else if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target && target.Skin.Position == wanted)
+        else if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target && target.Skin.Position == targetPosition)
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
     }
 
-    /// <summary>False when the server already does exactly that.</summary>
+    /// <summary>False if the server is already doing exactly this action.</summary>
     public bool CheckServerCurrentAction(NetActionCmdInfo command) =>
         command.ActionType != InteractionType.Normal || command.TargetUnit != netUnit
         || netActType == Com_Actions.Invalid || netActType != command.Action;
 
-    /// <summary>Nothing waits for the end of the walk any more.</summary>
+    /// <summary>Drops the action that waits for the end of the walk.</summary>
     public void ClearBufferInfo() => (bufferedActInfo, isBufferFull) = (default, false);
 
-    /// <summary>Ends a walk that leads somewhere.</summary>
+    /// <summary>Ends the current walk, unless the player moves with the stick.</summary>
     public void StopPathLogic()
     {
         if (Host?.State is { CurState: HeroStatePathfinding } state)
             state.OnIdleWithNoTag();
     }
 
-    /// <summary>For scripts.</summary>
+    /// <summary>For scripts; the same as <see cref="BreakAutoClickState"/>.</summary>
     public void StopContinueInteraciont() => BreakAutoClickState();
 
-    /// <summary>From how far away something can be done with a unit.</summary>
+    /// <summary>The distance from which an action with a unit is possible.</summary>
     internal static float ReachOf(UnitBase host, UnitBase unit, Com_Actions action) =>
         host.Data!.PhysicsRange + unit.Data!.PhysicsRange + ResactionbuttonExtension.FromCatch((int)action).Range;
 
@@ -299,7 +298,7 @@ public sealed partial class InteractionManager
             || new Vector2(way.X, way.Z).Length() <= command.ArrivedDistance;
     }
 
-    /// <summary>The owner wants something from a building that has nothing yet. It stays wanted.</summary>
+    /// <summary>Whether the owner wants to collect from a building that has produced nothing yet. The action keeps waiting then.</summary>
     static bool IsBare(PlayerSelf host, NetActionCmdInfo command) =>
         command.BtnID == MainButton && host.Data!.IsVisitor != 1
         && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
@@ -310,7 +309,7 @@ public sealed partial class InteractionManager
         if (place == Vector3.Zero)
             return true;
         host.Face2TargetPos(place);
-        if (Vector3.DistanceSquared(host.Skin!.Position, place) < FarthestBuilding)
+        if (Vector3.DistanceSquared(host.Skin!.Position, place) < MaxSquaredBuildDistance)
             return true;
         host.ShowTalk_ntf(TooFarToBuild);
         return false;
@@ -318,7 +317,7 @@ public sealed partial class InteractionManager
 
     void Buffer(NetActionCmdInfo command) => (bufferedActInfo, isBufferFull) = (command, true);
 
-    /// <summary>On the side from which the player comes.</summary>
+    /// <summary>Walks close to a place, on the side from which the player comes.</summary>
     void WalkBeside(Vector3 place, float distance)
     {
         if (Host is not { Alive: true } host)
@@ -327,10 +326,10 @@ public sealed partial class InteractionManager
         host.State.OnHeroPathfinding(new HeroPathfindingInfo(place + way.Normalized() * distance));
     }
 
-    /// <summary>The first that one can do and that is meant to be clicked. What can be attacked is locked.</summary>
+    /// <summary>The first possible action that clicks trigger. Also locks units that can be attacked.</summary>
     Com_Actions? LikelyAction(UnitBase unit)
     {
-        // It is fought only by those who mean it.
+        // A click doesn't attack this creature.
         const string Peaceful = "bolliva";
         foreach (var action in unit.Data!.actions)
         {

@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Finds out in every frame what the player can do with what is around him. The action buttons choose from it, the server does
-/// it, and until then the player's unit walks there.
+/// Finds out in each frame which actions are possible with the units around the player. The action buttons choose among them. The
+/// player's unit walks to the target, then the action is sent to the server.
 /// </summary>
 [ForScripts]
 public sealed partial class InteractionManager
@@ -19,7 +19,7 @@ public sealed partial class InteractionManager
     static readonly Comparison<UnitBase> nearerFirst =
         static (one, other) => one.SqrLengthWithHost.CompareTo(other.SqrLengthWithHost);
 
-    /// <summary>The script's names of the buttons.</summary>
+    /// <summary>The names that scripts use for the buttons.</summary>
     static readonly Dictionary<string, int> buttonNames = new()
     {
         ["attack_btn"] = AttackButton,
@@ -33,53 +33,52 @@ public sealed partial class InteractionManager
     readonly List<UnitBase> summons = [];
     readonly HashSet<string> shownSummonKinds = [];
 
-    /// <summary>In the order in which scripts made them known, which is that in which they choose.</summary>
+    /// <summary>In the order in which scripts registered them. They choose their targets in this order.</summary>
     readonly List<InteractionButtonBase> buttons = [];
 
-    /// <summary>For scripts: a list of its own for each of them.</summary>
     public static InteractionManager Instance => GameApp.Instance.InteractionManager;
 
-    /// <summary>What one can act on, the nearest first.</summary>
+    /// <summary>All units that offer actions, the nearest first.</summary>
     public List<UnitBase> FilterTargetList { get; } = [];
 
-    /// <summary>What the buttons want to be marked on the screen. For scripts, as <see cref="GetPreSelectionInfo"/>.</summary>
+    /// <summary>The units that scripts mark on the screen. <see cref="GetPreSelectionInfo"/> describes them.</summary>
     public List<uint> FinalPreSelectList { get; } = [];
 
-    /// <summary>What the player could work on with another tool.</summary>
+    /// <summary>Units that need a different tool.</summary>
     public List<uint> GraySelectList { get; } = [];
 
-    /// <summary>The numbers of the players in the team, one's own included. Scripts fill it.</summary>
+    /// <summary>The user ids of the team members, including the local player. Scripts fill the list.</summary>
     public List<long> MyTeammates { get; } = [];
 
-    /// <summary>What fights for the team, the nearest first. For scripts, as <see cref="ShowSummonNameList"/>.</summary>
+    /// <summary>The team's summoned creatures, the nearest first. Scripts show them.</summary>
     public List<uint> UnitSummonList { get; } = [];
 
-    /// <summary>One of each kind.</summary>
+    /// <summary>The nearest of each kind in <see cref="UnitSummonList"/>.</summary>
     public List<uint> ShowSummonNameList { get; } = [];
 
-    /// <summary>Units that hate the player as he made them hate another.</summary>
+    /// <summary>Units whose hatred was redirected to the player.</summary>
     public HashSet<uint> HatredLst { get; } = [];
 
-    /// <summary>Where who has died can come back to life, as the server said last.</summary>
+    /// <summary>Where a dead player can be revived.</summary>
     public List<Vector3> PartralPositions { get; } = [];
 
-    /// <summary>How far away something may be that buttons offer.</summary>
+    /// <summary>The range in which most buttons choose their targets.</summary>
     public float DefaultPreselectDistance { get; set; } = 5;
 
-    /// <summary>For scripts to say: the player is at somebody else's home.</summary>
+    /// <summary>Scripts set it while the player visits somebody else's home.</summary>
     public bool IsFriendHome { get; set; }
 
-    /// <summary>Of how many things the main button shows at once that it could act on them.</summary>
+    /// <summary>How many targets of the main button are marked at once; 0 for the default.</summary>
     public int MainBtnInteracitonCount { get; set; } = 5;
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
 
-    /// <summary>None when the player is elsewhere.</summary>
+    /// <summary>Null if the player is elsewhere.</summary>
     static HomeWorldMap? Home => GameApp.Instance.LevelManager?.WorldMap as HomeWorldMap;
 
     static List<UnitBase> AllUnits => GameApp.Instance.UnitManager.UnitLst;
 
-    // For scripts, which hold up their own timers, or the whole game, while they show something.
+    // With these, scripts pause their own timers, or the whole game, while they show something.
     public static void DisableLuaTimer() => LuaTimers.sDisable = true;
 
     public static void EnableLuaTimer() => LuaTimers.sDisable = false;
@@ -90,7 +89,7 @@ public sealed partial class InteractionManager
 
     public void Initial() => GameApp.Instance.UnitManager.UnitMade += HomeInteractiveComponent.AddTo;
 
-    /// <summary>Everything that follows depends on what comes before.</summary>
+    /// <summary>The order matters: each step uses the results of those before.</summary>
     public void Update()
     {
         if (Host is not { Alive: true } host)
@@ -105,7 +104,7 @@ public sealed partial class InteractionManager
         CalNearestCanActionUnit();
         TryReleaseCurrentLockUnit();
 
-        // What a click leads to may replace buttons.
+        // An automatic click may replace buttons.
         for (int i = 0; i < buttons.Count; i++)
         {
             if (!buttons[i].Btn.Disposed)
@@ -116,7 +115,7 @@ public sealed partial class InteractionManager
         AutoClearDayLock();
     }
 
-    /// <summary>Forgets what belongs to the level that is left. Scripts make the buttons known again in the next one.</summary>
+    /// <summary>Called when the player leaves a level. Scripts register the buttons again in the next one.</summary>
     public void Clear()
     {
         ForgetDying();
@@ -128,19 +127,19 @@ public sealed partial class InteractionManager
         buttons.Clear();
         ClearBufferInfo();
 
-        // Its numbers are those of other units in the next one.
+        // Other units have these ids in the next level.
         (netActType, netUnit) = (Com_Actions.Invalid, 0);
         HatredLst.Clear();
         CurrentLockObjectID = 0;
         FinalPreSelectList.Clear();
     }
 
-    /// <summary>The nearest unit with which that can be done.</summary>
+    /// <summary>The nearest unit that offers an action.</summary>
     public UnitBase? NearestActUnit(Com_Actions action) => nearestForAction.GetValueOrDefault(action);
 
     public bool IsTeammate(UnitBase? unit) => unit?.Data is { } data && MyTeammates.Contains(data.UserId);
 
-    /// <summary>Makes a button of the main window one that acts. At home there are fewer.</summary>
+    /// <summary>Registers a button of the main window as an action button. At home, unused buttons are hidden.</summary>
     public void InitBtn(string btnName, GComponent btn)
     {
         if (!buttonNames.TryGetValue(btnName, out int key))
@@ -155,7 +154,6 @@ public sealed partial class InteractionManager
             btn.Visible = false;
     }
 
-    /// <summary>The button that offers an action.</summary>
     public InteractionButtonBase? GetBtn(Com_Actions action)
     {
         foreach (var button in buttons)
@@ -166,11 +164,11 @@ public sealed partial class InteractionManager
         return null;
     }
 
-    /// <summary>Whether the main button could do something with it.</summary>
+    /// <summary>Whether a unit offers an action of the main button.</summary>
     public bool IsForMainButton(UnitBase unit) =>
         Find(MainButton) is { } button && unit.Data!.actions.Exists(button.MyActions.Contains);
 
-    /// <summary>Whom a button would act on; 0: nobody.</summary>
+    /// <summary>The target of a button; 0 if there is none.</summary>
     public uint GetTargetID(int key) => Find(key)?.LockUnit?.Data?.UserObjId ?? 0;
 
     public void SetBtnCanInteraction(int key, bool can)
@@ -179,15 +177,15 @@ public sealed partial class InteractionManager
             button.BtnCanInteraction = can;
     }
 
-    /// <summary>A key holds a button down.</summary>
+    /// <summary>Presses a button by key.</summary>
     public void PressBtn(int key) => Find(key)?.OnPressDown();
 
     public void ReleaseBtn(int key) => Find(key)?.OnPressUp();
 
-    /// <summary>Does what a click on a button does, and does it again and again as long as it can.</summary>
+    /// <summary>Clicks a button, and repeats the click as long as the action is possible.</summary>
     public void SimulateClick3Btn(int key) => Find(key)?.OnClickSimu();
 
-    /// <summary>Nothing is done again by itself any more.</summary>
+    /// <summary>Stops all repeated clicks.</summary>
     public void BreakAutoClickState()
     {
         foreach (var button in buttons)
@@ -212,7 +210,7 @@ public sealed partial class InteractionManager
         _ => IsLockModel ? new InteractionAttackBtn(key, btn) : new InteractionAttackBtnUnLock(key, btn),
     };
 
-    /// <summary>Takes the place of the one with the same key, which no longer hears touches.</summary>
+    /// <summary>Replaces the button with the same id, if there is one.</summary>
     void Register(InteractionButtonBase button)
     {
         int place = buttons.FindIndex(other => other.ID == button.ID);
@@ -248,7 +246,7 @@ public sealed partial class InteractionManager
         FilterTargetList.Sort(nearerFirst);
     }
 
-    /// <summary>At home, what lies beyond the border is nobody's yet.</summary>
+    /// <summary>At home, only units on unlocked land can be used.</summary>
     internal static bool IsOnOpenLand(UnitBase unit) => Home?.CheckIsUnlock(unit.Skin!.Position) != false;
 
     void HandleSummonerList()

@@ -3,12 +3,11 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Turns from one foe to the next, and forgets about all of them when it is held.</summary>
+/// <summary>Locks the next enemy, or unlocks it with a long press.</summary>
 public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     const string NoPicture = "ui://Resources/target";
 
-    /// <summary>Seconds.</summary>
     const double LongPress = 0.15;
 
     string shownPrefab = "";
@@ -43,7 +42,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
             Manager.Lock(best);
     }
 
-    /// <summary>Shows a unit's picture, if there is one.</summary>
+    /// <summary>Shows a unit's icon, if there is one.</summary>
     public void ResetBtnImge(UnitBase? unit)
     {
         string prefab = unit is { Alive: true } ? unit.Data.Prefab : "";
@@ -67,7 +66,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
     {
         if (!IsPressed || Clock.RealTime - PressTime < LongPress)
             return;
-        IsPressed = false; // when the finger leaves it, it chooses the best one again
+        IsPressed = false;
         Manager.Unlock();
         Manager.StopPathLogic();
     }

@@ -3,7 +3,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Does what takes a tool. It also shows what could be worked on with another one.</summary>
+/// <summary>Does what needs a tool. Also marks targets that need a different one.</summary>
 public sealed class InteractionToolBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     protected override bool RepeatsWhileHeld => true;

@@ -3,18 +3,18 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Keeps what scripts show over units, such as name plates, above their heads. It stays the scripts' own.</summary>
+/// <summary>Keeps UI objects of scripts, such as name plates, above the heads of units.</summary>
 [ForScripts]
 public sealed class LockWndHelper : Singleton<LockWndHelper>
 {
-    /// <summary>From the player, in units of the world.</summary>
-    const float FarthestSeen = 20;
+    /// <summary>Distance from the player beyond which they are hidden.</summary>
+    const float MaxDistance = 20;
 
-    /// <summary>At the upper edge of the screen; and so much larger below.</summary>
-    const float LeastScale = 0.8f;
+    /// <summary>The scale at the top of the screen. It grows by <see cref="MoreBelow"/> towards the bottom.</summary>
+    const float MinScale = 0.8f;
     const float MoreBelow = 0.4f;
 
-    /// <summary>Below the screen's upper edge: what belongs to a tall one stays in sight.</summary>
+    /// <summary>The smallest distance from the top of the screen, so that the names of tall units stay visible.</summary>
     const float Headroom = 48;
 
     readonly Dictionary<uint, HashSet<GObject>> huds = [];
@@ -29,14 +29,14 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         shown.Add(hudUI);
     }
 
-    /// <summary>Keeps it around the feet instead.</summary>
+    /// <summary>Keeps a UI object at the unit's feet instead.</summary>
     public void AddAtFeet(uint unitId, GObject hudUI)
     {
         atFeet.Add(hudUI);
         AddOne(unitId, hudUI);
     }
 
-    /// <param name="hudUI">None: all of that unit.</param>
+    /// <param name="hudUI">Null for all of that unit.</param>
     public void RemoveOne(uint unitId, GObject? hudUI)
     {
         if (!huds.TryGetValue(unitId, out var shown))
@@ -58,7 +58,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         atFeet.Clear();
     }
 
-    /// <summary>Called by scripts each frame. What belongs to a unit that is gone is forgotten as it is.</summary>
+    /// <summary>Called by scripts each frame. Objects of a unit that is gone stay as they are.</summary>
     public void UpdatePos()
     {
         foreach (var (unitId, shown) in huds)
@@ -78,11 +78,11 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         }
     }
 
-    /// <summary>None when the unit is gone.</summary>
+    /// <summary>Null if the unit is gone.</summary>
     static UnitSkinBase? SkinOf(UnitBase? unit) => UnitBase.IsDestroyed(unit) ? null : unit.Skin;
 
     static bool IsNear(Vector3 head) => SkinOf(GameApp.Instance.UnitManager.Self) is not { } self
-        || Vector3.DistanceSquared(head, self.HeadUpPosition) <= FarthestSeen * FarthestSeen;
+        || Vector3.DistanceSquared(head, self.HeadUpPosition) <= MaxDistance * MaxDistance;
 
     static void Place(GObject hud, bool isSeen, Vector2 place)
     {
@@ -92,7 +92,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         if (!isSeen || hud.Parent == null)
             return;
         hud.XY = place;
-        float scale = hud.Y / UISettings.DesignHeight * MoreBelow + LeastScale;
+        float scale = hud.Y / UISettings.DesignHeight * MoreBelow + MinScale;
         hud.SetScale(scale, scale);
     }
 }

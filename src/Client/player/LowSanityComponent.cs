@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A player who loses his mind sees the world in other colours, and in the dark what isn't there.</summary>
+/// <summary>A player with low sanity sees the world in other colors, and shadows and eyes in the dark.</summary>
 [ForScripts]
 public sealed class LowSanityComponent : BaseComponent
 {
-    // Parts of all the sanity that he could have.
+    // Parts of the maximum sanity.
     const float LowSanityStart = 0.8f;
     const float ShadowWatcherLevel1 = 0.5f;
     const float ShadowWatcherLevel2 = 0.3f;
@@ -19,7 +19,7 @@ public sealed class LowSanityComponent : BaseComponent
 
     float sanity = 1;
 
-    /// <summary>For scripts, which put them into the dark.</summary>
+    /// <summary>Scripts place them in the dark.</summary>
     public CreepyEye Eyes { get; } = new();
 
     /// <inheritdoc cref="Eyes"/>
@@ -41,10 +41,10 @@ public sealed class LowSanityComponent : BaseComponent
         }
     }
 
-    /// <summary>How many shadows should watch him.</summary>
+    /// <summary>The number of shadows that watch the player.</summary>
     public int MaxShadowWatcher => Sanity > ShadowWatcherLevel1 ? 0 : Sanity > ShadowWatcherLevel2 ? 1 : 2;
 
-    /// <summary>How many eyes should stare at him.</summary>
+    /// <summary>The number of eyes that stare at the player.</summary>
     public int MaxEyeCount => Sanity > EyesLevel1 ? 0
         : Sanity < EyesLevel2 ? MostEyes
         : (int)((EyesLevel1 - Sanity) * 4 / (EyesLevel1 - EyesLevel2) + 2);

@@ -3,20 +3,20 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the player's unit is to do where it walks to.</summary>
+/// <summary>The kind of an action.</summary>
 [ForScripts]
 public enum InteractionType
 {
     Normal,
 
-    /// <summary>By a recipe.</summary>
+    /// <summary>Build something new from a recipe.</summary>
     Build,
 
-    /// <summary>A building that lies in the bag.</summary>
+    /// <summary>Place a building from the bag.</summary>
     BuildInstance,
 }
 
-/// <summary>How a button was used.</summary>
+/// <summary>The state of an action button.</summary>
 [ForScripts]
 public enum BtnState
 {
@@ -25,15 +25,15 @@ public enum BtnState
     Click,
 }
 
-/// <summary>One thing that the player wants to do. Buttons, taps and windows make it, and the server is asked for it.</summary>
-/// <param name="TargetUnit">To whom or what; 0: none.</param>
-/// <param name="ConditionItem">With what; 0: none.</param>
-/// <param name="Action">None when only somebody waits for the end of the walk.</param>
-/// <param name="DropPos">Where, for what is done to the ground.</param>
-/// <param name="SitIndex">The seat, for who is to sit down.</param>
-/// <param name="BtnID">The button that was used; 0: none.</param>
-/// <param name="ArrivedDistance">From how near it can be done; 0: from anywhere.</param>
-/// <param name="PathFindOverCall">Told of the target, if there is one, when the server is asked.</param>
+/// <summary>An action that the player has requested with a button, a click or a window. It is sent to the server once the player is close enough.</summary>
+/// <param name="TargetUnit">The target; 0 if there is none.</param>
+/// <param name="ConditionItem">The item that is used; 0 if there is none.</param>
+/// <param name="Action">Invalid if only <paramref name="PathFindOverCall"/> waits for the end of the walk.</param>
+/// <param name="DropPos">The place, for actions on the ground.</param>
+/// <param name="SitIndex">The seat, for sitting down.</param>
+/// <param name="BtnID">The button that was used; 0 if there was none.</param>
+/// <param name="ArrivedDistance">The distance from which the action is possible; 0 for any distance.</param>
+/// <param name="PathFindOverCall">Called with the target, if there is one, when the action is sent.</param>
 [ForScripts]
 public readonly record struct NetActionCmdInfo(
     InteractionType ActionType = InteractionType.Normal,
@@ -49,8 +49,8 @@ public readonly record struct NetActionCmdInfo(
     float ArrivedDistance = 0,
     Action<UnitBase?>? PathFindOverCall = null);
 
-/// <summary>What is to be built, and where.</summary>
-/// <param name="RecipeName">Empty for one from the bag.</param>
-/// <param name="InstanceId">That of the one from the bag.</param>
+/// <summary>A building and its place.</summary>
+/// <param name="RecipeName">Empty for a building from the bag.</param>
+/// <param name="InstanceId">The building from the bag.</param>
 [ForScripts]
 public readonly record struct BuildCmdInfo(Vector3 BuildPos, string? RecipeName = null, uint InstanceId = 0, int Direction = 0);

@@ -5,15 +5,15 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Tells the server where the local player's unit is: when it starts or stops, when it isn't where the latest word lets the
-/// server expect it, and now and then.
+/// Sends the position of the local player's unit to the server: when it starts or stops, when it isn't where the server expects it
+/// from the last message, and at regular intervals.
 /// </summary>
 public sealed class NetPosSyncCompoment : BaseComponent
 {
-    /// <summary>So far from where it is expected it may be, in world units.</summary>
+    /// <summary>The tolerated distance from where the server expects the unit.</summary>
     public static readonly float SYNC_DIST = 0.15f;
 
-    /// <summary>Seconds between two words about a unit that goes straight on.</summary>
+    /// <summary>Seconds between two messages while the unit walks straight on.</summary>
     const float NetRefreshInterval = 2;
 
     readonly Client_Role_Move crm = new();
@@ -23,12 +23,12 @@ public sealed class NetPosSyncCompoment : BaseComponent
     double lastSyncTime;
     float sinceLastSending;
 
-    /// <summary>The server knows that it stands.</summary>
+    /// <summary>The server knows that the unit stands still.</summary>
     bool idleSyncLock;
 
     Vector3 Place => UnitBase?.Skin?.Position ?? Vector3.Zero;
 
-    /// <summary>Looks every second frame.</summary>
+    /// <summary>Checks the position in every second frame.</summary>
     public override void Update()
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.IsSyncLocked())
@@ -38,7 +38,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
             return;
         bool moves = Place != lastFramePlace;
         if (moves)
-            SeeLand();
+            UncoverMap();
         if (moves == idleSyncLock || moves && IsElsewhere(unit))
         {
             syncPosition();
@@ -51,9 +51,9 @@ public sealed class NetPosSyncCompoment : BaseComponent
         RecordLastFrameInfo();
     }
 
-    /// <summary>Tells it now.</summary>
-    /// <param name="beIdle">It stands, even if it moved a moment ago.</param>
-    /// <returns>False without a unit that can be seen.</returns>
+    /// <summary>Sends the position now.</summary>
+    /// <param name="beIdle">The unit counts as standing still, even if it has just moved.</param>
+    /// <returns>False if the unit isn't visible.</returns>
     public bool SendSyncPosition(Vector3 position, bool beIdle)
     {
         if (UnitBase?.Skin == null)
@@ -64,19 +64,19 @@ public sealed class NetPosSyncCompoment : BaseComponent
         return true;
     }
 
-    /// <summary>Starts anew with a unit that stands.</summary>
+    /// <summary>Starts over with a unit that stands still.</summary>
     public void ResetLastFrameInfo()
     {
         ApplyCurrentPostion();
         RecordLastSyncPosInfo();
     }
 
-    /// <summary>The server has put it there, and knows.</summary>
+    /// <summary>The server has moved the unit, so it knows the position.</summary>
     public void ApplyCurrentPostion()
     {
         idleSyncLock = true;
         RecordLastFrameInfo();
-        SeeLand();
+        UncoverMap();
     }
 
     public void RecordLastFrameInfo() => lastFramePlace = Place;
@@ -95,7 +95,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
         return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * way, Place) > SYNC_DIST;
     }
 
-    /// <summary>That it stands there is told once.</summary>
+    /// <summary>That the unit stands still is sent only once.</summary>
     void syncPosition()
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
@@ -112,5 +112,5 @@ public sealed class NetPosSyncCompoment : BaseComponent
         RecordLastSyncPosInfo();
     }
 
-    static void SeeLand() => GameApp.Instance.LevelManager?.WorldMap?.MiniMap?.OnPlayerMove();
+    static void UncoverMap() => GameApp.Instance.LevelManager?.WorldMap?.MiniMap?.OnPlayerMove();
 }

@@ -3,47 +3,46 @@ using Engine;
 
 namespace Game;
 
-/// <summary>One frame of a walk.</summary>
 public partial class PathfindingComponent
 {
-    /// <summary>Squared; points nearer to each other are the same.</summary>
+    /// <summary>Squared distance below which two points count as the same.</summary>
     const float Same = 1e-10f;
 
-    /// <summary>Who walks straight at somebody gets around him by such a part of a step to the side.</summary>
+    /// <summary>The part of a step that a unit moves aside when it walks straight into an obstacle.</summary>
     const float SideStep = 0.1f;
 
-    /// <summary>Friends who go to the same thing stand so far from each other: one on the other's place hides him.</summary>
-    const float Elbow = 0.9f;
+    /// <summary>Players who go to the same place keep this distance, so that nobody hides another.</summary>
+    const float PlayerDistance = 0.9f;
 
-    /// <summary>Seconds in which it makes room at most.</summary>
-    const float LongestSideStep = 0.4f;
-
-    /// <summary>A waypoint closer than this counts as reached: rounding can leave a gap that no step closes.</summary>
-    const float Touching = 1e-3f;
+    const float MaxSecondsMovingAside = 0.4f;
 
     /// <summary>Seconds without progress after which the path counts as blocked.</summary>
     const float MaxSecondsStuck = 1;
 
-    float madeRoom;
-    float nearest = float.MaxValue;
-    float sinceProgress;
+    float secondsMovingAside;
 
-    Vector3 StepFrom(Vector3 place) => (moveTargetPos - place).Normalized() * Role!.Data!.Prop.Speed * Clock.FrameTime;
+    /// <summary>The distance to the next waypoint when progress was last checked.</summary>
+    float checkedDistance;
+    float sinceCheck;
+
+    float StepLength => Role!.Data!.Prop.Speed * Clock.FrameTime;
+
+    Vector3 StepFrom(Vector3 place) => (moveTargetPos - place).Normalized() * StepLength;
 
     void WalkStraight(Role role)
     {
-        var step = StepFrom(role.Skin!.Position);
-        if (!PassPoint(role, step))
-            role.Skin.Position += step;
-        if (Enable && role is Player && footsteps.Land(role.Skin))
-            footsteps.Play(role.Skin);
+        var skin = role.Skin!;
+        if (!PassWaypoint(role))
+            skin.Position += StepFrom(skin.Position);
+        if (Enable && role is Player && footsteps.Land(skin))
+            footsteps.Play(skin);
     }
 
-    /// <summary>Goes on to the next point when this one is within a step.</summary>
-    bool PassPoint(Role role, Vector3 step)
+    /// <summary>If the current waypoint is within a step, goes on to the next one.</summary>
+    bool PassWaypoint(Role role)
     {
-        float left = Vector3.Distance(moveTargetPos, role.Skin!.Position);
-        if (left > Touching && step.Length() < left)
+        float over = StepLength - Vector3.Distance(moveTargetPos, role.Skin!.Position);
+        if (over < 0)
             return false;
         var reached = moveTargetPos;
         role.Skin.Position = reached;
@@ -54,8 +53,8 @@ public partial class PathfindingComponent
         }
         SetCurrentMoveIndex(currPathIndex);
 
-        // After a frame that took long it is not farther than the next point.
-        float over = Math.Clamp(step.Length() - left, 0, Vector3.Distance(reached, moveTargetPos));
+        // After a long frame, the rest of the step must not lead past the next waypoint.
+        over = Math.Min(over, Vector3.Distance(reached, moveTargetPos));
         role.Skin.Position = reached + (moveTargetPos - reached).Normalized() * over;
         return true;
     }
@@ -72,20 +71,20 @@ public partial class PathfindingComponent
         var place = player.Skin!.Position;
         if (followsTarget && Vector3.Distance(followedUnit!.Skin!.Position, place) <= arriveRdRaw)
         {
-            if (!MakeRoom())
+            if (!MoveAside())
                 StopMoving(true, 0);
             return;
         }
         if (footsteps.Land(player.Skin))
             footsteps.Play(player.Skin);
-        var step = StepFrom(place);
-        if (PassPoint(player, step))
+        if (PassWaypoint(player))
             return;
         if (IsStuck(place))
         {
             StopMoving(false, PathfindingResult.Blocked);
             return;
         }
+        var step = StepFrom(place);
         bool ground = IsGround(map, place + step);
         if (map.DetectedBlockTrigger(player, place + step) is { } area)
         {
@@ -93,39 +92,40 @@ public partial class PathfindingComponent
             step = StepFrom(place);
         }
 
-        // Who stands in somebody walks out of him.
+        // A player inside an obstacle may walk out of it.
         bool free = map.IsPassable(player, place, out _);
         var next = ground ? Around(map, player, place, step, free) : Along(map, player, place, step, free);
         if (next is not { } found || !TryStep(player, found))
             StopMoving(false, PathfindingResult.Blocked);
     }
 
-    /// <summary>Whether the unit has made no progress towards the next waypoint for a while.</summary>
+    /// <summary>Whether the unit is still as far from the next waypoint as a while ago.</summary>
     bool IsStuck(Vector3 place)
     {
-        if ((sinceProgress += Clock.FrameTime) <= MaxSecondsStuck)
+        if ((sinceCheck += Clock.FrameTime) <= MaxSecondsStuck)
             return false;
-        float before = nearest;
-        (nearest, sinceProgress) = (Vector3.Distance(moveTargetPos, place), 0);
-        return nearest > before - 0.1f && nearest < before + 0.1f;
+        float before = checkedDistance;
+        (checkedDistance, sinceCheck) = (Vector3.Distance(moveTargetPos, place), 0);
+        return Math.Abs(checkedDistance - before) < 0.1f;
     }
 
-    /// <summary>Who has come near enough goes on around the thing as long as he stands in a friend.</summary>
-    bool MakeRoom()
+    /// <summary>At the end of a path, moves aside if another player stands there, around the target if there is one.</summary>
+    /// <returns>False once there is nothing more to do.</returns>
+    bool MoveAside()
     {
-        if (madeRoom > LongestSideStep || UnitBase is not PlayerSelf player || Map is not { } map)
+        if (secondsMovingAside > MaxSecondsMovingAside || UnitBase is not PlayerSelf player || Map is not { } map)
             return false;
         var place = player.Skin!.Position;
-        if (FindCompany(player, place) is not { } friend)
+        if (FindNearbyPlayer(player, place) is not { } other)
             return false;
-        madeRoom += Clock.FrameTime;
+        secondsMovingAside += Clock.FrameTime;
         var goal = followsTarget ? followedUnit!.Skin!.Position with { Y = place.Y } : place;
         var ahead = goal - place;
         var side = ahead.LengthSquared() < Same
             ? GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf?.Right ?? Vector3.UnitX
             : new Vector3(ahead.Z, 0, -ahead.X);
-        side = (side with { Y = 0 }).Normalized() * Math.Min(player.Data!.Prop.Speed * Clock.FrameTime, Elbow);
-        if (Vector3.Dot(place - friend.Skin!.Position, side) < 0)
+        side = (side with { Y = 0 }).Normalized() * Math.Min(player.Data!.Prop.Speed * Clock.FrameTime, PlayerDistance);
+        if (Vector3.Dot(place - other.Skin!.Position, side) < 0)
             side = -side;
         if (!CanStep(side) && !CanStep(-side))
             return false;
@@ -141,24 +141,24 @@ public partial class PathfindingComponent
         }
     }
 
-    static UnitBase? FindCompany(PlayerSelf player, Vector3 place)
+    static UnitBase? FindNearbyPlayer(PlayerSelf player, Vector3 place)
     {
         foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
         {
-            if (unit is { IsPlayer: true, Alive: true } && unit != player && Vector3.Distance(unit.Skin.Position, place) < Elbow)
+            if (unit is { IsPlayer: true, Alive: true } && unit != player && Vector3.Distance(unit.Skin.Position, place) < PlayerDistance)
                 return unit;
         }
         return null;
     }
 
-    /// <summary>Something may hold it back.</summary>
+    /// <returns>False if the player can't be moved now.</returns>
     static bool TryStep(PlayerSelf player, Vector3 place)
     {
         player.Skin!.Position = place;
         return Vector3.DistanceSquared(player.Skin.Position, place) < Same;
     }
 
-    /// <summary>The way ends before an area that nobody may enter.</summary>
+    /// <summary>Lets the path end outside an area that may not be entered.</summary>
     void TurnAwayFrom(IMapUnit area, Vector3 place)
     {
         var rectangle = new RectangleCollider(
@@ -168,7 +168,7 @@ public partial class PathfindingComponent
         SetCurrentMoveIndex(pathPointList.Count - 1);
     }
 
-    /// <returns>Null when nothing leads on.</returns>
+    /// <summary>The next step along an obstacle; null if there is none.</summary>
     static Vector3? Around(IWorldMap map, PlayerSelf player, Vector3 place, Vector3 step, bool free)
     {
         var next = place + step;
@@ -185,7 +185,7 @@ public partial class PathfindingComponent
         return IsGround(map, next) ? next : null;
     }
 
-    /// <summary>At a shore only a part of the step stays on land. A corner of water doesn't end the way.</summary>
+    /// <summary>The next step along a shore. Where no direction stays on land, the step leads over a corner of the water.</summary>
     static Vector3 Along(IWorldMap map, PlayerSelf player, Vector3 place, Vector3 step, bool free)
     {
         var next = place + step;

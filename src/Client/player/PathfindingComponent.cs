@@ -3,19 +3,18 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Walks a unit along a way, to a place or after somebody, and tells when the walk ends. The local player's unit finds ways around
-/// others; all others go straight from point to point.
+/// Moves a unit along a path, to a place, or to another unit, and reports the end of the walk. The local player's unit avoids
+/// obstacles; all others go straight from waypoint to waypoint.
 /// </summary>
 [ForScripts]
 public partial class PathfindingComponent : BaseComponent
 {
     public const string Pathfinding_Complete = "Pathfinding_Complete";
 
-    /// <summary>World units by which a search ends nearer than it has to.</summary>
-    const float Closer = 0.15f;
+    /// <summary>Paths lead this much closer than necessary, so that the unit surely arrives.</summary>
+    const float ArrivalMargin = 0.15f;
 
-    /// <summary>Who is higher up can't be reached.</summary>
-    const float HighestTarget = 1.5f;
+    const float MaxTargetHeight = 1.5f;
 
     readonly PathfindingResult foundResult = new();
     List<Vector3> pathPointList = [];
@@ -23,22 +22,24 @@ public partial class PathfindingComponent : BaseComponent
     Vector3 moveTargetPos;
     Vector3 destination;
 
-    /// <summary>How near to the end is near enough; and how near the search leads.</summary>
+    /// <summary>The distance from the destination at which the unit has arrived.</summary>
     float arriveRdRaw;
+
+    /// <summary>The distance from the destination at which the path ends.</summary>
     float arriveRd;
 
     UnitBase? followedUnit;
     bool followsTarget;
 
-    /// <summary>It has moved meanwhile.</summary>
+    /// <summary>The followed unit has moved since the last search.</summary>
     bool targetChanged;
 
     Footsteps footsteps;
 
-    /// <summary>The unit keeps looking where it looks.</summary>
+    /// <summary>The unit doesn't turn to where it walks.</summary>
     public bool DisableFace2Direction { get; set; }
 
-    /// <summary>The local player's unit walks through everybody, too.</summary>
+    /// <summary>The local player's unit ignores obstacles too.</summary>
     public bool DisableCollider { get; set; }
 
     public bool DisableRunAnim { get; set; }
@@ -49,7 +50,7 @@ public partial class PathfindingComponent : BaseComponent
 
     Vector3 Place => Role?.Skin?.Position ?? Vector3.Zero;
 
-    /// <summary>Walks along points. The list is its own from now on.</summary>
+    /// <summary>Walks along a path. The caller must not change the list afterwards.</summary>
     public void Start(List<Vector3> points)
     {
         followsTarget = false;
@@ -60,7 +61,7 @@ public partial class PathfindingComponent : BaseComponent
     public void Start(Vector3 start, Vector3 end) => Start([start, end]);
 
     /// <summary>Walks to a place.</summary>
-    /// <returns>False when no way leads there.</returns>
+    /// <returns>False if there is no path.</returns>
     public bool Start(Vector3 stPos, Vector3 pos, float rd)
     {
         followsTarget = false;
@@ -71,14 +72,14 @@ public partial class PathfindingComponent : BaseComponent
             StopMoving(true, 0);
             return true;
         }
-        if (FindWay(stPos) is not { } points)
+        if (FindPath(stPos) is not { } points)
             return false;
         Start(points);
         return true;
     }
 
-    /// <summary>Walks after somebody.</summary>
-    /// <returns>False when no way leads there.</returns>
+    /// <summary>Walks to a unit, even if it moves.</summary>
+    /// <returns>False if there is no path.</returns>
     public bool Start(UnitBase followTarget, float rd)
     {
         if (!followTarget.Alive)
@@ -93,13 +94,13 @@ public partial class PathfindingComponent : BaseComponent
             return true;
         }
         arriveRd = targetChanged ? 0 : SearchRadius(rd);
-        if (FindWay(Place) is not { } points)
+        if (FindPath(Place) is not { } points)
             return false;
         Begin(points);
         return true;
     }
 
-    /// <summary>Ends the walk and tells of it.</summary>
+    /// <summary>Ends the walk and reports it.</summary>
     public void StopMoving(bool bReachEnd, int errorCode)
     {
         var player = UnitBase as PlayerSelf;
@@ -117,9 +118,9 @@ public partial class PathfindingComponent : BaseComponent
         if (index >= pathPointList.Count)
             return;
         (currPathIndex, moveTargetPos) = (index, pathPointList[index]);
-        (nearest, sinceProgress) = (float.MaxValue, 0);
+        (checkedDistance, sinceCheck) = (float.MaxValue, 0);
 
-        // The first of several is where it stands.
+        // The first waypoint of a path is where the unit stands.
         if (!DisableFace2Direction && (index > 0 || pathPointList.Count == 1))
             UnitBase?.Face2TargetPos(index == pathPointList.Count - 1 ? destination : moveTargetPos);
     }
@@ -155,7 +156,7 @@ public partial class PathfindingComponent : BaseComponent
         pathPointList = [];
         currPathIndex = 0;
         moveTargetPos = destination = Vector3.Zero;
-        arriveRd = arriveRdRaw = madeRoom = 0;
+        arriveRd = arriveRdRaw = secondsMovingAside = 0;
         DisableFace2Direction = DisableCollider = DisableRunAnim = targetChanged = false;
         (foundResult.ReachTarget, foundResult.ErrorCode) = (false, 0);
     }
@@ -167,11 +168,10 @@ public partial class PathfindingComponent : BaseComponent
         base.poolRecycle();
     }
 
-    /// <summary>What is already near enough may be searched for exactly.</summary>
-    static float SearchRadius(float rd) => rd == 0 ? 0 : Math.Max(rd - Closer, Closer);
+    static float SearchRadius(float rd) => rd == 0 ? 0 : Math.Max(rd - ArrivalMargin, ArrivalMargin);
 
-    /// <returns>Null, and the walk has ended, when no way leads there.</returns>
-    List<Vector3>? FindWay(Vector3 start)
+    /// <returns>Null if there is no path. The walk has ended then.</returns>
+    List<Vector3>? FindPath(Vector3 start)
     {
         bool found = false;
         var points = Map?.FindPathToArea(start, destination, arriveRd, out found);
@@ -189,25 +189,25 @@ public partial class PathfindingComponent : BaseComponent
         DoRunAction();
     }
 
-    /// <summary>The end of the way: whom it follows may be elsewhere by now.</summary>
+    /// <summary>At the end of the path: follows the target if it has moved.</summary>
     void CalculatorFollowTarget()
     {
         if (!followsTarget)
         {
-            if (!MakeRoom())
+            if (!MoveAside())
                 StopMoving(true, 0);
             return;
         }
         if (followedUnit is not { Alive: true } target)
             StopMoving(false, PathfindingResult.TargetGone);
-        else if (target.Skin.Position.Y > HighestTarget)
+        else if (target.Skin.Position.Y > MaxTargetHeight)
             StopMoving(false, PathfindingResult.TargetTooHigh);
         else if (Vector3.DistanceSquared(target.Skin.Position, destination) >= Same)
         {
             targetChanged = true;
             Start(target, arriveRdRaw);
         }
-        else if (!MakeRoom())
+        else if (!MoveAside())
             StopMoving(true, 0);
     }
 }

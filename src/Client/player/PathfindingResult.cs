@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How a walk has ended. The record is the same for each walk of a unit.</summary>
+/// <summary>How a walk has ended. Each unit reuses its record.</summary>
 [ForScripts]
 public sealed class PathfindingResult
 {
@@ -11,6 +11,6 @@ public sealed class PathfindingResult
 
     public bool ReachTarget { get; internal set; }
 
-    /// <summary>0: none.</summary>
+    /// <summary>0 if there is none.</summary>
     public int ErrorCode { get; internal set; }
 }

@@ -3,17 +3,17 @@ using Game;
 
 namespace Tovrin;
 
-/// <summary>Something that a window wants the player's unit to do. It doesn't keep its target alive.</summary>
+/// <summary>An action that a window requests from the player's unit. It doesn't keep its target alive.</summary>
 [ForScripts]
 public sealed class PathfindingTargetInfo
 {
     readonly WeakReference<UnitBase?> weakTarget = new(null);
     bool hasTarget;
 
-    /// <summary>Squared: who is nearer needs not walk.</summary>
+    /// <summary>Squared distance within which the player needn't walk.</summary>
     public float ArriveRd { get; set; }
 
-    /// <summary>With what; 0: with nothing.</summary>
+    /// <summary>The item that is used; 0 if there is none.</summary>
     public int itemObjId { get; set; }
 
     public string itemPrefab { get; set; } = "";
@@ -22,16 +22,16 @@ public sealed class PathfindingTargetInfo
 
     public game_action_type actionType { get; set; }
 
-    /// <summary>0: clicked, 1: pressed, 2: let go.</summary>
+    /// <summary>0: clicked, 1: pressed, 2: released.</summary>
     public int buttonState { get; set; }
 
-    /// <summary>Where, for what is done to the ground.</summary>
+    /// <summary>The place, for actions on the ground.</summary>
     public Vector3 dropPosition { get; set; }
 
     /// <summary>For scripts.</summary>
     public bool tempTrapTag { get; set; }
 
-    /// <summary>None once it is gone.</summary>
+    /// <summary>Null once the unit is gone.</summary>
     public UnitBase? targetUnit
     {
         get => weakTarget.TryGetTarget(out var unit) && unit.Alive ? unit : null;

@@ -1,6 +1,6 @@
 namespace Tovrin;
 
-/// <summary>What scripts let the player's unit walk for.</summary>
+/// <summary>The reasons for which scripts let the player's unit walk.</summary>
 [ForScripts]
 public enum PathfindingType
 {

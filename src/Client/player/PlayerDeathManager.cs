@@ -3,28 +3,28 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Who of the team has fallen, and how soon he is on his feet again when somebody helps him. Scripts show it.</summary>
+/// <summary>The fallen members of the team, and how long their revival still takes. Scripts show it.</summary>
 [ForScripts]
 public sealed class PlayerDeathManager
 {
-    /// <summary>Squared, in world units.</summary>
+    /// <summary>Squared.</summary>
     const float ShowDistanceSqr = 25;
 
-    /// <summary>Nobody helps.</summary>
+    /// <summary>Nobody revives the player.</summary>
     const int NoHelp = -1;
 
     readonly Dictionary<uint, DeathInfo> shownDeaths = [];
     readonly List<uint> endedDeaths = [];
 
-    /// <summary>The real time at which each is up again; only for those who are being helped.</summary>
+    /// <summary>When each player will be revived, in real time. Only players whose revival has begun are listed.</summary>
     readonly Dictionary<uint, double> revivalEnds = [];
 
     public static PlayerDeathManager Instance => GameApp.Instance.PlayerDeathManager;
 
-    /// <summary>Those near the player. The records are the same as long as somebody lies there.</summary>
+    /// <summary>The fallen players nearby. Each keeps their record until they are revived.</summary>
     public List<DeathInfo> ShowBubbleList { get; } = [];
 
-    /// <summary>Seconds that it takes to help somebody up.</summary>
+    /// <summary>Seconds that a revival takes.</summary>
     static float ReliveTime => field == 0
         ? field = DBManager.Getinstance().GetResgamesettingList().GetNumber("reborn_cast_chaneling", 3000) / 1000
         : field;
@@ -72,7 +72,7 @@ public sealed class PlayerDeathManager
         ShowBubbleList.Clear();
     }
 
-    /// <returns>False when he should be up by now.</returns>
+    /// <returns>False if the player should be revived by now.</returns>
     bool Count(DeathInfo info)
     {
         bool helped = revivalEnds.TryGetValue(info.ObjID, out double end);
@@ -86,19 +86,19 @@ public sealed class PlayerDeathManager
         return true;
     }
 
-    /// <summary>Somebody of the team who lies there.</summary>
+    /// <summary>A fallen member of the team.</summary>
     [ForScripts]
     public sealed class DeathInfo(uint objId)
     {
         public uint ObjID => objId;
 
-        /// <summary>Seconds until he is up again; -1: nobody helps him.</summary>
+        /// <summary>Seconds until the revival is complete; -1 if nobody revives the player.</summary>
         public float LastTime { get; internal set; } = NoHelp;
 
-        /// <summary>He is near the player.</summary>
+        /// <summary>The local player is close enough to help.</summary>
         public bool ShowBubble { get; internal set; } = true;
 
-        /// <summary>How much of the help is still to be done, from 0 to 1.</summary>
+        /// <summary>The remaining part of the revival, from 0 to 1.</summary>
         public float fillAmount { get; internal set; }
     }
 }

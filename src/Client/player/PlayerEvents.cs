@@ -10,7 +10,7 @@ public static partial class GameEvents
     public static readonly GameEvent<Vector3> LevelMsg_LeftStick = new(GameMessage.LevelMsg_LeftStick);
     public static readonly GameEvent<Vector2> LevelMsg_ClickOnScene = new(GameMessage.LevelMsg_ClickOnScene);
 
-    /// <summary>On another one, with whom there is nothing to do here.</summary>
+    /// <summary>The player has clicked on another player, and no action is possible.</summary>
     public static readonly GameEvent<UnitBase> LevelMsg_ClickOnPlayer = new(GameMessage.LevelMsg_ClickOnPlayer);
 
     public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> LevelMsg_RoleStartPathfinding =
@@ -21,7 +21,7 @@ public static partial class GameEvents
     public static readonly GameEvent<PathfindingResult> Pathfinding_Complete = new(PathfindingComponent.Pathfinding_Complete);
     public static readonly GameEvent<UnitBase> LevelMsg_OnSleepIn = new(GameMessage.LevelMsg_OnSleepIn);
 
-    /// <summary>A <see cref="FUIActionInfo"/>, or a <see cref="PathfindingTargetInfo"/> when a window has asked.</summary>
+    /// <summary>With a <see cref="FUIActionInfo"/>, or a <see cref="PathfindingTargetInfo"/> if a window has requested the action.</summary>
     public static readonly GameEvent<object> UI_Custom_Action_Msg = new(GameMessage.UI_Custom_Action_Msg);
 
     public static readonly GameEvent<int> FUI_Buddle_Action_Msg = new(GameMessage.FUI_Buddle_Action_Msg);

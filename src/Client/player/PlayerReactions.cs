@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server says of the player's own actions.</summary>
+/// <summary>Messages about the player's own actions.</summary>
 public sealed partial class GTovrinProtocolImpl
 {
     protected override void ON_Server_Play_Action_Rsp(Server_Play_Action_Rsp message) =>

@@ -6,12 +6,11 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The skill stick: a press shows whom the skill would hit, moving it aims, and letting it go casts. What it does to them is up
-/// to the server.
+/// The skill stick: a press marks the targets, moving the stick aims, and releasing it casts. The server decides about the effect.
 /// </summary>
 public partial class PlayerSelf
 {
-    // The shapes that a skill can reach.
+    // The shapes of the area that a skill hits.
     const int Circle = 1;
     const int Line = 2;
     const int FoundBefore = 4;
@@ -21,36 +20,36 @@ public partial class PlayerSelf
     /// <summary>"I can't see a thing."</summary>
     const int TooDark = 5242002;
 
-    /// <summary>Who hits somebody in his way reaches a little farther than he gets.</summary>
+    /// <summary>Skills also hit the obstacle that stops them, so they reach this much farther.</summary>
     const float BehindStop = 2;
 
     readonly Client_Player_Attack_Req attackRequest = new();
     readonly List<uint> targets = [];
 
-    /// <summary>Those who are marked as the skill would hit them now.</summary>
+    /// <summary>The marked targets of the aimed skill.</summary>
     public List<UnitBase> SkillSelectTargets { get; set; } = [];
 
-    /// <summary>As the stick last said; -1: no skill is aimed.</summary>
+    /// <summary>The last state of the stick; -1 if no skill is aimed.</summary>
     int releaseState = -1;
 
-    /// <summary>The one that is aimed.</summary>
+    /// <summary>The aimed skill.</summary>
     public Resskill? CurrentSkill { get; set; }
 
-    /// <summary>Where it is aimed at; from the player for shapes that go along with him.</summary>
+    /// <summary>The target position. For circles and rectangles, it is relative to the player until the skill is cast.</summary>
     public Vector3 SKillTargetPos { get; private set; }
 
-    /// <summary>In degrees from the north towards the east, as long as it is aimed.</summary>
+    /// <summary>In degrees from north to east, while a skill is aimed.</summary>
     public float SkillAngle { get; private set; }
 
-    /// <summary>What shows on the ground where it goes.</summary>
+    /// <summary>The marker on the ground.</summary>
     public EffectBase? SkillDirectionEffect { get; set; }
 
     public bool SkillEffectCreated { get; private set; }
 
-    /// <summary>Whom it goes to if nobody aims: the one he keeps an eye on, or would attack.</summary>
-    static UnitBase? LikelyFoe => GameApp.Instance.InteractionManager.Locked is { Alive: true } locked
+    /// <summary>The target if the player doesn't aim: the locked unit, or that of the attack button.</summary>
+    static UnitBase? LikelyTarget => GameApp.Instance.InteractionManager.Locked is { Alive: true } locked
         ? locked
-        : GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton)?.LockUnit is { Alive: true } foe ? foe : null;
+        : GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton)?.LockUnit is { Alive: true } enemy ? enemy : null;
 
     public void OnRecvRightSkillStick(GEvent e)
     {
@@ -75,8 +74,8 @@ public partial class PlayerSelf
         RemoveSkillEffectOrCurrentSkill();
     }
 
-    /// <summary>Where the stick would be that aims at a point of the screen.</summary>
-    /// <param name="reach">How far from the player its edge aims.</param>
+    /// <summary>The stick direction that aims at a point of the screen.</summary>
+    /// <param name="reach">The distance that a fully moved stick aims at.</param>
     public Vector3 StickToward(Vector2 screenPos, float reach)
     {
         if (!Alive || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
@@ -88,8 +87,8 @@ public partial class PlayerSelf
             Vector3.Dot(way, (camera.Forward with { Y = 0 }).Normalized()));
     }
 
-    /// <summary>Marks those whom the skill would hit now.</summary>
-    /// <returns>Their numbers.</returns>
+    /// <summary>Marks the units that the skill would hit now.</summary>
+    /// <returns>Their ids.</returns>
     public List<uint> CalculateSkillRange()
     {
         targets.Clear();
@@ -121,7 +120,7 @@ public partial class PlayerSelf
         return targets;
     }
 
-    /// <summary>Nothing is aimed any more.</summary>
+    /// <summary>Ends the aiming.</summary>
     public void RemoveSkillEffectOrCurrentSkill()
     {
         if (CurrentSkill is not { } skill)
@@ -151,12 +150,12 @@ public partial class PlayerSelf
         GNetUtil.SendNetMessage(attackRequest, GGameTcpConnect.Name);
     }
 
-    /// <summary>Where a direction of the stick leads on the ground, as the camera looks now.</summary>
+    /// <summary>Converts a stick direction to one in the world. It depends on the camera.</summary>
     static Vector3 OnGround(Vector3 stick) => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is { } camera
         ? (camera.Forward with { Y = 0 }).Normalized() * stick.Z + (camera.Right with { Y = 0 }).Normalized() * stick.X
         : stick;
 
-    /// <summary>Without aiming it goes to the likely foe, or straight ahead.</summary>
+    /// <summary>At first, the skill is aimed at the likely target, or straight ahead.</summary>
     void CreateSkillEffect(Resskill skill)
     {
         if (SkillEffectCreated)
@@ -167,18 +166,18 @@ public partial class PlayerSelf
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
         if (SkillDirectionEffect is { EffectObj: { } mark } effect)
             Fit(effect, mark, skill);
-        var way = LikelyFoe?.Skin is { } foe
-            ? foe.Position - Skin!.Position
+        var way = LikelyTarget?.Skin is { } enemy
+            ? enemy.Position - Skin!.Position
             : OnGround(ActorFaceEnum2JoystickerDir(Skin!.FaceDirection)) * skill.DirectionRadius;
 
-        // A rectangle that began where the foe stands would miss him.
+        // A rectangle that starts at the enemy would miss it.
         Aim(skill, skill.AOEtype == Rectangle ? way.Normalized() * skill.DirectionRadius : way);
     }
 
-    /// <summary>The mark on the ground is as large as what the skill reaches.</summary>
+    /// <summary>Scales the marker to the area of the skill.</summary>
     static void Fit(EffectBase effect, SceneObject mark, Resskill skill)
     {
-        // That of the marks as they were made.
+        // The radius of the markers in their templates.
         const float Radius = 5;
         if (skill.AOEtype is Circle or Rectangle)
             effect.SetScale(new Vector3(skill.AOEhitrange / Radius));
@@ -191,7 +190,7 @@ public partial class PlayerSelf
             part.Object.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
     }
 
-    /// <param name="way">From the player to where it goes.</param>
+    /// <param name="way">From the player to the target.</param>
     void Aim(Resskill skill, Vector3 way)
     {
         way.Y = 0;
@@ -221,7 +220,7 @@ public partial class PlayerSelf
         }
         ChooseTargets(skill);
         if (SKillTargetPos != Vector3.Zero && SKillTargetPos != Skin!.Position)
-            Face2TargetPos(SKillTargetPos); // What is aimed at nothing turns nobody.
+            Face2TargetPos(SKillTargetPos);
         if (skill.TerrianCheck != 0 && !IsGround(SKillTargetPos))
         {
             ShowTalk_ntf(skill.TerrianCheck);
@@ -239,7 +238,7 @@ public partial class PlayerSelf
             GameEvents.SetSkillButtonDisable.Raise(skill.ID);
     }
 
-    /// <summary>From now on the aim is a place of the world, and the angle that of the world.</summary>
+    /// <summary>Collects the targets, and converts the aim to world coordinates.</summary>
     void ChooseTargets(Resskill skill)
     {
         var place = Skin!.Position;
@@ -256,7 +255,7 @@ public partial class PlayerSelf
                 AimAt(GameApp.Instance.UnitManager.GetUnitByObjId((uint)skill.SkillTarget));
                 break;
             case OnLocked:
-                AimAt(LikelyFoe);
+                AimAt(LikelyTarget);
                 break;
         }
 
@@ -270,7 +269,7 @@ public partial class PlayerSelf
         }
     }
 
-    /// <summary>One gets only as far as nobody stands in the way.</summary>
+    /// <summary>How far the skill gets before an obstacle stops it.</summary>
     float StopOnWay(Resskill skill, Vector3 way)
     {
         const float Step = 0.1f;
@@ -279,7 +278,7 @@ public partial class PlayerSelf
         return Vector3.Distance(SKillTargetPos, Skin!.Position);
     }
 
-    /// <summary>Takes those whom the skill is for, and marks them instead of those before.</summary>
+    /// <summary>Chooses the valid targets, and marks them instead of the previous ones.</summary>
     void DiffTargets(Resskill skill, List<UnitBase> units)
     {
         const int OnlyAlone = 2;

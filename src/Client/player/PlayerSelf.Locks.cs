@@ -3,31 +3,31 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Times when the player can't do what he wants.</summary>
+/// <summary>Times in which the player can't act.</summary>
 public partial class PlayerSelf
 {
-    /// <summary>Seconds for which a request to the server locks its player.</summary>
+    /// <summary>Seconds for which a request to the server locks the player.</summary>
     public static readonly float TIMEOUT_OPEARATION_LOCK_INTERVAL = 0.3f;
 
     const int Free = 0;
 
-    /// <summary>The server steers it.</summary>
-    const int Steered = 2;
+    /// <summary>The server controls the player's unit.</summary>
+    const int Controlled = 2;
 
-    Action? wanted;
+    Action? postponed;
 
-    /// <summary>Seconds that are left of a lock of the client's own.</summary>
+    /// <summary>The remaining seconds of a lock by the client.</summary>
     public float TimeOutOperationLock { get; private set; }
 
-    public bool InControl() => OperationLockStatus == Steered;
+    public bool InControl() => OperationLockStatus == Controlled;
 
     public override bool IsLocked() => OperationLock || TimeOutOperationLock > 0 || InForcedMove
         || GameApp.Instance.LevelManager is { isPause: true };
 
-    /// <summary>Its place is the server's business for now.</summary>
+    /// <summary>Whether the position isn't sent to the server for now.</summary>
     public override bool IsSyncLocked() => OperationLock || TimeOutOperationLock > 0;
 
-    /// <summary>Does nothing while such a lock runs.</summary>
+    /// <summary>Locks the player for some seconds, unless such a lock is already running.</summary>
     public void SetTimeOutOperationLock(float t)
     {
         if (TimeOutOperationLock <= 0)
@@ -35,14 +35,14 @@ public partial class PlayerSelf
     }
 
     /// <summary>
-    /// Players click faster than servers answer: what is wanted during such a lock waits for its end, and the last counts.
+    /// Players click faster than servers respond: a click during such a lock waits for its end. Only the last click counts.
     /// </summary>
-    /// <returns>False when none runs.</returns>
+    /// <returns>False if no such lock is running.</returns>
     internal bool Postpone(Action action)
     {
         if (TimeOutOperationLock <= 0)
             return false;
-        wanted = action;
+        postponed = action;
         return true;
     }
 
@@ -50,14 +50,14 @@ public partial class PlayerSelf
     {
         if (TimeOutOperationLock > 0)
             TimeOutOperationLock -= Clock.FrameTime;
-        if (wanted is not { } action || TimeOutOperationLock > 0)
+        if (postponed is not { } action || TimeOutOperationLock > 0)
             return;
-        wanted = null;
+        postponed = null;
         if (!IsLocked())
             action();
     }
 
-    /// <summary>The server locks it or lets it go.</summary>
+    /// <summary>The server has locked or unlocked the player.</summary>
     public virtual void OnLockUserOperation(GEvent e)
     {
         if (!Alive)
@@ -67,14 +67,14 @@ public partial class PlayerSelf
         if (OperationLockStatus == Free)
         {
             TimeOutOperationLock = 0;
-            if (before == Steered)
+            if (before == Controlled)
                 GameEvents.InControlLockUI.Raise(false);
             return;
         }
         if (State.CurState is HeroStateRunWithNoTag)
             State.OnIdleWithNoTag();
         SendSyncPosition(Skin.Position, beIdle: true);
-        if (OperationLockStatus == Steered)
+        if (OperationLockStatus == Controlled)
             GameEvents.InControlLockUI.Raise(true);
     }
 

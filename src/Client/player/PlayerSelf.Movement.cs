@@ -6,10 +6,10 @@ namespace Game;
 
 public partial class PlayerSelf
 {
-    /// <summary>The move stick is held away from its middle.</summary>
+    /// <summary>The player holds the move stick or a movement key.</summary>
     public bool KeepMoveBtnTouched { get; set; }
 
-    /// <summary>The stick has moved: right is x, up is z. The way goes by the camera.</summary>
+    /// <summary>The stick has moved: right is x, up is z, as seen by the camera.</summary>
     public void OnRecvLeftStick(GEvent? e)
     {
         if (e?.Data is not Vector3 direction)
@@ -22,24 +22,24 @@ public partial class PlayerSelf
         if (KeepMoveBtnTouched && !IsLocked())
             SetMoveDir2JoystickDir();
 
-        // Who was locked while running would run on for ever, and who was sent somewhere meanwhile goes there.
+        // Also while the player is locked, or they would run on forever. A walk to a target goes on.
         else if (!KeepMoveBtnTouched && State.CurState is HeroStateRunWithNoTag)
             State.CurActorState?.OnBInMove(false);
     }
 
-    /// <summary>Not where it goes: along a slanting shore it would turn at every corner.</summary>
+    /// <summary>The unit looks where the stick points, not where it moves: otherwise it would turn at each corner of a shore.</summary>
     public override void faceToJoystick()
     {
         if (KeepMoveBtnTouched && Skin != null && StickWay is { } way)
             Skin.FaceDirection = SetRotation(GetAngleToPoint(Vector3.Zero, way));
     }
 
-    /// <summary>Uploads where it is now.</summary>
-    /// <param name="position">Where it stands.</param>
+    /// <summary>Sends the position to the server.</summary>
+    /// <param name="position">The current position.</param>
     public bool SendSyncPosition(Vector3 position, bool beIdle) =>
         netPosSyncCompoment?.SendSyncPosition(position, beIdle) ?? false;
 
-    /// <summary>Where its player walks, the server only moves it by force.</summary>
+    /// <summary>Ignores normal movement by the server while the player controls the unit.</summary>
     public override void netSyncPosition(Server_Pos_Sync message)
     {
         if (!InControl() && message.Type is MOVE_TYPE.NOARMAL or MOVE_TYPE.STOP)
@@ -48,8 +48,10 @@ public partial class PlayerSelf
             return;
         }
         base.netSyncPosition(message);
-        if (message.Type == MOVE_TYPE.TELEPORTING)
-            netPosSyncCompoment?.ApplyCurrentPostion();
+        if (message.Type != MOVE_TYPE.TELEPORTING)
+            return;
+        netPosSyncCompoment?.ApplyCurrentPostion();
+        (State.CurState as HeroStatePathfinding)?.FindPath();
     }
 
     public override void OnNetRotationChange(GEvent? e)

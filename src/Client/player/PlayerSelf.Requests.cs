@@ -4,13 +4,13 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The player taps the world, does something with what he has, or a window wants something of his unit.</summary>
+/// <summary>Clicks on the world, and actions with items.</summary>
 public partial class PlayerSelf
 {
-    /// <summary>So far away lies what is dropped where something stands.</summary>
+    /// <summary>How far away an item lands at most if something is in its place.</summary>
     const float Aside = 2;
 
-    /// <summary>So far from the middle of a building it stands while it builds, unless the recipe says otherwise.</summary>
+    /// <summary>The distance from which the player builds, unless the tables define one.</summary>
     const float BesideBuilding = 2;
 
     public void OnClickScreen(GEvent e)
@@ -22,7 +22,7 @@ public partial class PlayerSelf
             GameApp.Instance.InteractionManager.ClickScene(place);
     }
 
-    /// <summary>Does with it what whoever is there accepts, or drops it there.</summary>
+    /// <summary>Uses the item on the unit there, or drops it.</summary>
     public void OnDragItemOnScene(GEvent e)
     {
         if (IsLocked() || e.Data is not ClientLua_DragItemReqInfoMsg drag)
@@ -40,7 +40,7 @@ public partial class PlayerSelf
         UseItem(item, action, target, target == null ? place : Vector3.Zero);
     }
 
-    /// <summary>Does something with a thing from the bag, if need be with the nearest unit that offers it.</summary>
+    /// <summary>Uses an item from the bag, if necessary on the nearest unit that offers the action.</summary>
     public void DoBagAction(InventoryItem item, int action)
     {
         if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
@@ -51,7 +51,7 @@ public partial class PlayerSelf
             UseItem(item, (Com_Actions)action, target, Vector3.Zero);
     }
 
-    /// <summary>Uses one thing from the bag on another.</summary>
+    /// <summary>Uses one item from the bag on another.</summary>
     public void DoCanBeBagAction(int itemObjId, int beActionItemObjId, int action) => GNetUtil.SendNetMessage(
         new Client_Play_Action_Req
         {
@@ -84,7 +84,7 @@ public partial class PlayerSelf
             TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
             BtnState: BtnState.Click, DropPos: place));
 
-    /// <summary>At his feet, unless something stands there.</summary>
+    /// <summary>At the player's feet, unless something is there.</summary>
     Vector3 PlaceToDrop()
     {
         var place = Skin!.Position;
@@ -94,7 +94,7 @@ public partial class PlayerSelf
         return place + new Vector3(cos, 0, sin) * (Aside * Dice.Value);
     }
 
-    /// <summary>The stick no longer says where it goes, until it is moved again.</summary>
+    /// <summary>Ignores the stick until it moves again.</summary>
     internal void LetGoOfStick()
     {
         if (!KeepMoveBtnTouched)
@@ -104,7 +104,7 @@ public partial class PlayerSelf
             State.OnIdleWithNoTag();
     }
 
-    /// <summary>The server is about to be asked for something that is done standing.</summary>
+    /// <summary>Stops the player before an action is sent to the server.</summary>
     internal void StandToAct()
     {
         if (!Alive)

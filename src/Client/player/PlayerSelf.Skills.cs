@@ -3,11 +3,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The skills that the player has learnt. The server teaches them, and says how long they rest.</summary>
+/// <summary>The skills that the player has learned, and their cooldowns.</summary>
 public partial class PlayerSelf
 {
     /// <summary>"It has to rest."</summary>
-    const int Rests = 5242003;
+    const int OnCooldown = 5242003;
 
     /// <summary>"Not without a soul."</summary>
     const int NeedsSoul = 5242004;
@@ -16,14 +16,14 @@ public partial class PlayerSelf
     const int WeaponWornOut = 5242005;
 
     /// <summary>"There is nobody to fight."</summary>
-    const int NeedsFoe = 5242000;
+    const int NeedsEnemy = 5242000;
 
     const int CdOfSkill = 0;
     const int CdOfStrength = 2;
     const int OnlyWithLock = 4;
 
-    /// <summary>What is forgotten leaves a hole, so that the others keep their places.</summary>
-    public List<Resskill?> SkillContrainer { get; } = [];
+    /// <summary>Forgotten skills leave a null, so that the others keep their slots.</summary>
+    public List<Resskill?> SkillContrainer { get; set; } = [];
 
     static bool AtHome => GameApp.Instance.GameData.CurLevelData.CurPlayModel == WorldType.WorldHome;
 
@@ -46,7 +46,7 @@ public partial class PlayerSelf
             return;
         foreach (var skill in message.Skills)
             GameApp.Instance.CdManager.SetCd(skill.Skillid, skill.Skillleftcd == -1 ? -1 : SecondsOf(skill), CdOfSkill);
-        TellSkills();
+        ReportSkills();
     }
 
     public override void ON_Server_LearnSkill_Rsp(Server_LearnSkill_Rsp message)
@@ -61,7 +61,7 @@ public partial class PlayerSelf
         AddSkill2Contrainer(skill);
         GameApp.Instance.CdManager.SetCd(skill.ID, skill.StrengthTime, CdOfStrength);
         GameApp.Instance.CdManager.SetCd(skill.ID, SecondsOf(message.Skill), CdOfSkill);
-        TellSkills();
+        ReportSkills();
     }
 
     public override void ON_Server_ForgetSkill_Rsp(Server_ForgetSkill_Rsp message)
@@ -72,11 +72,11 @@ public partial class PlayerSelf
         SkillContrainer[SkillContrainer.IndexOf(skill)] = null;
         if (skill == CurrentSkill)
             RemoveSkillEffectOrCurrentSkill();
-        TellSkills();
+        ReportSkills();
     }
 
-    /// <summary>Some skills can only be used on whom the player keeps an eye on.</summary>
-    /// <param name="force">Tell of them even if nothing has changed.</param>
+    /// <summary>Enables or disables skills that need a locked target.</summary>
+    /// <param name="force">Report them even if nothing has changed.</param>
     public void CheckPrecondition(bool force)
     {
         bool can = GameApp.Instance.InteractionManager.Locked is { Alive: true };
@@ -89,7 +89,7 @@ public partial class PlayerSelf
         }
     }
 
-    /// <summary>Says why a skill can't be used that was pressed while it rests.</summary>
+    /// <summary>Tells the player why a skill can't be used.</summary>
     public void OnCD_Click(GEvent e)
     {
         const int Soul = 4;
@@ -104,15 +104,15 @@ public partial class PlayerSelf
             ShowTalk_ntf(WeaponWornOut);
         else if ((skill.CDCheck & Foe) == 0
             || GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton) is { Btn.Enabled: true })
-            ShowTalk_ntf(Rests);
+            ShowTalk_ntf(OnCooldown);
         else
-            ShowTalk_ntf(NeedsFoe);
+            ShowTalk_ntf(NeedsEnemy);
     }
 
-    /// <summary>What should have ended before now has ended; only a cooldown of -1 never does.</summary>
+    /// <summary>The remaining cooldown; 0 once it has ended.</summary>
     static float SecondsOf(Skill_Info skill) => Math.Max(skill.Skillleftcd, 0) / 1000f;
 
-    void TellSkills()
+    void ReportSkills()
     {
         if (!InControl())
             GameEvents.LevelMsg_SkillChanged.Raise();

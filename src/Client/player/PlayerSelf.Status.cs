@@ -6,42 +6,41 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What becomes of the player is seen and heard.</summary>
+/// <summary>Shows the player's status on the screen, and lets it be heard.</summary>
 public partial class PlayerSelf
 {
     const string BattleMusic = "Play_BGM_Danger";
 
-    /// <summary>Seconds.</summary>
     const float UsualFightSeconds = 10;
 
-    /// <summary>Seconds after which the client no longer believes the server that it fights, or jumps.</summary>
+    /// <summary>Seconds after which a fight or jump ends even if the server doesn't report it.</summary>
     const float FightStateTimeoutInterval = 30;
     const float JumpHoleTimeoutInterval = 8;
 
     float fightStateTimeout;
     float jumpHoleTimeout;
 
-    /// <summary>The part of all his sanity below which the player begins to lose his mind.</summary>
+    /// <summary>The part of the maximum sanity below which the world changes.</summary>
     const float LowSanity = 0.85f;
 
-    /// <summary>What has hurt the player, as the server says it.</summary>
+    /// <summary>The reasons for a loss of health.</summary>
     const int BurnReason = 2;
     const int AttackReason = 7;
 
     int beforeHealth;
     int beforeSanity;
 
-    /// <summary>The music of a battle plays.</summary>
+    /// <summary>The battle music is playing.</summary>
     public bool InBattle { get; set; }
 
-    /// <summary>Seconds since it was last wanted.</summary>
+    /// <summary>Seconds since the battle music was last requested.</summary>
     public float mBattleBgmTime { get; private set; }
 
     static CameraEffect? OverScreen => GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect;
 
     public bool InFightState() => Data is { FightState: true };
 
-    /// <summary>It plays until nobody has wanted it for a while.</summary>
+    /// <summary>The battle music plays until it hasn't been requested for a while.</summary>
     public void StartBattleBgm()
     {
         if (!InBattle)
@@ -56,7 +55,7 @@ public partial class PlayerSelf
         InBattle = false;
     }
 
-    /// <summary>It is dark in the hole.</summary>
+    /// <summary>The world darkens while the player jumps into a hole.</summary>
     public override void JumpHoleStart()
     {
         JumpHole = true;
@@ -82,7 +81,7 @@ public partial class PlayerSelf
             screen.HungryEffect = state[ValueType.PropHungerCurrent] < 1;
     }
 
-    /// <summary>Some things look otherwise to those who lose their mind.</summary>
+    /// <summary>Some units look different to players with low sanity.</summary>
     public void OnCurrentSanityChange(GEvent e)
     {
         if (Data == null || Data.Prop[ValueType.PropSanityMax] < 1)
@@ -97,7 +96,7 @@ public partial class PlayerSelf
         WatchSanity();
     }
 
-    /// <summary>One change may come as several.</summary>
+    /// <summary>Called for changes of health and of sanity.</summary>
     public void OnThreeDataChangedWithAudio(GEvent e)
     {
         if (Data == null)
@@ -127,7 +126,7 @@ public partial class PlayerSelf
         GameEvents.PlayerSelfLevelUp.Raise();
     }
 
-    /// <summary>Windows that lead to a task hide while the player is hidden.</summary>
+    /// <summary>The quest tracker is hidden together with the player.</summary>
     public override void OnHeroHidden(GEvent? e)
     {
         if (!Alive)
@@ -137,7 +136,7 @@ public partial class PlayerSelf
         (hidden ? GameEvents.HideTaskTrack : GameEvents.TaskTrack).Raise();
     }
 
-    /// <summary>Ghosts have no mind to lose.</summary>
+    /// <summary>Low sanity doesn't affect ghosts.</summary>
     void WatchSanity()
     {
         if (Data?.Prop is not { } state || Component == null)
@@ -148,7 +147,7 @@ public partial class PlayerSelf
             Component.RemoveComponent<LowSanityComponent>();
     }
 
-    /// <summary>The player has died, or is alive again.</summary>
+    /// <summary>The player has died or was revived.</summary>
     public void OnGhostStateChange(GEvent e)
     {
         if (Data == null)
@@ -157,9 +156,12 @@ public partial class PlayerSelf
         Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
         bool alive = Data.GhostFlag == 0;
         WatchSanity();
-        GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = alive ? 0 : 1;
+
+        // At home, ghosts see colors too.
+        bool isGray = !alive && !AtHome;
+        GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = isGray ? 1 : 0;
         if (OverScreen is { } screen)
-            screen.Saturation = alive ? 1 : 0;
+            screen.Saturation = isGray ? 0 : 1;
         if (!alive)
         {
             RemoveSkillEffectOrCurrentSkill();
@@ -173,7 +175,7 @@ public partial class PlayerSelf
         GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.Raise(alive);
     }
 
-    /// <summary>The player's figure says something that only its player hears.</summary>
+    /// <summary>The player's character says something that others don't see.</summary>
     public void ShowTalk_ntf(int textKey)
     {
         if (Data == null)
@@ -184,7 +186,7 @@ public partial class PlayerSelf
             ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = "dial_loop" });
     }
 
-    void EndInTime()
+    void EndExpired()
     {
         if (JumpHole && (jumpHoleTimeout += Clock.FrameTime) >= JumpHoleTimeoutInterval)
             JumpHoleComplete();

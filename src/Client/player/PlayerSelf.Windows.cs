@@ -3,13 +3,13 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Windows let the player's unit act: they walk there first, if need be, and then have the server asked.</summary>
+/// <summary>Actions that windows request.</summary>
 public partial class PlayerSelf
 {
-    /// <summary>Beside whom it goes to.</summary>
+    /// <summary>The distance from the target at which the player stops.</summary>
     const float Beside = 0.15f;
 
-    /// <summary>Walks to a unit. What is done there the window says when the walk has ended.</summary>
+    /// <summary>Walks to a unit. The window requests the action at the end of the walk.</summary>
     public void UIPathfindingAction(uint objId, int action)
     {
         if (!Alive || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
@@ -19,11 +19,11 @@ public partial class PlayerSelf
             unit.Skin.Position, Data.PhysicsRange + unit.Data.PhysicsRange + Beside, unit));
     }
 
-    /// <summary>Whether it needs not walk for that.</summary>
+    /// <summary>Whether the action is possible without walking.</summary>
     public bool IsInAtOnceActionRange(PathfindingTargetInfo? info) =>
         info == null || Skin == null || info.targetUnit is { } target && target.SqrLengthWithHost < info.ArriveRd;
 
-    /// <summary>Leaves it to the window whose matter it is, or asks the server.</summary>
+    /// <summary>Sends the action to the server, or to the window that handles it.</summary>
     public void SendCommonActionMsg(PathfindingTargetInfo? info)
     {
         if (info == null || info.IsTargetGone)
@@ -39,7 +39,7 @@ public partial class PlayerSelf
             SendNetActionMsg(info);
     }
 
-    /// <summary>Asks the server, wherever the unit stands. Who is talked to is asked once for each press.</summary>
+    /// <summary>Sends the action to the server without checking the distance. NPCs are addressed once for each press.</summary>
     public void SendNetActionMsg(PathfindingTargetInfo info)
     {
         const int Pressed = 1;
@@ -61,16 +61,16 @@ public partial class PlayerSelf
             ActionState = info.buttonState,
         };
 
-        // Things lie on whole units then.
+        // Such items lie at whole units.
         if (info.dropPosition != Vector3.Zero)
             request.Pos = DInteractionUtil.Hundredths(Vector3.Truncate(info.dropPosition));
         StandToAct();
         DInteractionUtil.Send(request);
     }
 
-    // Scripts put their own in the place of these.
+    // Scripts replace these.
 
-    /// <summary>The server has ended what the player did.</summary>
+    /// <summary>The server has ended the player's action.</summary>
     public void OnContinueAction(int action) { }
 
     public void OnAttackTouched(GEvent e) { }

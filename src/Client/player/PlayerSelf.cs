@@ -4,8 +4,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The local player's unit. It moves at once as its player wants and tells the server where it is; what becomes of it, the
-/// server decides.
+/// The local player's unit. It moves without waiting for the server, and reports its position. Everything else is decided by the
+/// server.
 /// </summary>
 [ForScripts]
 public partial class PlayerSelf : Role
@@ -41,7 +41,6 @@ public partial class PlayerSelf : Role
         ];
     }
 
-    /// <summary>Tells the server where it is.</summary>
     public NetPosSyncCompoment? netPosSyncCompoment { get; private set; }
 
     public override void OnInitial()
@@ -58,7 +57,7 @@ public partial class PlayerSelf : Role
         foreach (var (type, listener) in propListeners)
             GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
 
-        // Coming into the room heals nobody.
+        // The first values in a room are no change that could be seen or heard.
         (beforeHealth, beforeSanity) = (Data!.Prop[ValueType.PropHealthCurrent], Data.Prop[ValueType.PropSanityCurrent]);
         SoundManager.Instance.SetListenerUnit(this);
         GameApp.Instance.SystemLockManager.SetPlayerPropListenerSwitch(open: true, Data.UserObjId);
@@ -75,14 +74,14 @@ public partial class PlayerSelf : Role
         if (GameApp.Instance.LocalAnimatorModule.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE) == null)
             return;
 
-        // Whoever brings the player here shows him when it is time.
+        // The animation that brings the player here makes them visible.
         LockOperation(true);
         Skin!.SetMutiColorImmediately(Color.White with { A = 0 });
     }
 
     public override void OnUpdate()
     {
-        EndInTime();
+        EndExpired();
         base.OnUpdate();
         CountLockDown();
         if (IsLocked() || Data?.Prop[ValueType.PropHide] == 1)
@@ -109,7 +108,7 @@ public partial class PlayerSelf : Role
         netPosSyncCompoment = null;
     }
 
-    /// <summary>Standing and running are the client's own business.</summary>
+    /// <summary>Ignores idle and run animations, which the client plays itself.</summary>
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
         if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How the player stands with each group: value and level by the group's id.</summary>
+/// <summary>The player's reputation with each group: value and level by the group's id.</summary>
 [ForScripts]
 public sealed class PrestigeData
 {

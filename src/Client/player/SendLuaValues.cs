@@ -2,6 +2,6 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Something at home that the player wants to make better.</summary>
+/// <summary>A building that the player wants to upgrade.</summary>
 [ForScripts]
 public sealed record SendLuaValues(int ID, uint ObjID, Vector3 Position);

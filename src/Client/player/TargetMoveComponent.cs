@@ -3,19 +3,19 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Walks the local player's unit where the stick points: along shores, around others, and never into the sea.</summary>
+/// <summary>Moves the local player's unit in the direction of the stick, along shores and around obstacles.</summary>
 public sealed class TargetMoveComponent : BaseComponent
 {
-    /// <summary>Squared; a shorter way is none.</summary>
-    const float NoWay = 1e-10f;
+    /// <summary>Squared length below which a step counts as none.</summary>
+    const float MinStep = 1e-10f;
 
-    /// <summary>Seconds. After a frame that took longer, one step would end far before what is in the way.</summary>
-    const float LongestStep = 0.05f;
+    /// <summary>Longer frames are divided into steps of this length, because a single large step would stop far before an obstacle.</summary>
+    const float MaxSeconds = 0.05f;
 
     Footsteps footsteps;
 
-    /// <summary>It stands before an area that holds it back.</summary>
-    bool heldBack;
+    /// <summary>An area that may not be entered blocks the unit.</summary>
+    bool isBlocked;
 
     public Role? Role => UnitBase as Role;
 
@@ -36,16 +36,14 @@ public sealed class TargetMoveComponent : BaseComponent
             UpdateMoveDir(role.IsGhost || !map.IsPassable(role, role.Skin.Position, out _));
     }
 
-    /// <summary>As far as there is a way.</summary>
-    /// <param name="stuck">It walks through others: a ghost does, and who stands in something must get out.</param>
+    /// <param name="stuck">Obstacles don't block the unit: it is a ghost, or stands inside one and must get out.</param>
     public void UpdateMoveDir(bool stuck)
     {
-        int steps = Math.Max(1, (int)MathF.Ceiling(Clock.FrameTime / LongestStep));
+        int steps = Math.Max(1, (int)MathF.Ceiling(Clock.FrameTime / MaxSeconds));
         for (int i = 0; i < steps; i++)
             Step(Clock.FrameTime / steps, stuck);
     }
 
-    /// <summary>One step, or none if there is no way.</summary>
     void Step(float seconds, bool stuck)
     {
         if (Role is not { Alive: true } role || Map is not { } map || role.JoysticksMoveDir == Vector3.Zero)
@@ -59,7 +57,7 @@ public sealed class TargetMoveComponent : BaseComponent
         bool free = stuck || map.IsPassable(role, place + step, out blocker);
         if (map.DetectedBlockTrigger(role, place + step) != null)
         {
-            role.InForcedMove = heldBack = true;
+            role.InForcedMove = isBlocked = true;
             return;
         }
         LetGo(role);
@@ -84,7 +82,7 @@ public sealed class TargetMoveComponent : BaseComponent
 
     public void StopMoveSound() => footsteps.Stop(Role?.Skin);
 
-    /// <summary>Called whenever it is switched on or off.</summary>
+    /// <summary>Called when the component is enabled or disabled.</summary>
     public override void OnEnable()
     {
         base.OnEnable();
@@ -98,14 +96,14 @@ public sealed class TargetMoveComponent : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        (footsteps, heldBack) = (default, false);
+        (footsteps, isBlocked) = (default, false);
     }
 
-    /// <summary>The stick leads elsewhere, or is let go.</summary>
+    /// <summary>The unit moves in another direction, or stops.</summary>
     void LetGo(Role role)
     {
-        if (heldBack)
-            role.InForcedMove = heldBack = false;
+        if (isBlocked)
+            role.InForcedMove = isBlocked = false;
     }
 
     static bool IsGround(IWorldMap map, Vector3 place) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));
@@ -113,17 +111,17 @@ public sealed class TargetMoveComponent : BaseComponent
     static bool IsFree(IWorldMap map, Role role, Vector3 place, bool stuck) =>
         IsGround(map, place) && (stuck || map.IsPassable(role, place, out _));
 
-    /// <summary>The step without what leads to the one in the way.</summary>
+    /// <summary>The part of the step that leads along the obstacle.</summary>
     static Vector3? Around(IMapUnit? blocker, Vector3 place, Vector3 step)
     {
         if (blocker?.SkinPosition is not { } other)
             return null;
         var toBlocker = other with { Y = 0 } - place;
         float square = toBlocker.LengthSquared();
-        return square < NoWay ? step : step - toBlocker * (Vector3.Dot(step, toBlocker) / square);
+        return square < MinStep ? step : step - toBlocker * (Vector3.Dot(step, toBlocker) / square);
     }
 
-    /// <summary>The part of the step that stays on land, as long as the whole.</summary>
+    /// <summary>The direction in which the step stays on land, with the same length.</summary>
     static Vector3? Along(IWorldMap map, Role role, Vector3 place, Vector3 step, bool stuck)
     {
         var way = Vector3.Zero;
@@ -132,6 +130,6 @@ public sealed class TargetMoveComponent : BaseComponent
             if (IsFree(map, role, place + part, stuck))
                 way += part;
         }
-        return way.LengthSquared() < NoWay ? null : Vector3.Normalize(way) * step.Length();
+        return way.LengthSquared() < MinStep ? null : Vector3.Normalize(way) * step.Length();
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>By what an action button tells better targets from worse ones.</summary>
+/// <summary>The criteria by which action buttons sort their targets.</summary>
 public enum FilterBehaviour
 {
     Normal,
@@ -14,13 +14,13 @@ public enum FilterBehaviour
     Mercenary,
 }
 
-/// <summary>Puts the best target first.</summary>
+/// <summary>Sorts targets, the best first.</summary>
 static class TargetOrder
 {
-    /// <summary>Of one whose health isn't known: after all others.</summary>
+    /// <summary>For units without health, which come last.</summary>
     const int UnknownHealth = 1000;
 
-    /// <summary>By <see cref="FilterBehaviour"/>: what comes first has less of it.</summary>
+    /// <summary>One for each <see cref="FilterBehaviour"/>. Smaller values come first.</summary>
     static readonly Func<UnitBase, int>[] measures =
     [
         static _ => 0,
@@ -36,7 +36,7 @@ static class TargetOrder
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
 
-    /// <summary>The first filter that tells them apart decides, and the distance when none does.</summary>
+    /// <summary>The first criterion that differs decides, then the distance.</summary>
     public static int Compare(UnitBase one, UnitBase other, FilterBehaviour[] filters)
     {
         foreach (var filter in filters)
@@ -49,7 +49,7 @@ static class TargetOrder
         return one.SqrLengthWithHost.CompareTo(other.SqrLengthWithHost);
     }
 
-    /// <summary>Whoever has less of what the first filter measures that tells them apart. To be somebody's enemy is more than not to be.</summary>
+    /// <summary>The first criterion that differs decides: smaller numbers come first, and units that meet a yes-or-no criterion last.</summary>
     public static int CompareValues(UnitBase one, UnitBase other, List<int> filters)
     {
         foreach (int filter in filters)
@@ -61,7 +61,7 @@ static class TargetOrder
         return 0;
     }
 
-    /// <summary>In hundredths of what it can have.</summary>
+    /// <summary>Health in percent of the maximum.</summary>
     public static int HpPct(UnitBase unit)
     {
         int most = unit.Data!.Prop[ValueType.PropHealthMax];

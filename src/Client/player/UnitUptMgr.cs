@@ -3,26 +3,26 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Notices what the player comes near to or gets away from, and tells windows of it.</summary>
+/// <summary>Reports to windows when the player approaches or leaves bosses, NPCs and the targets of skills.</summary>
 [ForScripts]
 public sealed class UnitUptMgr
 {
-    /// <summary>What a skill can need: one of its own targets nearby.</summary>
+    /// <summary>The precondition of skills that need one of their targets nearby.</summary>
     const int WithTargetNear = 1;
 
     readonly FUIActionIdAppearMsg talk = new();
 
-    /// <summary>Units of which windows know that they can be talked to.</summary>
+    /// <summary>Units that were reported as ready to talk.</summary>
     readonly HashSet<uint> talkers = [];
 
-    /// <summary>None before the first look in a level.</summary>
+    /// <summary>Null until the first update in a level.</summary>
     bool? isInLightRange;
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
     static ResgamesettingListImp Settings => DBManager.Getinstance().GetResgamesettingList();
 
-    // Squared, in world units.
+    // Squared distances.
     float BossRange => field == 0 ? field = Settings.GetNumber("BOSS_TRIGGER_RANGE", 400) : field;
 
     float NpcRange => field == 0 ? field = Settings.GetNumber("NPC_TRIGGER_RANGE", 37.21f) : field;
@@ -31,9 +31,9 @@ public sealed class UnitUptMgr
     {
         if (Units.Self is not { Alive: true } player)
             return;
-        bool talks = player.Data.CanAction(Com_Actions.Npcaction);
+        bool canTalk = player.Data.CanAction(Com_Actions.Npcaction);
 
-        // Whoever hears of one may let others come or go.
+        // Listeners may add or remove units.
         for (int i = 0; i < Units.UnitLst.Count; i++)
         {
             var unit = Units.UnitLst[i];
@@ -41,17 +41,17 @@ public sealed class UnitUptMgr
                 continue;
             if (unit.Data is { IsBoss: true } or { NpcConfigId: not 0 } && InteractionHelper.CheckInLightArea(unit))
                 WatchRange(unit);
-            if (talks && unit.Alive && unit.Data.CanAction(Com_Actions.Npcaction) && InteractionHelper.CheckInLightArea(unit)
+            if (canTalk && unit.Alive && unit.Data.CanAction(Com_Actions.Npcaction) && InteractionHelper.CheckInLightArea(unit)
                 && talkers.Add(unit.Data.UserObjId))
-                Tell(unit.Data.UserObjId, appears: true);
+                Report(unit.Data.UserObjId, appears: true);
         }
         foreach (uint id in talkers)
         {
-            if (talks && Units.GetUnitByObjId(id) is { Alive: true } unit && unit.Data.CanAction(Com_Actions.Npcaction)
+            if (canTalk && Units.GetUnitByObjId(id) is { Alive: true } unit && unit.Data.CanAction(Com_Actions.Npcaction)
                 && InteractionHelper.CheckInLightArea(unit))
                 continue;
             talkers.Remove(id);
-            Tell(id, appears: false);
+            Report(id, appears: false);
         }
         WatchSkills(player);
         bool lit = InteractionHelper.CheckInLightArea(player);
@@ -66,7 +66,7 @@ public sealed class UnitUptMgr
         isInLightRange = null;
     }
 
-    /// <summary>One that was never measured counts as near, but for bosses: their first sight is news.</summary>
+    /// <summary>A unit without an earlier distance counts as near, and isn't reported unless it is a boss.</summary>
     void WatchRange(UnitBase unit)
     {
         bool boss = unit.Data!.IsBoss;
@@ -87,7 +87,7 @@ public sealed class UnitUptMgr
         }
     }
 
-    /// <summary>Some skills can only be used near their targets, others on whom the player keeps an eye on.</summary>
+    /// <summary>Enables or disables skills that need a target nearby, or a locked target.</summary>
     static void WatchSkills(PlayerSelf player)
     {
         foreach (var skill in player.SkillContrainer)
@@ -108,13 +108,13 @@ public sealed class UnitUptMgr
         player.CheckPrecondition(force: false);
     }
 
-    void Tell(uint id, bool appears)
+    void Report(uint id, bool appears)
     {
         (talk.ID, talk.Action, talk.HasAction) = ((int)id, Com_Actions.Npcaction, appears);
         GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Raise(talk);
     }
 
-    /// <summary>Something can be done with a unit from now on, or no longer. The record is the same each time.</summary>
+    /// <summary>An action with a unit has become possible or impossible. The record is reused.</summary>
     [ForScripts]
     public sealed class FUIActionIdAppearMsg
     {

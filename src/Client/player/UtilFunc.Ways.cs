@@ -4,8 +4,8 @@ public static partial class UtilFunc
 {
     static PathfindingComponent? PlayersWay => GameApp.Instance.UnitManager.Self?.Component?.GetOrAddComponent<PathfindingComponent>();
 
-    /// <summary>Tells whenever the local player's unit has ended a walk.</summary>
-    /// <param name="listenerData">Comes with the event. The same callback may be added with several.</param>
+    /// <summary>Calls back at the end of each walk of the local player's unit.</summary>
+    /// <param name="listenerData">Passed to the callback, which may be added several times with different data.</param>
     public static void AddPerfromPathFindingComplete(Action<GEvent> callback, object? listenerData) =>
         PlayersWay?.AddEventListenerWithData(PathfindingComponent.Pathfinding_Complete, callback, listenerData);
 

@@ -5,7 +5,11 @@ namespace Game;
 public sealed partial class PlayerSelfData
 {
     /// <summary>For scripts: the unit of the local player, if it is there.</summary>
-    public PlayerSelf? PlayerSelf => GameApp.Instance.UnitManager.Self;
+    public PlayerSelf? PlayerSelf
+    {
+        get => GameApp.Instance.UnitManager.Self;
+        set => GameApp.Instance.UnitManager.Self = value;
+    }
 
     /// <summary>As the server knows the player, whatever unit that is.</summary>
     public long SelfUserId { get; set; }

@@ -5,13 +5,13 @@ using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
-/// <summary>What players do is heard where they do it, each time anew.</summary>
+/// <summary>The sounds of actions, at their places.</summary>
 public sealed class ActionSoundTests
 {
     static GameApp Game => GameApp.Instance;
 
     [Fact]
-    public void EachDeedIsHeard() => FreshClient.Run(static () =>
+    public void Action_IsHeardEachTime() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             new Vector2(3, 12.8f),
@@ -27,14 +27,14 @@ public sealed class ActionSoundTests
         var (chest, fire) = (valley.EntityAt("chest", 4.2f, 11.8f), valley.EntityAt("campfire", 1.8f, 11.8f));
         uint self = Game.UnitManager.Self!.Data!.UserObjId;
 
-        (Action Deed, uint Where, string Sound, int Times)[] actions =
+        (Action Act, uint Where, string Sound, int Times)[] actions =
         [
             (() => { Eat("berries"); Eat("berries"); }, self, "things/eat", 2),
             (() => Eat("potion"), self, "things/drink", 1),
             (() => valley.DoAction(Com_Actions.Rummage, chest), chest, "things/chest_open", 1),
             (() => valley.DoAction(Com_Actions.Rummage, fire), chest, "things/chest_close", 1),
             (() => Cook("meat", fire), fire, "things/cook", 1),
-            (static () => { }, fire, "things/drop", 1), // The roast is done.
+            (static () => { }, fire, "things/drop", 1), // The food is ready.
             (() => valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 3, 14)), self, "things/chop", 2),
         ];
         foreach (var (action, where, sound, times) in actions)

@@ -10,7 +10,7 @@ namespace Game.Tests;
 public sealed class CameraCtrlTests
 {
     [Fact]
-    public void TheNearerTheFlatter() => FreshClient.Run(static () =>
+    public void Camera_LooksFlatterFromNearby() => FreshClient.Run(static () =>
     {
         var (camera, _, _) = Start();
         foreach (var (distance, pitch, lift) in new[] { (10f, 26f, 0.6f), (24, 40, 0), (31, 47, 0), (99, 47, 0), (1, 26, 0.6f) })
@@ -24,8 +24,20 @@ public sealed class CameraCtrlTests
         Assert.Equal(1 / 24f, camera.CameraMove!.DistanceScale, 5);
     });
 
+    /// <summary>Stories wait until the camera is exactly where they want it.</summary>
     [Fact]
-    public void ItFollowsWithALittleLag() => FreshClient.Run(static () =>
+    public void Zoom_EndsExactlyAtItsTarget() => FreshClient.Run(static () =>
+    {
+        var (camera, _, _) = Start();
+        for (float distance = CameraMove.MIN_DISTANCE; distance < CameraMove.MAX_DISTANCE; distance += 0.1f)
+        {
+            camera.CameraMove!.CurrentDistance = distance;
+            Assert.Equal(distance, camera.CameraMove.CurrentDistance);
+        }
+    });
+
+    [Fact]
+    public void Camera_FollowsWithALittleLag() => FreshClient.Run(static () =>
     {
         var (camera, units, _) = Start();
         units.Place = new Vector3(3, 0, 0);
@@ -43,7 +55,7 @@ public sealed class CameraCtrlTests
     });
 
     [Fact]
-    public void ItTurnsZoomsAndShakes() => FreshClient.Run(static () =>
+    public void Camera_TurnsZoomsAndShakes() => FreshClient.Run(static () =>
     {
         var (camera, units, level) = Start();
         Assert.Equal(level.camera_rotation, camera.CurRotation);
@@ -66,7 +78,7 @@ public sealed class CameraCtrlTests
     });
 
     [Fact]
-    public void TheServerShakesIt() => FreshClient.Run(static () =>
+    public void Server_CanShakeTheCamera() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
@@ -76,7 +88,7 @@ public sealed class CameraCtrlTests
     });
 
     [Fact]
-    public void AWideWindowShowsNoMoreToTheSides() => FreshClient.Run(static () =>
+    public void WideWindow_ShowsNoMoreToTheSides() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
         Screen.Open(new ScriptedWindow(2400, 1080, new NullGpu()));
@@ -100,7 +112,7 @@ public sealed class CameraCtrlTests
         return (new CameraCtrl(level, units), units, level);
     }
 
-    /// <summary>For one frame, and then it is where it was.</summary>
+    /// <summary>The camera shakes for a frame, then returns to its place.</summary>
     static void AssertShakes(CameraCtrl camera, float most, Action shake)
     {
         var still = camera.CameraTransf!.Position;

@@ -14,7 +14,7 @@ public sealed class SoundBankTests
         """;
 
     [Fact]
-    public void BanksLoadOneAFrameTheLastFirst() => FreshClient.Run(static () =>
+    public void SoundBanks_LoadOneInEachFrame() => FreshClient.Run(static () =>
     {
         Start();
         var banks = new SoundBankManager();
@@ -36,7 +36,7 @@ public sealed class SoundBankTests
     });
 
     [Fact]
-    public void ABankStaysAsLongAsSomebodyHoldsIt() => FreshClient.Run(static () =>
+    public void SoundBank_StaysLoadedUntilItsLastReference() => FreshClient.Run(static () =>
     {
         Start();
         AssetFolders.PutFile(Folders.Packaged, "Fmod/Steps.bank", Bank("event:/old"));
@@ -57,7 +57,7 @@ public sealed class SoundBankTests
             [KeyValuePair.Create("step", new byte[1])]);
     });
 
-    /// <summary>The start has asked for banks that aren't there.</summary>
+    /// <summary>Ignores the errors about missing banks at the start.</summary>
     static void Start()
     {
         AssetFolders.Start(("common/1003:common/1003/config/sounds.bytes", Events));

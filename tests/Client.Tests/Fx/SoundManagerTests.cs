@@ -5,7 +5,7 @@ using Engine.Scenes;
 
 namespace Game.Tests;
 
-/// <summary>With the sample world's own sounds.</summary>
+/// <summary>Uses the sounds of the sample world.</summary>
 public sealed class SoundManagerTests
 {
     const string Steps = "movement/run_grass";
@@ -18,7 +18,7 @@ public sealed class SoundManagerTests
     static SoundManager Sounds => SoundManager.Instance;
 
     [Fact]
-    public void EveryEventThatTheClientNamesIsHeard() => FreshClient.Run(static () =>
+    public void SoundsOfTheClient_AreInTheBanks() => FreshClient.Run(static () =>
     {
         Start();
         string[] voices = ["hurt", "death", "yawn", "talk_ingame", "gost", "talk"];
@@ -37,7 +37,7 @@ public sealed class SoundManagerTests
     });
 
     [Fact]
-    public void NewSoundsRespectOldOnesAsTheirPlayTypeSays() => FreshClient.Run(static () =>
+    public void PlayType_DeterminesWhichSoundsAreStopped() => FreshClient.Run(static () =>
     {
         Start();
         var other = new SceneObject("other");
@@ -64,7 +64,7 @@ public sealed class SoundManagerTests
     });
 
     [Fact]
-    public void OnlyMusicAndChosenLoopsLast() => FreshClient.Run(static () =>
+    public void LongSounds_AreStoppedExceptMusicAndListedLoops() => FreshClient.Run(static () =>
     {
         Start();
         var music = Sounds.PlayBGM(SoundEvent.BGMWorld)!;
@@ -77,7 +77,7 @@ public sealed class SoundManagerTests
         Assert.True(jig.bDestroy);
         Assert.Equal((PlaybackState.Playing, PlaybackState.Playing), (music.State(), wind.State()));
 
-        // Whatever its owner leaves behind fades out.
+        // Sounds fade out when their owner is gone.
         owner.DestroyNow();
         Pass(10);
         Assert.True(wind.bDestroy);
@@ -85,7 +85,7 @@ public sealed class SoundManagerTests
     });
 
     [Fact]
-    public void FivePiecesOfMusicAreTheMost() => FreshClient.Run(static () =>
+    public void SixthPieceOfMusic_IsNotPlayed() => FreshClient.Run(static () =>
     {
         Start();
         string[] names =
@@ -101,7 +101,7 @@ public sealed class SoundManagerTests
     });
 
     [Fact]
-    public void ThePlayersFigureSpeaksWithTheChosenVoice() => FreshClient.Run(static () =>
+    public void ThePlayersCharacter_UsesTheChosenVoice() => FreshClient.Run(static () =>
     {
         Start();
         Assert.Equal("halvek/hurt", Sounds.PlaySound("halvek/hurt", owner, 1)!.eventName);
@@ -114,13 +114,13 @@ public sealed class SoundManagerTests
         foreach (var figure in new[] { player, picture })
             Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", figure, 1)!.eventName);
 
-        // Who names the sound later means that voice.
+        // The original name still finds the sound.
         Sounds.SetSoundVolume(player, "halvek/hurt", 0.5f, null);
         Assert.Equal(0.5f, Assert.Single(Sounds.GetEventInstanceDic(player)!.Values.SelectMany(sounds => sounds)).eventInstance!.Volume);
     });
 
     [Fact]
-    public void NewPlayersHearEverythingUntilTheyChooseOtherwise() => FreshClient.Run(static () =>
+    public void Volumes_HaveDefaultsAndAreSaved() => FreshClient.Run(static () =>
     {
         Preferences.Set("MusicVolume", 50);
         Start();
@@ -137,7 +137,7 @@ public sealed class SoundManagerTests
         Sounds.Init();
         Assert.Equal((0, 0.3f, 0.9f), Volumes());
 
-        // Windows may write the preferences themselves.
+        // Scripts may also write the preferences directly.
         Preferences.Set("EnvironmentVolume", 100);
         Pass(2);
         Sounds.SetSoundVolume(owner, Steps, 0.3f, "feet");

@@ -4,9 +4,9 @@ namespace Game.Tests;
 
 public sealed class TemperatureTests
 {
-    /// <summary>At exactly 0 degrees all stays as it is.</summary>
+    /// <summary>At exactly 0 degrees, nothing changes.</summary>
     [Fact]
-    public void ThePlayerSeesThatItIsHotOrCold() => FreshClient.Run(static () =>
+    public void HeatAndCold_AreShownToThePlayer() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var player = UnitStage.Units.Self!.Data!.Prop;

@@ -5,17 +5,17 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A player in the sample world, with things around him that something can be done with.</summary>
+/// <summary>A player in the sample world, with entities around them that offer actions.</summary>
 sealed class ActionStage : IDisposable
 {
     const float FrameTime = 1 / 32f;
 
     readonly ClientInRoom client;
 
-    /// <param name="able">What the player can do.</param>
+    /// <param name="able">The actions of the player.</param>
     public ActionStage(params Com_Actions[] able) : this(new ClientInRoom(), able) { }
 
-    /// <param name="client">He may be elsewhere.</param>
+    /// <param name="client">A client in any room.</param>
     public ActionStage(ClientInRoom client, params Com_Actions[] able)
     {
         this.client = client;
@@ -28,7 +28,7 @@ sealed class ActionStage : IDisposable
 
     public static InteractionManager Manager => GameApp.Instance.InteractionManager;
 
-    /// <summary>What figures have said.</summary>
+    /// <summary>What characters have said.</summary>
     public List<string> ChatLines { get; } = [];
 
     public static GComponent Button(string name)
@@ -72,10 +72,10 @@ sealed class ActionStage : IDisposable
 
     public void SendFromServer(ServerMessageID id, IMessage message) => client.SendFromServer((id, message));
 
-    /// <summary>What the server has been asked to do since the last look.</summary>
+    /// <summary>The requests that the server has received since the last call.</summary>
     public T[] TakeRequests<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T>
     {
-        // What was sent before has arrived before.
+        // When this message arrives, all earlier ones have arrived too.
         int pings = Pings();
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Pings() > pings);

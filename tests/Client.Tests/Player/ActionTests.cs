@@ -6,7 +6,7 @@ using static Game.Tests.ActionStage;
 
 namespace Game.Tests;
 
-/// <summary>The player wants something done: his unit walks there, and the server is asked.</summary>
+/// <summary>Actions with entities: the player walks there, and the action is sent to the server.</summary>
 public sealed class ActionTests
 {
     const uint First = 90001;
@@ -14,7 +14,7 @@ public sealed class ActionTests
     const uint Third = 90003;
 
     [Fact]
-    public void APressWalksThereAndAsks() => FreshClient.Run(static () =>
+    public void Button_LetsThePlayerWalkToItsTargetAndAct() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);
         var button = Button("main_btn");
@@ -29,7 +29,7 @@ public sealed class ActionTests
         var asked = Assert.Single(stage.TakeRequests());
         Assert.Equal(((int)First, Com_Actions.Chop, 0), (asked.TargetObjId, asked.ActionType, asked.ActionState));
 
-        // What is wanted next takes the place of what was.
+        // A new action replaces the previous one.
         stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Chop);
         stage.AddEntity(Third, "mossback", new Vector3(4, 0, -4), Com_Actions.Chop);
         Manager.BtnClickPathFinding(Second);
@@ -38,13 +38,13 @@ public sealed class ActionTests
         Advance(3);
         Assert.Equal([(int)Third], stage.TakeRequests().Select(static request => request.TargetObjId));
 
-        // The player clicks again before the server can have answered.
+        // The player clicks again before the server can respond.
         Click(button);
         Click(button);
         Advance(1);
         Assert.Equal(2, stage.TakeRequests().Length);
 
-        // A key is hit while the machine is slow: in a single frame, or in the one before.
+        // A short press counts as a click even if a frame takes long.
         for (int frames = 0; frames < 2; frames++)
         {
             Manager.PressBtn(InteractionManager.MainButton);
@@ -55,7 +55,7 @@ public sealed class ActionTests
             Assert.Single(stage.TakeRequests());
         }
 
-        // Who comes running lets go of the stick a little later.
+        // A running player clicks before they release the stick.
         Self.Skin.Position = Vector3.Zero;
         Move(Vector3.UnitX);
         Advance(0.1f);
@@ -64,7 +64,7 @@ public sealed class ActionTests
         Advance(3);
         Assert.Single(stage.TakeRequests());
 
-        // Held down it goes on.
+        // The action is repeated while the button is held.
         Manager.PressBtn(InteractionManager.MainButton);
         Advance(1);
         Self.Skin.Position = Vector3.Zero;
@@ -74,7 +74,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ScriptsSortUnitsByWhatTheRowOfAButtonNames() => FreshClient.Run(static () =>
+    public void ScriptsCanSortUnits_ByTheCriteriaOfAButton() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);
         var button = new InteractionMainBtn(1, new GComponent());
@@ -88,7 +88,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WhoCannotGetThereIsTold() => FreshClient.Run(static () =>
+    public void UnreachableTarget_IsReportedToThePlayer() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Pick);
         var toasts = new List<string>();
@@ -99,7 +99,7 @@ public sealed class ActionTests
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
             thing.Skin!.Position += runsAway * Vector3.UnitX;
-            Manager.IsPathfindingFinished = true; // before a wall, say
+            Manager.IsPathfindingFinished = true; // such as at a wall
             Manager.DoPathArrived(needFind: true);
             Assert.Equal(["You can't get there."], toasts);
         }
@@ -107,7 +107,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WhomTheTaskNamesIsSpokenToBesideAFire() => FreshClient.Run(static () =>
+    public void TargetOfTheQuest_ComesBeforeACloserFire() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
         Button("main_btn");
@@ -115,7 +115,7 @@ public sealed class ActionTests
         stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
         Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
 
-        // He is the second of two.
+        // It is the second objective of the quest.
         stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1,
@@ -127,10 +127,10 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void NothingIsBoughtUnasked() => FreshClient.Run(static () =>
+    public void Purchase_NeedsAConfirmation() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Buy);
-        LuaInstance.luaEnv.Run("require 'Camp'(uiMgr:OpenWindow('MainWnd', false))"); // as down in the cellar
+        LuaInstance.luaEnv.Run("require 'Camp'(uiMgr:OpenWindow('MainWnd', false))"); // as in the dungeon
         stage.AddEntity(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
         Assert.Empty(stage.TakeRequests());
@@ -141,14 +141,14 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void AnAttackGoesOnUntilThePlayerWalksAway() => FreshClient.Run(static () =>
+    public void Attack_IsRepeatedUntilThePlayerMoves() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         var button = Button("attack_btn");
         Manager.IsLockModel = true;
         (ValueType, int)[] alive = [(ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
 
-        // The nearest has nothing to lose, and the others are nearly as near.
+        // The nearest unit has no health, so another one is the target.
         stage.AddEntity(First, "dockhare", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack, alive);
         stage.AddEntity(Third, "mossback", new Vector3(0, 0, 0.8f), Com_Actions.Attack, alive);
@@ -158,7 +158,7 @@ public sealed class ActionTests
         Advance(1.3f);
         Assert.InRange(Targets().Length, 3, 5);
 
-        // The server is at it.
+        // The server is already doing the action.
         Say(Com_Actions.Attack, Third);
         Advance(1);
         Assert.Empty(Targets());
@@ -170,14 +170,14 @@ public sealed class ActionTests
         Advance(1);
         Assert.Empty(Targets());
 
-        // Who dies can't be chosen for a moment.
+        // A dying unit can't be a target for a moment.
         stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = 2, ObjId = (int)Third });
         Advance(0.1f);
         Assert.Equal((0u, Second), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
         Advance(1.1f);
         Assert.Equal(Third, Manager.GetTargetID(InteractionManager.AttackButton));
 
-        // Who is taken to another room in the middle of it has ended it.
+        // Leaving the room ends the action.
         var again = new NetActionCmdInfo(TargetUnit: Third, Action: Com_Actions.Attack);
         Say(Com_Actions.Attack, Third);
         Advance(0.1f);
@@ -192,7 +192,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WhomThePlayerLosesSightOfIsNoLongerLocked() => FreshClient.Run(static () =>
+    public void LockedEnemyOutOfSight_IsUnlocked() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         stage.AddEntity(First, "bramblehog", new Vector3(9, 0, 0), Com_Actions.Attack);
@@ -210,7 +210,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WindowsLetHimWalk() => FreshClient.Run(static () =>
+    public void WindowsCanLetThePlayerWalk_ToPlacesAndUnits() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         stage.AddEntity(First, "dockhare", new Vector3(4, 0, 0), Com_Actions.Lookat);
@@ -227,7 +227,7 @@ public sealed class ActionTests
             walk();
             Assert.IsType<HeroStatePathfinding>(Self.State.CurState);
 
-            // A frame that took long leads nobody off his way.
+            // A long frame must not lead the player off the path.
             Headless.FrameWithServer(0.25f);
             Advance(2);
             Assert.IsType<ActorStateIdleWithNoTag>(Self.State.CurState);
@@ -241,7 +241,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ABadTableOrScriptKeepsNobodyFromActing() => FreshClient.Run(static () =>
+    public void InvalidTablesAndScripts_StillAllowActions() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop, (Com_Actions)999);
         var settings = DBManager.Getinstance().GetResgamesettingList();
@@ -251,7 +251,7 @@ public sealed class ActionTests
         DBManager.Getinstance().GetResActBtnCfgList().FormatData();
         stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), (Com_Actions)999);
 
-        // Nobody has made a button known yet.
+        // No button is registered yet.
         Manager.UnlockClickUnit(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
         Manager.SimulateClick3Btn(InteractionManager.AttackButton);
         stage.AddEntity(Second, "mossback", new Vector3(1, 0, 0), Com_Actions.Chop);
@@ -266,7 +266,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void SomeActionsAreAMatterOfWindows() => FreshClient.Run(static () =>
+    public void ActionsOfWindows_AreOnlySentToTheServerIfTheTablesSaySo() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Lookat);
@@ -278,7 +278,7 @@ public sealed class ActionTests
         foreach (string name in new[] { GameMessage.LevelMsg_OnSleepIn, GameMessage.UI_Custom_Action_Msg, GameMessage.FUI_Buddle_Action_Msg })
             GameApp.Instance.AddEventListener(name, e => told.Add(e.Type!));
 
-        // The second number says whether the server is asked, too.
+        // The number of requests that the server receives.
         foreach (var (action, heard, asked) in new[]
         {
             (Com_Actions.Sleepin, GameMessage.LevelMsg_OnSleepIn, 0),
@@ -292,7 +292,7 @@ public sealed class ActionTests
             AssertTold(action, heard, asked);
         }
 
-        // Windows ask for themselves.
+        // The same for actions that windows request.
         foreach (var (action, state, heard, asked) in new[]
         {
             (Com_Actions.Sleepin, 0, GameMessage.LevelMsg_OnSleepIn, 0),
@@ -317,7 +317,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void BuildingTakesStandingNear() => FreshClient.Run(static () =>
+    public void Building_NeedsThePlayerToBeClose() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         var place = new Vector3(4, 0, 3.25f);
@@ -326,7 +326,7 @@ public sealed class ActionTests
         var asked = Assert.Single(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
         Assert.Equal(("tent", 400, 325), (asked.RecipeName, asked.X, asked.Z));
 
-        // Nobody gets out into the sea.
+        // A place in the sea is out of reach.
         var map = GameApp.Instance.LevelManager!.WorldMap!;
         var sea = Self.Skin!.Position;
         while (WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(sea)))
@@ -345,7 +345,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WhatIsLetGoOverTheWorldIsDroppedThere() => FreshClient.Run(static () =>
+    public void ItemDraggedIntoTheWorld_IsDroppedThere() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 4 };
@@ -362,7 +362,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void HelpForTheFallenIsCountedDown() => FreshClient.Run(static () =>
+    public void RevivalOfATeamMember_IsCountedDown() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         stage.AddEntity(First, "halvek", new Vector3(2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
@@ -389,7 +389,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void AClickDoesWhatIsMostLikelyMeant() => FreshClient.Run(static () =>
+    public void ClickOnAnEntity_DoesTheMostLikelyAction() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Givealltoplayer);
         Button("attack_btn");
@@ -407,13 +407,13 @@ public sealed class ActionTests
         Click(Second);
         Assert.Equal(0u, Manager.CurrentLockObjectID);
 
-        // Nothing can be done there, but one can go there.
+        // Without a possible action, the player only walks there.
         stage.TakeRequests();
         Click(Third);
         Assert.Empty(stage.TakeRequests());
         Assert.InRange(Vector3.Distance(new Vector3(-4, 0, -4), Self.Skin!.Position), 0, 3);
 
-        // Whom one can only give things has a menu.
+        // Other players have a menu.
         var company = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
         company.Data!.NewType = NewUnitType.Player;
         company.Data.actions.Add(Com_Actions.Givealltoplayer);
@@ -431,7 +431,19 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void LookingAroundAllocatesNothing() => FreshClient.Run(static () =>
+    public void ClickOnADistantEnemy_WalksThereAndAttacks() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        Button("attack_btn");
+        Manager.IsLockModel = true;
+        stage.AddEntity(First, "bramblehog", new Vector3(11, 0, 11), Com_Actions.Attack);
+        Manager.BtnClickPathFinding(First);
+        Advance(5);
+        Assert.Equal(Com_Actions.Attack, Assert.Single(stage.TakeRequests()).ActionType);
+    });
+
+    [Fact]
+    public void SearchForTargets_AllocatesNothing() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Dig);
         foreach (string name in new[] { "attack_btn", "main_btn", "sub_btn", "ui_cancel_lock_atk_btn" })
@@ -454,7 +466,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WhatComesNearIsTold() => FreshClient.Run(static () =>
+    public void ApproachingABoss_IsReportedOnce() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Npcaction);
         DBManager.Getinstance().GetResgamesettingList().Rows.First(static row => row.Key == "BOSS_TRIGGER_RANGE").Value = "100";
@@ -468,7 +480,7 @@ public sealed class ActionTests
         GameApp.Instance.AddEventListener(GameMessage.FUIMsg_Unit_Action_Appear_Or_Disappear,
             e => told.Add($"talk {((UnitUptMgr.FUIActionIdAppearMsg)e.Data!).HasAction}"));
 
-        // Who hears of it may change who is there.
+        // Listeners may add and remove units.
         GameApp.Instance.AddEventListener(GameMessage.FUIMsg_MainWnd_NearBossInfo, _ =>
         {
             GameApp.Instance.UnitManager.RemoveUnitFromUnitManager(boss);

@@ -5,7 +5,7 @@ using static Game.Tests.ActionStage;
 
 namespace Game.Tests;
 
-/// <summary>At home the buttons use what stands there, make it better and open more land.</summary>
+/// <summary>At home, the buttons use and upgrade buildings, and unlock land.</summary>
 public sealed class HomeButtonTests
 {
     const uint Workbench = 90001;
@@ -16,39 +16,39 @@ public sealed class HomeButtonTests
     static readonly Vector3 middle = new(8, 0, 8);
 
     [Fact]
-    public void TheyOfferWhatTheNearestThingIsFor() => FreshClient.Run(static () =>
+    public void Buttons_DependOnTheNearestEntity() => FreshClient.Run(static () =>
     {
-        using var stage = Enter(out var use, out var improve);
-        Assert.Equal((false, false), (use.Visible, improve.Visible));
+        using var stage = Enter(out var use, out var upgrade);
+        Assert.Equal((false, false), (use.Visible, upgrade.Visible));
 
-        // A hare is only clicked, somebody can be talked to, and a workbench can also be made better.
+        // A hare has no button, an NPC can be talked to, and a workbench can also be upgraded.
         stage.AddEntity(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
-        Assert.Equal((false, false), (use.Visible, improve.Visible));
+        Assert.Equal((false, false), (use.Visible, upgrade.Visible));
         stage.AddEntity(Friend, "hunter", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
-        Assert.Equal((true, false), (use.Visible, improve.Visible));
+        Assert.Equal((true, false), (use.Visible, upgrade.Visible));
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
-        Assert.Equal((true, true, true, true), (use.Visible, use.Enabled, improve.Visible, improve.Enabled));
+        Assert.Equal((true, true, true, true), (use.Visible, use.Enabled, upgrade.Visible, upgrade.Enabled));
         Click(use);
         Advance(1);
         Assert.Equal("CraftWnd", Opened());
         Assert.Equal(Com_Actions.Openhomebuilding, Assert.Single(stage.TakeRequests()).ActionType);
 
-        // The server hears only what the player decides then.
+        // The server receives nothing until the player decides in the window.
         SendLuaValues? offered = null;
         GameEvents.FUI_OpenHomeLevelupWnd.Add(thing => offered = thing);
         Self.Skin!.Position = middle - Vector3.UnitX * 2;
         Advance(0.1f);
-        Click(improve);
+        Click(upgrade);
         Advance(2);
         Assert.Equal((38, Workbench), (offered!.ID, offered.ObjID));
         Assert.Empty(stage.TakeRequests());
 
-        // At a friend's nothing is for the player to change.
+        // Visitors can't upgrade anything.
         Manager.IsFriendHome = true;
         Advance(0.1f);
-        Assert.False(improve.Visible);
+        Assert.False(upgrade.Visible);
 
-        // Only of what is ripe he may take a little.
+        // They can only take a little of what is ripe.
         Self.Data!.IsVisitor = 1;
         Advance(0.1f);
         Assert.False(use.Enabled);
@@ -60,9 +60,9 @@ public sealed class HomeButtonTests
     });
 
     [Fact]
-    public void MoreLandIsOfferedWhereNothingIsNearer() => FreshClient.Run(static () =>
+    public void UnlockableLand_IsOfferedUnlessABuildingIsCloser() => FreshClient.Run(static () =>
     {
-        using var stage = Enter(out var use, out var improve);
+        using var stage = Enter(out var use, out var upgrade);
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX * 2, Com_Actions.Openhomebuilding);
         var map = (HomeWorldMap)GameApp.Instance.LevelManager!.WorldMap!;
         var tile = map.GetTile(422)!;
@@ -73,18 +73,18 @@ public sealed class HomeButtonTests
             map.HomeLevel = level;
             GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(middle + Vector3.UnitZ * distance);
             Advance(0.1f);
-            Assert.Equal((distance, !offered, can), (distance, improve.Visible, use.Enabled));
+            Assert.Equal((distance, !offered, can), (distance, upgrade.Visible, use.Enabled));
         }
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
         Assert.Equal(["SetHomeArea", false, 422L], LuaInstance.luaEnv.Run("return table.unpack(called)"));
         GameEvents.GameMsg_HideUnlockTileArrow.Raise();
         Advance(0.1f);
-        Assert.True(improve.Visible);
+        Assert.True(upgrade.Visible);
     });
 
     [Fact]
-    public void TheFigureWorksBehindAScaffoldUntilTheServerAnswers() => FreshClient.Run(static () =>
+    public void Building_LocksThePlayerUntilTheServerResponds() => FreshClient.Run(static () =>
     {
         using var stage = Enter(out _, out _);
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
@@ -111,7 +111,7 @@ public sealed class HomeButtonTests
                 (Self.Skin.WexaAnimRender.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
         }
 
-        // Not everything needs a scaffold, but all is work.
+        // Without a scaffold, only the animation plays.
         Self.State.OnHeroBuilding("campfire", middle);
         Advance(0.1f);
         Assert.Equal(("build_loop", false, before),
@@ -119,18 +119,18 @@ public sealed class HomeButtonTests
         Advance(2);
         Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
 
-        // What isn't there can't be made better.
+        // A missing building doesn't lock the player.
         Self.State.OnHeroBuilding(1u);
         Assert.False(Self.OperationLock);
 
-        // Whom the server begins to lead meanwhile is led on.
+        // If the server takes control meanwhile, it keeps it.
         Self.State.OnHeroBuilding(Workbench);
         Self.Data!.Prop[ValueType.PropLock] = 2;
         Advance(2.1f);
         Assert.Equal((false, true), (Self.State.CurState is HeroStateBuild, Self.InControl()));
         Self.Data.Prop[ValueType.PropLock] = 0;
 
-        // Who leaves meanwhile no longer waits.
+        // Leaving the home ends the waiting.
         var answer = (EventListener)GNetManager.Instance.GetEventListener($"NetMsg_{(uint)ServerMessageID.ServerHomeBuildRsp}");
         int others = answer.Count;
         Self.State.OnHeroBuilding(Workbench);
@@ -139,7 +139,7 @@ public sealed class HomeButtonTests
         Assert.Equal(others, answer.Count);
     });
 
-    static ActionStage Enter(out GComponent use, out GComponent improve)
+    static ActionStage Enter(out GComponent use, out GComponent upgrade)
     {
         var stage = new ActionStage(
             BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Npcaction, Com_Actions.Steal);
@@ -148,7 +148,7 @@ public sealed class HomeButtonTests
             uiMgr.ExcuteWndFunc = function(_, name, ...) called = { ... } end
             """);
         Self.Skin!.Position = middle;
-        (use, improve) = (Button("main_btn"), Button("attack_btn"));
+        (use, upgrade) = (Button("main_btn"), Button("attack_btn"));
         Assert.False(Button("sub_btn").Visible || Button("ui_cancel_lock_atk_btn").Visible);
         return stage;
     }

@@ -4,18 +4,18 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Friends sleep into the next day together. Whoever is awake has something to fear.</summary>
+/// <summary>The night ends when all players sleep. Those who are awake are in danger.</summary>
 public sealed class NightTests
 {
     [Fact]
-    public void TheNightIsOverWhenAllSleep() => FreshClient.Run(static () => SleepUntil(static (bob, _, tent) =>
+    public void Night_EndsWhenAllPlayersSleep() => FreshClient.Run(static () => SleepUntil(static (bob, _, tent) =>
         bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent })));
 
     [Fact]
-    public void WhoIsOnTheWayToAnotherRoomIsAwakeUntilHeLeavesTheWorld() => FreshClient.Run(static () => SleepUntil(static (_, lobby, _) =>
+    public void TravellingPlayer_CountsAsAwakeUntilTheyGoOffline() => FreshClient.Run(static () => SleepUntil(static (_, lobby, _) =>
         lobby.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq()), travels: true));
 
-    /// <param name="end">What the player's friend does so that the night can end. He has a line to the room, and one to the lobby.</param>
+    /// <param name="end">What another player does so that the night can end, with their connections to the room and to the lobby.</param>
     static void SleepUntil(Action<RemotePlayer, RemotePlayer, uint> end, bool travels = false)
     {
         using var valley = new PopulatedValley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
@@ -34,7 +34,7 @@ public sealed class NightTests
         PopulatedValley.Await(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
             && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
-        // The others read it once, however often he lies down.
+        // Others are notified once, even if the player lies down repeatedly.
         for (int i = 0; i < 3; i++)
             Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
         if (travels)
@@ -50,9 +50,9 @@ public sealed class NightTests
     }
 
     [Fact]
-    public void WhoReadsTheMapHearsThatHeIsStruck() => FreshClient.Run(static () =>
+    public void PlayerWithAnOpenMap_IsWarnedOfAttacks() => FreshClient.Run(static () =>
     {
-        // Whom nobody has greeted yet would be shown a story before the map.
+        // A new player would see the introduction instead of the map.
         using var valley = new PopulatedValley(
             new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, """{ "seconds": 900, "days": 900 }""");
         bool told = false;

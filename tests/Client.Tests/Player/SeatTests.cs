@@ -7,14 +7,14 @@ using static Game.Tests.ActionStage;
 
 namespace Game.Tests;
 
-/// <summary>Benches have seats, which the server gives to those who ask for one.</summary>
+/// <summary>The server assigns the seats of benches.</summary>
 public sealed class SeatTests
 {
     const uint Bench = 90001;
     const uint Neighbour = 90002;
 
     [Fact]
-    public void TheTentAndTheWorkbenchInTheCampAreForEverybody() => FreshClient.Run(static () =>
+    public void TentAndWorkbenchInTheCamp_CanBeUsedByEverybody() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(5, -3), """ "body": { "health": 80, "hunger": 0 } """);
         valley.Player.Enter();
@@ -24,7 +24,7 @@ public sealed class SeatTests
         Click("tent", 7, 0);
         PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
 
-        // Hunger wakes nobody.
+        // The player wakes up, although they are starving.
         PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
 
         void Click(string thing, float x, float z)
@@ -37,7 +37,7 @@ public sealed class SeatTests
     });
 
     [Fact]
-    public void OneSitsOnABenchAndGetsUpAtOnce() => FreshClient.Run(static () =>
+    public void PlayerOnABench_GetsUpWithoutWaitingForTheServer() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Sitdown);
         Button("main_btn");
@@ -64,12 +64,12 @@ public sealed class SeatTests
         Advance(2);
         Assert.Equal(1, Assert.Single(stage.TakeRequests()).Extra);
 
-        // He stands before it, as the camera sees it, and has turned round.
+        // The player stands before the bench, as seen by the camera, with their back to it.
         var way = Self.Skin!.Position - new Vector3(4, 0, 0);
         Assert.Equal((-0.85f, -0.85f), (way.X, way.Z), (a, b) => Math.Abs(a.Item1 - b.Item1) + Math.Abs(a.Item2 - b.Item2) < 0.3f);
         Assert.Equal(ActorFaceEnum.FACING_DOWN, Self.Skin.FaceDirection);
 
-        // Somebody else was quicker.
+        // Somebody else takes the first seat.
         Seat($"{Neighbour};0");
         Manager.BtnClickPathFinding(Bench);
         Advance(2);
@@ -79,10 +79,11 @@ public sealed class SeatTests
         Assert.True(seat.Y > 0.1f && Self.HasOwner);
         Assert.Empty(stage.TakeRequests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
 
-        // There is no seat left.
+        // All seats are taken.
         Manager.BtnClickPathFinding(Bench);
         Advance(1);
         Assert.Empty(stage.TakeRequests());
+        Assert.Equal(0u, Manager.GetTargetID(InteractionManager.MainButton));
 
         Move(-Vector3.UnitZ);
         Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
@@ -91,7 +92,7 @@ public sealed class SeatTests
         Assert.True(Vector3.Distance(seat, Self.Skin.Position) > 2);
         Assert.NotEmpty(stage.TakeRequests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
 
-        // Who has heard of it all later sees the same, and who only changes his seat still sits.
+        // A player who changes seats stays seated.
         Move(Vector3.Zero);
         var other = GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!;
         foreach (string sitters in new[] { $"{Neighbour};0", $"0;{Neighbour}", $"{Neighbour};0" })
@@ -110,7 +111,7 @@ public sealed class SeatTests
     });
 
     [Fact]
-    public void TheServerGivesEachSeatOnce() => FreshClient.Run(static () =>
+    public void Seat_IsGivenToOnePlayerOnly() => FreshClient.Run(static () =>
     {
         const uint chair = 33;
         Headless.Start();

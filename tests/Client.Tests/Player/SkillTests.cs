@@ -5,21 +5,21 @@ using static Game.Tests.ActionStage;
 
 namespace Game.Tests;
 
-/// <summary>Skills are aimed, refused or cast; the server is told where, and whom they would hit.</summary>
+/// <summary>Skills are aimed, rejected or cast. The server receives the place and the targets.</summary>
 public sealed class SkillTests
 {
     const int Skill = 7;
     const uint Near = 90001;
     const uint Far = 90002;
 
-    /// <summary>For those who have health.</summary>
+    /// <summary>Hits units with health.</summary>
     static readonly Resskill row = new()
     {
         ID = Skill, DirectionEffect = 2, AOEhitrange = 1.2f, SkillRect = new Vector2(1, 4), TargetRange = "1", TargetRangeLst = [1],
     };
 
     [Fact]
-    public void EachShapeHitsOtherwise() => FreshClient.Run(static () =>
+    public void ShapeOfASkill_DeterminesTheTargets() => FreshClient.Run(static () =>
     {
         using var stage = Learn();
         Manager.CurrentLockObjectID = Far;
@@ -42,7 +42,7 @@ public sealed class SkillTests
     });
 
     [Fact]
-    public void AMarkOnTheGroundShowsHowFarItReaches() => FreshClient.Run(static () =>
+    public void MarkerOnTheGround_ShowsTheRange() => FreshClient.Run(static () =>
     {
         const int line = 31;
         const int circle = 32;
@@ -62,13 +62,13 @@ public sealed class SkillTests
     });
 
     [Fact]
-    public void WhatCantBeCastIsSaid() => FreshClient.Run(static () =>
+    public void RejectedSkill_TellsThePlayerWhy() => FreshClient.Run(static () =>
     {
         using var stage = Learn();
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
         (row.AOEtype, row.DirectionRadius) = (1, 3);
 
-        // Far from the fires of the camp.
+        // Far from the light of the camp.
         Self.Skin!.Position = new Vector3(-60, 0, 0);
         weather.DayType = day_night_type.Night;
         AssertRefused("I can't see a thing.");
@@ -90,9 +90,9 @@ public sealed class SkillTests
         }
     });
 
-    /// <summary>What the server says in thousandths of a second.</summary>
+    /// <summary>The server sends milliseconds.</summary>
     [Fact]
-    public void OnlyOneCooldownNeverEnds() => FreshClient.Run(static () =>
+    public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>
     {
         using var stage = Learn();
         foreach (var (told, left) in new[] { (1500, 1.5), (-1, -1), (-1000, 0) })

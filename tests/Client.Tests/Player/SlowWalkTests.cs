@@ -31,6 +31,44 @@ public sealed class SlowWalkTests
         Assert.Empty(stuck);
     });
 
+    /// <summary>Each bite ends the walk to the attacker, and the next one begins.</summary>
+    [Fact]
+    public void WalkThatRestartsInEachFrame_StillArrives() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var goal = new Vector3(-12, 0, -12);
+        for (int frame = 0; frame < 12; frame++)
+        {
+            Self.OnPathFinding(goal);
+            Headless.Frame(1);
+        }
+        Assert.InRange(Vector3.Distance(Self.Skin!.Position, goal), 0, 0.1f);
+    });
+
+    [Fact]
+    public void PlayerWhomTheServerMovesBack_WalksAroundTheWaterAgain() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var (start, goal) = PlacesAcrossWater();
+        Self.Skin!.Position = start;
+        Self.netPosSyncCompoment!.Enable = false;
+        Self.OnPathFinding(goal);
+        AdvanceUntil(() => Vector3.Distance(Self.Skin.Position, goal) < 3);
+        Self.netSyncPosition(new Server_Pos_Sync
+        {
+            ObjId = Self.Data!.UserObjId, X = (int)start.X * 100, Z = (int)start.Z * 100, Type = MOVE_TYPE.TELEPORTING,
+        });
+        Assert.Equal(start, Self.Skin.Position);
+        int framesInWater = 0;
+        AdvanceUntil(() =>
+        {
+            framesInWater += IsLand(Self.Skin.Position) ? 0 : 1;
+            return Self.State.CurState is not HeroStatePathfinding;
+        });
+        Assert.InRange(Vector3.Distance(Self.Skin.Position, goal), 0, 0.1f);
+        Assert.InRange(framesInWater, 0, 5); // Paths may cut corners.
+    });
+
     /// <summary>The path is planned before distant obstacles are loaded, so its end may lie inside one.</summary>
     [Fact]
     public void WalkIntoAnObstacle_GivesUp() => FreshClient.Run(static () =>
@@ -52,6 +90,29 @@ public sealed class SlowWalkTests
         Assert.InRange(Vector3.Distance(Self.Skin!.Position, goal), 0, 1);
     });
 
+    static bool IsLand(Vector3 place) =>
+        WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(place));
+
+    /// <summary>Two places with water in between, and a path around it.</summary>
+    static (Vector3 Start, Vector3 Goal) PlacesAcrossWater()
+    {
+        var across = new Vector3(16, 0, 0);
+        for (int i = 0; i < 80 * 80; i++)
+        {
+            var start = new Vector3(i % 80 * 2 - 80, 0, i / 80 * 2 - 80);
+            if (IsLand(start) && IsLand(start + across) && !IsLand(start + across / 2)
+                && GameApp.Instance.LevelManager!.WorldMap!.FindPathToArea(start, start + across, 0, out _)[^1] == start + across)
+                return (start, start + across);
+        }
+        throw new InvalidOperationException("There is no such place");
+    }
+
+    static void AdvanceUntil(Func<bool> done)
+    {
+        for (int frame = 0; frame < 900 && !done(); frame++)
+            Headless.FrameWithServer(1 / 30.0);
+    }
+
     static PopulatedValley Begin(Vector2 start)
     {
         var valley = new PopulatedValley(start, """ "errands": { "done": [2000] } """, """{ "seconds": 100 }""");
@@ -64,8 +125,7 @@ public sealed class SlowWalkTests
     static void Walk(Vector3 goal)
     {
         Self.OnPathFinding(goal);
-        for (int frame = 0; frame < 900 && Self.State.CurState is HeroStatePathfinding; frame++)
-            Headless.FrameWithServer(1 / 30.0);
+        AdvanceUntil(static () => Self.State.CurState is not HeroStatePathfinding);
         Assert.IsNotType<HeroStatePathfinding>(Self.State.CurState);
     }
 }

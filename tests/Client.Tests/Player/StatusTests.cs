@@ -3,13 +3,13 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What becomes of the player, and of the home that he visits.</summary>
+/// <summary>The status of the player, and of the home that they visit.</summary>
 public sealed class StatusTests
 {
     static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
 
     [Fact]
-    public void WhatBecomesOfThePlayerShows() => FreshClient.Run(static () =>
+    public void ChangesOfThePlayersStatus_AreShownAndHeard() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Assert.Empty(Heard());
@@ -27,7 +27,7 @@ public sealed class StatusTests
         Change((ValueType.PropGhostFlag, 0));
         Assert.NotNull(Self.Component.GetComponent<DiedCameraComponent>());
 
-        // A fight of which nobody tells the end is over after half a minute, one that was told of counts on.
+        // A fight ends after half a minute even if the server doesn't report it. The time of several fights adds up.
         Change((ValueType.PropFightState, 1));
         Pass(20);
         Assert.True(Self.InFightState());
@@ -74,9 +74,9 @@ public sealed class StatusTests
         }
     });
 
-    /// <summary>Of two that are as near it is the first.</summary>
+    /// <summary>If two are equally near, the first counts.</summary>
     [Fact]
-    public void TheDeadComeBackWhereItIsNearest() => FreshClient.Run(static () =>
+    public void DeadPlayer_IsRevivedAtTheNearestPlace() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         foreach (var (places, nearest) in new (position32[], Vector3)[]
@@ -93,7 +93,7 @@ public sealed class StatusTests
     });
 
     [Fact]
-    public void AVisitorKnowsWhoseHomeItIs() => FreshClient.Run(static () =>
+    public void Visitor_ReceivesTheDetailsOfTheHome() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var home = HomeVisitorManager.Instance;

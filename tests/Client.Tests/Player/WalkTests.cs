@@ -7,7 +7,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The player's unit goes where the stick points, and the server knows where it is.</summary>
+/// <summary>The player moves in the direction of the stick, and the server receives the position.</summary>
 public sealed class WalkTests
 {
     const float FrameTime = 1 / 32f;
@@ -17,17 +17,17 @@ public sealed class WalkTests
     static Vector3 Place => Self.Skin!.Position;
 
     [Fact]
-    public void TheServerHearsOfAWalkInFewWords() => FreshClient.Run(static () =>
+    public void Walk_NeedsFewMessages() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Headless.Frame(FrameTime);
         client.SentMessages.Clear();
         Assert.Equal((Vector3.Zero, 6), (Place, Self.Data!.Prop.Speed));
 
-        // The camera looks to the north-east, and down is towards it, where nothing stands in the way.
+        // The camera looks to the north-east, so down is south-west, where there are no obstacles.
         Hold(-Vector3.UnitZ, seconds: 1);
 
-        // The first at once, then three a second.
+        // The first step is heard at once, then three a second.
         Assert.Equal(4, StepsHeard(Self.Skin!));
         Assert.Equal(6, Place.Length(), 0.25);
         Assert.Equal(Place.X, Place.Z, 0.2);
@@ -43,12 +43,12 @@ public sealed class WalkTests
 
         Headless.Until(() => client.Role.X == (int)(Place.X * 100) && client.Role.Z == (int)(Place.Z * 100));
 
-        // It has started, turned and stopped; a straight way needs a word every two seconds.
+        // One message each for start, turns and stop, and one every two seconds in between.
         Assert.InRange(client.SentMessages.Count, 3, 5);
     });
 
     [Fact]
-    public void AShoreIsFollowedAndNeverCrossed() => FreshClient.Run(static () =>
+    public void PlayerAtAShore_FollowsItAndStaysOnLand() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var map = GameApp.Instance.LevelManager!.WorldMap!;
@@ -59,7 +59,7 @@ public sealed class WalkTests
                 var before = Place;
                 Hold(way, seconds: 1);
 
-                // Time flies here, and the server sends back whom it hears of too late.
+                // Game time runs fast here, and the server would move back a player who seems too fast.
                 Headless.Until(() => Vector3.Distance(new Vector3(client.Role.X, 0, client.Role.Z) / 100, Place) < 13);
                 Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(Place)));
                 Assert.InRange(Vector3.Distance(before, Place), 0, 6.3f);
@@ -69,7 +69,7 @@ public sealed class WalkTests
     });
 
     [Fact]
-    public void WhoIsLockedStands() => FreshClient.Run(static () =>
+    public void LockedPlayer_StandsStill() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
@@ -82,7 +82,6 @@ public sealed class WalkTests
         Hold(-Vector3.UnitX, seconds: 0.1f);
         Assert.Equal(place, Place);
 
-        // The stick is still held.
         Lock(0);
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.InRange(Vector3.Distance(place, Place), 2, 4);
@@ -91,7 +90,7 @@ public sealed class WalkTests
     });
 
     [Fact]
-    public void NobodyWalksOnByHimself() => FreshClient.Run(static () =>
+    public void RunningPlayer_StopsInAPauseAndWithTheStick() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
@@ -102,7 +101,7 @@ public sealed class WalkTests
         level.isPause = false;
         Hold(-Vector3.UnitZ, seconds: 0.5f);
 
-        // The stick is let go while a request locks its player.
+        // The stick is released while a request locks the player.
         Self.SetTimeOutOperationLock(0.3f);
         AssertStands(Vector3.Zero);
 
@@ -115,7 +114,7 @@ public sealed class WalkTests
     });
 
     [Fact]
-    public void OthersRunAndStopWhereTheyDid() => FreshClient.Run(static () =>
+    public void OtherPlayers_RunAndStopAsTheServerReports() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer(client.Appearing(2000));
@@ -140,7 +139,7 @@ public sealed class WalkTests
     });
 
     [Fact]
-    public void WhoWalksWhenTheLineBreaksStandsThereAgain() => FreshClient.Run(static () =>
+    public void PlayerWhoReconnects_StandsWhereTheConnectionBroke() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -148,7 +147,7 @@ public sealed class WalkTests
         Hold(-Vector3.UnitZ, seconds: 1.7f);
         var place = Place;
 
-        // What is on its way when the line breaks is lost, which isn't what this is about.
+        // Wait for all earlier messages to arrive, because a broken connection loses them.
         bool heard = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, _ => heard = true);
         GNetUtil.SendNetMessage(new Client_Play_Action_Req(), GGameTcpConnect.Name);
@@ -160,7 +159,7 @@ public sealed class WalkTests
     });
 
     [Fact]
-    public void KeysWalkUnlessSomebodyWrites() => FreshClient.Run(static () =>
+    public void MovementKeys_AreIgnoredWhileThePlayerTypes() => FreshClient.Run(static () =>
     {
         var window = new ScriptedWindow(640, 360, new NullGpu());
         Screen.Open(window);
@@ -174,7 +173,7 @@ public sealed class WalkTests
         Assert.True(Walks(InputKind.KeyUp, Key.A));
         Assert.False(Walks(InputKind.KeyUp, Key.D, Key.W));
 
-        // Two others turn what he sees, and back.
+        // Q and X turn the camera.
         var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
         float before = camera.CameraTargetRotation;
         Assert.Equal([45, 90, 45], new[] { Key.Q, Key.Q, Key.X }.Select(key =>
@@ -184,7 +183,7 @@ public sealed class WalkTests
             return (int)(camera.CameraTargetRotation - before);
         }));
 
-        // What is written in a slow frame isn't heard by the world, though the frame also ends the writing.
+        // Keys that were typed in a slow frame don't move the player, even if the same frame ends the typing.
         var field = new GTextInput();
         field.On(UIEvent.Submit).Add(_ => Stage.Instance.Focus = null);
         Stage.Instance.Focus = field;
@@ -192,7 +191,7 @@ public sealed class WalkTests
         Assert.Equal((null, 45), (Stage.Instance.Focus, (int)(camera.CameraTargetRotation - before)));
         Walks(InputKind.KeyUp, Key.Q, Key.W, Key.Enter);
 
-        // Not behind what hides the world, or points to something.
+        // Keys are also ignored behind a modal window, and while a script points at something.
         var modal = new Window { Modal = true };
         modal.Show();
         AssertStill();
@@ -220,7 +219,7 @@ public sealed class WalkTests
         }
     });
 
-    /// <summary>In the last few seconds, on whatever ground.</summary>
+    /// <summary>The number of footsteps in the last few seconds, on any ground.</summary>
     static int StepsHeard(UnitSkinBase skin) => SoundManager.Instance.GetEventInstanceDic(skin.SkinObj)?
         .Where(static sounds => sounds.Key.StartsWith("movement/")).Sum(static sounds => sounds.Value.Count) ?? 0;
 

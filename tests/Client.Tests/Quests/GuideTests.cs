@@ -171,7 +171,7 @@ public sealed class GuideTests
         GameEvents.BGuide_Msg_Camera_DoStepAction.Raise(new BGuideStepCamera(row, null!));
         Assert.NotNull(Game.GameData.CurLevelData.CameraNewTarget);
         Headless.Wait(5.5);
-        Assert.Equal((1, null), (ended, Game.GameData.CurLevelData.CameraNewTarget));
+        Assert.Equal((1, null, Vector3.Zero), (ended, Game.GameData.CurLevelData.CameraNewTarget, Game.GameData.CurLevelData.NewTargetPos));
         Assert.True(Game.FairyManager.uiMgr!.IsWndShowing("LockWnd"));
         Headless.Until(static () =>
         {

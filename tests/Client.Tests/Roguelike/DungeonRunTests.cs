@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
+using Clientsave;
 using Engine.Scenes;
 using Engine.Ui;
 using RogueLike;
@@ -384,6 +385,10 @@ public sealed class DungeonRunTests
         Assert.Equal(11, floor.MiniMapIconList.Length);
         Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
+
+        // The mouse wheel turns over it: the zoom that the player chose outdoors stays.
+        floor.ValidateScale(anim: false);
+        Assert.Null(Game.GameData.SettingData.Get<MinimapSettings>());
     });
 
     [Fact]

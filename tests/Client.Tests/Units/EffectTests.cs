@@ -1,4 +1,6 @@
 using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
 using Engine.Scenes;
 using Tovrin;
 
@@ -141,6 +143,17 @@ public sealed class EffectTests
 
         static IEnumerable<string> Shown() => Effects.EffectLst.Where(static effect => !effect.DelayRemove && !effect.poolDestroyed)
             .Select(static effect => Path.GetFileNameWithoutExtension(effect.currentResPath)).Order();
+    });
+
+    [Fact]
+    public void OverlayOfTheWholeScreen_FillsA16By10Window() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 800, new NullGpu()));
+        Begin();
+        GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!.HungryEffect = true;
+        var overlay = Effects.EffectLst.First(static effect => effect.currentResPath.Contains("1088"));
+        Headless.Frame(0.03);
+        Assert.Equal(0.063f, overlay.EffectObj!.Transform.LocalScale.X, 4);
     });
 
     /// <summary>Scripts change the whole picture under names of their own.</summary>

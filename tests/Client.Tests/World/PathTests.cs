@@ -81,6 +81,16 @@ public sealed class PathTests
     });
 
     [Fact]
+    public void GoalInsideAnObstacleOneStepAway_HasNoPath() => FreshClient.Run(static () =>
+    {
+        var (_, grid, colliders) = Start();
+        colliders.UnitChanged(new Unit(2, 0));
+        colliders.UpdateColliders();
+        new PathFinding(colliders, grid).FindPathToPoint(new Vector3(0.2f, 0, 0.2f), new Vector3(0.8f, 0, 0.2f), out bool found);
+        Assert.False(found);
+    });
+
+    [Fact]
     public void ALongWayLeadsAroundTheSea() => FreshClient.Run(static () =>
     {
         var (_, grid, colliders) = Start();

@@ -7,24 +7,23 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Leads a level's main camera: it follows the player, turns and zooms with the keys, and shakes. The level makes it when its
-/// scene is there and updates it each frame.
+/// Controls the main camera of a level: follows the player, turns and zooms with keys, and shakes.
 /// </summary>
 [ForScripts]
 public class CameraCtrl
 {
-    /// <summary>By this name scripts show newcomers where something is.</summary>
-    const string Hint = "Pointer";
+    /// <summary>The UI object with which scripts point at something.</summary>
+    const string Pointer = "Pointer";
 
     const float Pitch = 40;
     const float ZoomStep = 6;
     const float TurnSpeed = 6;
 
-    /// <summary>Degrees between two sides from which the player can look.</summary>
+    /// <summary>Degrees that a key turns the camera.</summary>
     const float TurnStep = 45;
     const float FollowSpeed = 5;
 
-    /// <summary>Seconds between two times that all pictures are turned to a moving camera.</summary>
+    /// <summary>Seconds after which all units face a moving camera again.</summary>
     const float FaceTurnInterval = 0.5f;
 
     readonly LevelData level;
@@ -46,27 +45,29 @@ public class CameraCtrl
             move.startTime = Clock.RealTime;
     }
 
-    /// <summary>The one on the object "Main Camera"; none until the scene has it.</summary>
+    /// <summary>The camera of the object "Main Camera"; null until the scene is loaded.</summary>
     public Camera? Camera => camera is { Alive: true } ? camera : camera = Camera.Main;
 
     public Transform? CameraTransf => Camera?.Transform;
 
     public CameraMove? CameraMove => Camera?.Object.GetOrAdd<CameraMove>();
 
-    /// <summary>What lies over its picture.</summary>
+    /// <summary>The effects over the picture of the world.</summary>
     public CameraEffect? CameraEffect => Camera?.Object.GetOrAdd<CameraEffect>();
 
-    /// <summary>Where it turns to, in degrees.</summary>
+    public CameraGuide CameraGuide => GameApp.Instance.CameraGuide;
+
+    /// <summary>The direction to which the camera turns, in degrees.</summary>
     public float CameraRotation => targetRotation;
 
-    /// <summary>Where it looks now.</summary>
+    /// <summary>The current direction, in degrees.</summary>
     public float CurRotation
     {
         get => rotation;
         set => rotation = value;
     }
 
-    /// <summary>Setting it tells everybody.</summary>
+    /// <summary>Raises an event when it is set.</summary>
     public float CameraTargetRotation
     {
         get => targetRotation;
@@ -77,7 +78,7 @@ public class CameraCtrl
         }
     }
 
-    /// <summary>How far it is from a point, squared.</summary>
+    /// <summary>The squared distance of the camera from a point.</summary>
     public float GetSqrMagnitude(float x, float y, float z) =>
         CameraTransf is { } place ? Vector3.DistanceSquared(place.Position, new Vector3(x, y, z)) : 0;
 
@@ -87,7 +88,7 @@ public class CameraCtrl
             UpdatePos();
     }
 
-    /// <summary>One frame of its movement.</summary>
+    /// <summary>Moves the camera in each frame.</summary>
     public virtual void UpdatePos()
     {
         if (units.PlayerPosition is not { } player || CameraMove is not { } move)
@@ -98,20 +99,20 @@ public class CameraCtrl
         UpdateView();
     }
 
-    /// <summary>One frame of all that it does wherever it looks: it turns, zooms and shakes.</summary>
+    /// <summary>Turns, zooms and shakes, wherever the camera looks.</summary>
     protected void UpdateView()
     {
         var move = CameraMove!;
         bool turning = Turn();
-        if (!HearZoomKeys())
+        if (!ApplyZoomKeys())
             move.CurrentDistance = move.CurrentDistance;
         TurnUnits(turning);
         move.UpdateMove();
         TwinCamera();
     }
 
-    /// <returns>Whether one of them is held.</returns>
-    protected bool HearZoomKeys()
+    /// <returns>Whether a zoom key is held.</returns>
+    protected bool ApplyZoomKeys()
     {
         bool free = Stage.Instance.Focus == null;
         if (free && Keys.IsHeld(Key.Minus))
@@ -123,7 +124,7 @@ public class CameraCtrl
         return true;
     }
 
-    /// <summary>One frame without keys or shaking.</summary>
+    /// <summary>Like <see cref="UpdateView"/>, without zoom keys and shaking.</summary>
     protected void TurnAndPlace()
     {
         bool turning = Turn();
@@ -131,7 +132,7 @@ public class CameraCtrl
         TurnUnits(turning);
     }
 
-    /// <summary>One frame of shaking.</summary>
+    /// <summary>Shakes the camera for a frame.</summary>
     public void TwinCamera()
     {
         if (shakeTime <= 0 || CameraTransf is not { } place)
@@ -141,8 +142,8 @@ public class CameraCtrl
         place.LocalPosition += new Vector3(direction.X, direction.Y, 0) * shakeStrength;
     }
 
-    /// <param name="time">Seconds; 0 ends it.</param>
-    /// <param name="streng">Units of the world.</param>
+    /// <param name="time">In seconds; 0 stops the shaking.</param>
+    /// <param name="streng">In world units.</param>
     public void ShakeCamera(float time, float streng) => (shakeTime, shakeStrength) = (time, streng);
 
     public virtual void Destroy()
@@ -151,19 +152,19 @@ public class CameraCtrl
         rotation = targetRotation = 45;
     }
 
-    /// <summary>To the next side, unless a window has the keys, or the player is shown something on the screen.</summary>
-    void HearTurnKeys()
+    /// <summary>Keys turn the camera, unless a window has the focus or a script points at something.</summary>
+    void ApplyTurnKeys()
     {
         float step = (Keys.WentDown(Key.Q) ? TurnStep : 0) - (Keys.WentDown(Key.X) ? TurnStep : 0);
         if (step != 0 && Stage.Instance.Focus == null && GRoot.Instance is { ModalWaiting: false, ModalLayer.Parent: null } root
-            && root.GetChild(Hint) is not { Visible: true })
+            && root.GetChild(Pointer) is not { Visible: true })
             CameraTargetRotation += step;
     }
 
-    /// <returns>Whether it isn't there yet.</returns>
+    /// <returns>Whether the camera is still turning.</returns>
     bool Turn()
     {
-        HearTurnKeys();
+        ApplyTurnKeys();
         float left = targetRotation - rotation;
         if (Math.Abs(left) < 0.01f)
             rotation = targetRotation;

@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Places the camera above the point that it follows. The nearer it is the flatter it looks, and it lags a little behind.
+/// Places the camera above the point that it follows, with a little lag. The closer the camera, the flatter its view.
 /// </summary>
 [ForScripts]
 public sealed class CameraMove : Component
@@ -18,40 +18,40 @@ public sealed class CameraMove : Component
     public const float MIN_VERTICAL_OFFSET = 0;
     public const float MAX_VERTICAL_OFFSET = 0.6f;
 
-    const float UsualSpeed = 6;
-    const float LongestLag = 2;
+    const float DefaultSpeed = 6;
+    const float MaxLag = 2;
     const float SecondsWithoutLag = 2;
 
     float distanceScale = 1;
     float curDistance = DEFAULT_DISTANCE;
     float targetDistance;
     bool autoMoving;
-    float cameraMoveSpeed = UsualSpeed;
+    float cameraMoveSpeed = DefaultSpeed;
     Vector3 lastFrameTracePosition;
 
-    /// <summary>Real time; the lag sets in some seconds later.</summary>
+    /// <summary>In real time. There is no lag in the first seconds.</summary>
     public double startTime { get; set; }
 
-    /// <summary>The point that it follows.</summary>
+    /// <summary>The point that the camera follows.</summary>
     public Vector3 PlayerPosition { get; set; }
 
-    /// <summary>The distance as a part of the usual one, as it was asked for.</summary>
+    /// <summary>The requested distance, relative to the default.</summary>
     public float DistanceScale
     {
         get => distanceScale;
-        set
-        {
-            distanceScale = value;
-            curDistance = Math.Clamp(value * DEFAULT_DISTANCE, MIN_DISTANCE, MAX_DISTANCE);
-            Place();
-        }
+        set => CurrentDistance = value * DEFAULT_DISTANCE;
     }
 
-    /// <summary>Setting it places the camera.</summary>
+    /// <summary>Places the camera when it is set.</summary>
     public float CurrentDistance
     {
         get => curDistance;
-        set => DistanceScale = value / DEFAULT_DISTANCE;
+        set
+        {
+            distanceScale = value / DEFAULT_DISTANCE;
+            curDistance = Math.Clamp(value, MIN_DISTANCE, MAX_DISTANCE);
+            Place();
+        }
     }
 
     /// <param name="immediate">Without lag.</param>
@@ -62,7 +62,7 @@ public sealed class CameraMove : Component
             lastFrameTracePosition = position;
     }
 
-    /// <summary>Moves the lagging point on and gives it.</summary>
+    /// <summary>Updates and returns the lagging point.</summary>
     public Vector3 GetTracePosition()
     {
         if (Clock.RealTime - startTime < SecondsWithoutLag)
@@ -71,12 +71,12 @@ public sealed class CameraMove : Component
         float length = way.Length();
         if (length == 0)
             return lastFrameTracePosition;
-        float lag = Math.Min(length, LongestLag);
+        float lag = Math.Min(length, MaxLag);
         lag -= lag * Math.Min(1, Clock.FrameTime * 5);
         return lastFrameTracePosition = PlayerPosition - way / length * lag;
     }
 
-    /// <summary>Moves to another distance in the next frames.</summary>
+    /// <summary>Zooms to another distance over the next frames.</summary>
     public void ChangeDistance(float target, float min, float max)
     {
         targetDistance = Math.Clamp(Math.Clamp(target, min, max), MIN_DISTANCE, MAX_DISTANCE);
@@ -94,8 +94,8 @@ public sealed class CameraMove : Component
 
     public void StopCamera() => autoMoving = false;
 
-    /// <summary>One frame of a change of distance.</summary>
-    /// <returns>Whether it goes on.</returns>
+    /// <summary>Continues a zoom for a frame.</summary>
+    /// <returns>Whether the zoom is still running.</returns>
     public bool UpdateMove()
     {
         if (autoMoving)
@@ -115,10 +115,10 @@ public sealed class CameraMove : Component
         CurrentDistance = next;
     }
 
-    /// <param name="speed">Until the next change of distance is complete.</param>
+    /// <param name="speed">Applies until the next zoom has ended.</param>
     public void SetCameraMoveSpeed(float speed) => cameraMoveSpeed = speed;
 
-    public void ResumeCameraMoveSpeed() => cameraMoveSpeed = UsualSpeed;
+    public void ResumeCameraMoveSpeed() => cameraMoveSpeed = DefaultSpeed;
 
     void Place()
     {

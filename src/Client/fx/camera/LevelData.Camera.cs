@@ -4,11 +4,20 @@ namespace Game;
 
 public sealed partial class LevelData
 {
-    /// <summary>A unit that the camera follows instead of the player's, at <see cref="NewTargetPos"/>.</summary>
-    public object? CameraNewTarget { get; set; }
+    /// <summary>The unit that the camera shows instead of the player, at <see cref="NewTargetPos"/>.</summary>
+    public object? CameraNewTarget
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value == null)
+                NewTargetPos = Vector3.Zero;
+        }
+    }
 
     public Vector3 NewTargetPos { get; set; }
 
-    /// <summary>Degrees about the vertical axis with which the camera begins.</summary>
+    /// <summary>The initial direction of the camera, in degrees.</summary>
     public int camera_rotation { get; set; } = 45;
 }

@@ -4,14 +4,14 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Lets all cameras see as far to the sides as they were designed for, whatever the window's proportions.</summary>
+/// <summary>Keeps the horizontal field of view of all cameras when the window's proportions change.</summary>
 public sealed class VertMinusCameraFOV : Component
 {
     float hFOVInRads;
     int prevWidth;
     int prevHeight;
 
-    /// <summary>Degrees from top to bottom, in a window of the design's size.</summary>
+    /// <summary>In degrees, for a window of the design size.</summary>
     public float designTimeVerticalFieldOfView { get; set; } = 60;
 
     public int designTimeWidth { get; set; } = 1280;

@@ -5,8 +5,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// A ring whose band stays as wide, and whose picture as dense, however large the object is made. It lies in the object's own
-/// x and y, half a unit around the middle.
+/// Draws a ring in the local x-y plane, with a radius of half a unit. Its width and the density of its texture don't change with the
+/// scale of the object.
 /// </summary>
 public sealed class CircleEffectRenderer : Component
 {
@@ -21,10 +21,10 @@ public sealed class CircleEffectRenderer : Component
     float width = 0.3f;
     Color color = Color.White;
 
-    /// <summary>Pieces of the ring that one copy of the picture covers.</summary>
+    /// <summary>The number of segments that one repetition of the texture covers.</summary>
     public int uvCycle { get; set; } = 24;
 
-    /// <summary>The size of the world's that one copy of the picture covers across.</summary>
+    /// <summary>The size in world units that one repetition of the texture covers across the ring.</summary>
     public float tilingFactor { get; set; } = 3;
 
     public float offsetFactor { get; set; } = 0.65f;
@@ -39,7 +39,7 @@ public sealed class CircleEffectRenderer : Component
         }
     }
 
-    /// <summary>The object's in the world, for which the ring is drawn.</summary>
+    /// <summary>The object's scale in the world, for which the ring was drawn.</summary>
     public float Scale
     {
         get => scale;
@@ -53,7 +53,7 @@ public sealed class CircleEffectRenderer : Component
         }
     }
 
-    /// <summary>That of the band, up to a half.</summary>
+    /// <summary>The width of the ring, up to 0.5.</summary>
     public float Width
     {
         get => width;
@@ -66,7 +66,7 @@ public sealed class CircleEffectRenderer : Component
 
     MeshRenderer Renderer => Object.GetOrAdd<MeshRenderer>();
 
-    /// <summary>Draws the ring anew.</summary>
+    /// <summary>Rebuilds the mesh.</summary>
     public Mesh GetMesh()
     {
         mesh.Clear();

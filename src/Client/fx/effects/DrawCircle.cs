@@ -4,47 +4,47 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>For templates and scripts: a piece of a ring on the ground, as wide as its object sees and to where it looks.</summary>
+/// <summary>For templates and scripts: draws the field of view of its object as a segment of a ring on the ground.</summary>
 [ForScripts]
 public sealed class DrawCircle : Component
 {
     readonly Mesh mesh = new();
 
-    /// <summary>Of how many pieces it is made.</summary>
+    /// <summary>The number of segments.</summary>
     public int quality { get; set; } = 15;
 
-    /// <summary>Degrees to each side.</summary>
+    /// <summary>Degrees to each side of the view direction.</summary>
     public float angle_fov { get; set; } = 40;
 
     public float dist_min { get; set; } = 5;
 
     public float dist_max { get; set; } = 15;
 
-    /// <summary>What shows it; its own object when there is no other.</summary>
+    /// <summary>The renderer; by default, that of its own object.</summary>
     public MeshRenderer? meshFilter { get; set; }
 
-    /// <summary>Draws it anew.</summary>
+    /// <summary>Rebuilds the mesh.</summary>
     public void GenMesh()
     {
         meshFilter ??= Object.GetOrAdd<MeshRenderer>();
         mesh.Clear();
         float begin = GetEnemyAngle() - meshFilter.Transform.EulerAngles.Y - angle_fov;
-        float piece = 2 * angle_fov / quality;
+        float segment = 2 * angle_fov / quality;
         for (int i = 0; i < quality; i++)
         {
-            var (from, to) = (Way(begin + i * piece), Way(begin + (i + 1) * piece));
+            var (from, to) = (Direction(begin + i * segment), Direction(begin + (i + 1) * segment));
             mesh.AddQuad(Corner(from * dist_min), Corner(from * dist_max), Corner(to * dist_max), Corner(to * dist_min));
         }
         mesh.Changed();
         meshFilter.Mesh = mesh;
     }
 
-    /// <summary>Where its object looks, in degrees: 0 is along z, 90 along x.</summary>
+    /// <summary>The view direction in degrees: 0 is along z, 90 along x.</summary>
     public float GetEnemyAngle() => float.RadiansToDegrees(MathF.Atan2(Transform.Forward.X, Transform.Forward.Z));
 
     protected override void OnDestroy() => mesh.Dispose();
 
-    static Vector3 Way(float angle)
+    static Vector3 Direction(float angle)
     {
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
         return new Vector3(sin, 0, cos);

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Goes with any object of the scene, and ends with it.</summary>
+/// <summary>Follows an object of the scene, and ends with it.</summary>
 [ForScripts]
 public sealed class EffectAttachObject : EffectBase
 {
@@ -15,7 +15,7 @@ public sealed class EffectAttachObject : EffectBase
 
     protected override bool TurnsToCamera => true;
 
-    /// <param name="offset">Along the object's own axes.</param>
+    /// <param name="offset">In the local space of the object.</param>
     public EffectAttachObject SetOffset(Vector3 offset)
     {
         ownOffset = offset;

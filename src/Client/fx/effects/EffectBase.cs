@@ -7,16 +7,16 @@ using PallixResource;
 namespace Game;
 
 /// <summary>
-/// Something to be seen in the world for a while: an object made from a template and put into place each frame. The
-/// <see cref="EffectManager"/> makes it; who asked for it says what it needs to know, then calls <see cref="Start"/>.
+/// An effect in the world: an object that is created from a template and placed in each frame. The <see cref="EffectManager"/>
+/// creates it; the caller sets its properties, then calls <see cref="Start"/>.
 /// </summary>
 [ForScripts]
 public abstract class EffectBase : Dispatcher
 {
-    /// <summary>Seconds that the last particles have after the end.</summary>
+    /// <summary>Seconds that the last particles have to fade out.</summary>
     const float DelayRemoveEffectIntelval = 2;
 
-    /// <summary>Particles of objects whose names begin with it vanish at once.</summary>
+    /// <summary>Particle systems whose names start with this disappear at once.</summary>
     const string Vanishing = "stop";
 
     static readonly int tint = ShaderValue.Number("_TintColor");
@@ -27,29 +27,28 @@ public abstract class EffectBase : Dispatcher
     bool[]? shownAtFirst;
     UnitBase? ownerUnit;
     Vector3? givenPosition;
-    Vector3 givenScale = Vector3.One;
     float lifeTime;
     double startTime;
     bool isShown = true;
 
-    /// <summary>None for an effect that was made by its template's name.</summary>
+    /// <summary>Null for an effect that was created by the name of its template.</summary>
     public Rescli_effect? effectInfo { get; private set; }
 
     public string currentResPath { get; private set; } = "";
 
-    /// <summary>The one that the edition for the home country prefers, if there is one.</summary>
+    /// <summary>The template that the domestic edition uses instead, if it exists.</summary>
     public string currentResPath_ss => currentResPath.Replace(".prefab", "_ss.prefab");
 
-    /// <summary>None once it is gone.</summary>
+    /// <summary>Null once the unit is gone.</summary>
     public UnitBase? OwnerUnit => ownerUnit is { Alive: true } ? ownerUnit : null;
 
-    /// <summary>What is seen of it, from its start to its end.</summary>
+    /// <summary>The visible object, from start to end.</summary>
     public SceneObject? EffectObj => effectObj is { Alive: true } ? effectObj : null;
 
-    /// <summary>It has ended, and its last particles are gone.</summary>
+    /// <summary>The effect has ended, and its last particles are gone.</summary>
     public bool poolDestroyed { get; private set; }
 
-    /// <summary>It has ended; only its last particles are still to be seen.</summary>
+    /// <summary>The effect has ended, but its last particles are still visible.</summary>
     public bool DelayRemove { get; private set; }
 
     public float DelayRemoveTime { get; private set; }
@@ -58,16 +57,16 @@ public abstract class EffectBase : Dispatcher
 
     public Color CurrentEffectColor { get; private set; } = Color.White;
 
-    /// <summary>In degrees, for those that don't turn to the camera.</summary>
+    /// <summary>In degrees, for effects that don't face the camera.</summary>
     public Vector3 AulerAngles { get; set; }
 
-    /// <summary>How high above its place it is, seen by the camera.</summary>
+    /// <summary>The height above its position, as seen by the camera.</summary>
     public float currentEffectHeight { get; set; }
 
-    /// <summary>Its place counts from there.</summary>
+    /// <summary>The position is relative to this object.</summary>
     public Transform? RelativeTransformRoot { get; set; }
 
-    /// <summary>Where it was put; each kind has its own place as long as it wasn't.</summary>
+    /// <summary>Until it is set, subclasses use a position of their own.</summary>
     public virtual Vector3 Position
     {
         get => givenPosition ?? Vector3.Zero;
@@ -85,20 +84,23 @@ public abstract class EffectBase : Dispatcher
         }
     }
 
-    /// <summary>By which the manager finds it again.</summary>
+    /// <summary>The unit and table row by which the manager finds the effect.</summary>
     internal (uint Owner, int Id)? Number { get; set; }
 
     protected static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 
+    /// <summary>As it was given. Subclasses may stretch the object further.</summary>
+    protected Vector3 Scale { get; private set; } = Vector3.One;
+
     protected bool IsPlaced => givenPosition != null;
 
-    /// <summary>Seconds; 0 and less have no end.</summary>
+    /// <summary>In seconds; 0 or less for an effect without end.</summary>
     protected float LifeTime => lifeTime;
 
-    /// <summary>Seconds since it was started.</summary>
+    /// <summary>Seconds since the start.</summary>
     protected float Age => (float)(Clock.GameTime - startTime);
 
-    /// <summary>Turns its picture to the camera, unless its row keeps it as it is.</summary>
+    /// <summary>Faces the camera, unless the table row forbids it.</summary>
     protected virtual bool TurnsToCamera => false;
 
     public EffectBase SetLifeTime(float seconds)
@@ -115,7 +117,7 @@ public abstract class EffectBase : Dispatcher
 
     public virtual EffectBase SetScale(Vector3 scale)
     {
-        givenScale = scale;
+        Scale = scale;
         if (EffectObj is { } shown)
             shown.Transform.LocalScale = scale;
         return this;
@@ -133,7 +135,6 @@ public abstract class EffectBase : Dispatcher
             SoundManager.Instance.PlaySound(row.Sound, effectObj, 1);
     }
 
-    /// <summary>One frame.</summary>
     public virtual void Update()
     {
         if (!DelayRemove)
@@ -146,7 +147,7 @@ public abstract class EffectBase : Dispatcher
             DelayRemoveEffectObj();
     }
 
-    /// <summary>Ends it. Its last particles fade out where they are.</summary>
+    /// <summary>Ends the effect. Its last particles fade out.</summary>
     public virtual void Destroy()
     {
         if (DelayRemove || poolDestroyed)
@@ -166,7 +167,7 @@ public abstract class EffectBase : Dispatcher
         }
     }
 
-    /// <summary>Ends it with its last particles.</summary>
+    /// <summary>Ends the effect at once, with its last particles.</summary>
     public void DelayRemoveEffectObj()
     {
         poolDestroyed = true;
@@ -174,7 +175,7 @@ public abstract class EffectBase : Dispatcher
         particleSystems.Clear();
         if (EffectObj is { } shown)
         {
-            // The next effect with this object would be invisible, or show one of its variants.
+            // The object is reused: otherwise the next effect could be invisible, or show the wrong variant.
             shown.Active = true;
             for (int i = 0; i < shownAtFirst?.Length; i++)
                 shown.Transform.Children[i].Object.Active = shownAtFirst[i];
@@ -192,7 +193,7 @@ public abstract class EffectBase : Dispatcher
             renderer.Values().Set(tint, color);
     }
 
-    /// <summary>Shows that one of its variants which the row names so, and no other.</summary>
+    /// <summary>Shows only the variant that the table row defines for a condition.</summary>
     public void EffectBaseChangeEffectWithParam(string condition)
     {
         if (EffectObj is not { } shown || effectInfo?.ConditionMapping?.LastIndexOf(condition) is not (>= 0 and var variant))
@@ -212,10 +213,10 @@ public abstract class EffectBase : Dispatcher
 
     protected virtual void SetOwner(UnitBase? owner) => ownerUnit = owner;
 
-    /// <summary>Called once its object is there.</summary>
+    /// <summary>Called once the object is loaded.</summary>
     protected virtual void InitObj(SceneObject loaded) { }
 
-    /// <param name="other">Shown instead of its usual object.</param>
+    /// <param name="other">Replaces the usual object.</param>
     protected void Load(SceneObject? other = null)
     {
         startTime = Clock.GameTime;
@@ -224,11 +225,11 @@ public abstract class EffectBase : Dispatcher
         loaded.CollectInChildren(meshRenderLst);
         loaded.CollectInChildren(particleSystems);
         SyncTransformInfo();
-        SetScale(givenScale);
+        SetScale(Scale);
         InitObj(loaded);
     }
 
-    /// <summary>Puts the object where the effect is now.</summary>
+    /// <summary>Moves the object to the current position of the effect.</summary>
     protected virtual void SyncTransformInfo()
     {
         if (EffectObj is not { } shown)
@@ -244,7 +245,7 @@ public abstract class EffectBase : Dispatcher
             shown.Transform.LocalEulerAngles = AulerAngles;
     }
 
-    /// <summary>The place seen so high above a point, and a little in front of it.</summary>
+    /// <summary>The position that the camera sees at a height above a point, and slightly in front of it.</summary>
     protected static Vector3 trasPos(Vector3 position, float height)
     {
         const float inFront = 0.1f;
@@ -257,7 +258,7 @@ public abstract class EffectBase : Dispatcher
         return position - forward * inFront + camera.Up * (height / 2);
     }
 
-    /// <summary>Where the row wants it: on the middle of its owner's figure or above it.</summary>
+    /// <summary>The height that the table row defines: in the middle of the owner, or above it. Null if it defines none.</summary>
     float? HeightOnOwner()
     {
         const int middle = 1;

@@ -3,34 +3,34 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Flies to a place or after a unit, faster and faster, bursts there and ends.</summary>
+/// <summary>A projectile: flies to a place or unit with growing speed, and explodes there.</summary>
 [ForScripts]
 public sealed class EffectBullet : EffectBase
 {
-    /// <summary>Between feet and head of most.</summary>
-    const float BreastHeight = 1.5f;
+    /// <summary>The usual height of start and end above the ground.</summary>
+    const float UsualHeight = 1.5f;
 
     const float Arrived = 0.01f;
 
-    // Kinds of flight, by the row's Fxtype.
+    // Values of Fxtype.
     const int Wobbling = 1;
     const int InArc = 2;
 
-    /// <summary>How high it rises, compared with the way.</summary>
+    /// <summary>The height of the arc, relative to the distance.</summary>
     const float HeightOfArc = 0.16f;
 
     Vector3 startPos;
     Vector3? endPos;
     UnitBase? targetUnit;
-    float endHeight = BreastHeight;
+    float endHeight = UsualHeight;
     float elapsedTime;
 
-    public EffectBullet() => currentEffectHeight = BreastHeight;
+    public EffectBullet() => currentEffectHeight = UsualHeight;
 
-    /// <summary>The row of the effect that it bursts with; 0: none.</summary>
+    /// <summary>The table row of the explosion; 0 if there is none.</summary>
     public int AfterEffectID { get; set; }
 
-    /// <summary>A target that is gone leaves its last place; who was given neither ends where it began.</summary>
+    /// <summary>The position of the target, or the last one if the target is gone. Without a target, the start.</summary>
     public Vector3 EndPos
     {
         get
@@ -43,7 +43,7 @@ public sealed class EffectBullet : EffectBase
 
     public override Vector3 Position => Vector3.Lerp(startPos, EndPos, Done);
 
-    /// <summary>The part of the way that lies behind it.</summary>
+    /// <summary>The completed part of the flight.</summary>
     float Done => LifeTime > 0 ? MathF.Pow(Math.Min(elapsedTime / LifeTime, 1), 2) : 1;
 
     public EffectBullet SetStart(Vector3 place)

@@ -4,29 +4,29 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Says how the lightning of its template looks.</summary>
+/// <summary>The look of a lightning template.</summary>
 public sealed class UVChainLightning : Component
 {
-    /// <summary>Pieces that lie less than that beside the straight way aren't broken any further.</summary>
+    /// <summary>Segments are divided until their displacement is less than this.</summary>
     public float detail { get; set; } = 1;
 
-    /// <summary>How far the middle of the way may lie beside it.</summary>
+    /// <summary>How far the middle may deviate from the straight line.</summary>
     public float displacement { get; set; } = 15;
 
-    /// <summary>Above the feet of those it joins.</summary>
+    /// <summary>The height above the connected units' feet.</summary>
     public float yOffset { get; set; }
 
     public LineRenderer? lineRender => Object.Get<LineRenderer>();
 }
 
-/// <summary>Lightning from one unit to the next, that never lies still.</summary>
+/// <summary>Flickering lightning that connects units.</summary>
 [ForScripts]
 public sealed class EffectChainLighting : EffectBase
 {
     const float RefreshInterval = 0.2f;
 
-    /// <summary>Each doubles the number of pieces.</summary>
-    const int MostHalvings = 8;
+    /// <summary>Each halving doubles the number of segments.</summary>
+    const int MaxHalvings = 8;
 
     readonly List<UnitBase> targets = [];
     readonly List<uint> targetIds = [];
@@ -41,7 +41,7 @@ public sealed class EffectChainLighting : EffectBase
         targetIds.Add(objId);
     }
 
-    /// <summary>Whether it joins all of these.</summary>
+    /// <summary>Whether the lightning connects all these units.</summary>
     public bool ContainsTarget(IEnumerable<uint> objIds) => objIds.All(targetIds.Contains);
 
     public override void Start() => Load();
@@ -60,7 +60,7 @@ public sealed class EffectChainLighting : EffectBase
         Draw(look);
     }
 
-    /// <summary>At once: lightning leaves nothing behind.</summary>
+    /// <summary>Ends at once, without fading.</summary>
     public override void Destroy()
     {
         look?.lineRender?.Points.Clear();
@@ -75,7 +75,7 @@ public sealed class EffectChainLighting : EffectBase
             Draw(found);
     }
 
-    /// <summary>Its points say where it is.</summary>
+    /// <summary>Does nothing: the points are in world coordinates.</summary>
     protected override void SyncTransformInfo() { }
 
     void Draw(UVChainLightning look)
@@ -85,7 +85,7 @@ public sealed class EffectChainLighting : EffectBase
         points.Clear();
         var above = new Vector3(0, look.yOffset, 0);
         for (int i = 1; i < targets.Count; i++)
-            CollectLinPos(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MostHalvings);
+            CollectLinPos(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MaxHalvings);
         if (targets.Count > 0)
             points.Add(targets[^1].Skin!.Position + above);
 

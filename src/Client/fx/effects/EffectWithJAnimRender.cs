@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Hangs on a symbol of its owner's figure and moves with it.</summary>
+/// <summary>Attached to a symbol of its owner's animation.</summary>
 [ForScripts]
 public sealed class EffectWithJAnimRender : EffectBase
 {
@@ -13,7 +13,7 @@ public sealed class EffectWithJAnimRender : EffectBase
 
     JAnimRender? Figure => OwnerUnit?.Skin?.WexaAnimRender is { Alive: true } figure ? figure : null;
 
-    /// <summary>Shows it there, if the unit has a figure.</summary>
+    /// <summary>Attaches the effect, if the unit has an animation.</summary>
     public void CreateJAnimEffect(string symbol, Vector3 offset)
     {
         ResetJAnim();
@@ -22,10 +22,10 @@ public sealed class EffectWithJAnimRender : EffectBase
         Hang(symbol, offset);
     }
 
-    /// <summary>For scripts: it moves to another symbol.</summary>
+    /// <summary>For scripts: attaches the effect to another symbol.</summary>
     public EffectWithJAnimRender SetSymbol(string symbol) => Hang(symbol, ownOffset);
 
-    /// <summary>For scripts. All that hangs on that symbol moves with it.</summary>
+    /// <summary>For scripts. Moves everything that is attached to the symbol.</summary>
     public EffectWithJAnimRender SetOffset(Vector3 offset) => Hang(attachedSymbol, offset);
 
     public override void Destroy()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Goes with a unit, and ends with it at the latest.</summary>
+/// <summary>Follows a unit, and ends with it at the latest.</summary>
 [ForScripts]
 public sealed class EffectWithOwner : EffectBase
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Stays where it was put.</summary>
+/// <summary>Stays in its place.</summary>
 [ForScripts]
 public class EffectWithoutOwner : EffectBase
 {
@@ -16,7 +16,7 @@ public class EffectWithoutOwner : EffectBase
     }
 }
 
-/// <summary>Shown where a unit was when it left.</summary>
+/// <summary>Shown where a unit has disappeared.</summary>
 [ForScripts]
 public sealed class EffectDisappear : EffectWithoutOwner
 {

@@ -3,13 +3,13 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Shows how far something reaches, as a ring on the ground, to a player who stands outside of it.</summary>
+/// <summary>Shows the range of a unit as a ring on the ground while the player is outside.</summary>
 [ForScripts]
 public sealed class RingEffectCompoment : BaseComponent
 {
     const int RingId = 10003;
 
-    /// <summary>The ring is drawn ten units wide.</summary>
+    /// <summary>The ring has a diameter of ten units in its template.</summary>
     const float ScaleOfRadius = 0.2f;
 
     public EffectBase? ringEffect { get; set; }
@@ -49,7 +49,7 @@ public sealed class RingEffectCompoment : BaseComponent
         base.Destroy();
     }
 
-    /// <summary>A component that is taken from its unit comes here before its end.</summary>
+    /// <summary>A component that is removed from its unit is recycled without a call of <see cref="Destroy"/>.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();

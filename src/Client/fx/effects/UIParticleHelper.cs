@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Tells windows when the particles that they show have ended.</summary>
+/// <summary>Reports to windows when a particle system has stopped.</summary>
 public sealed class UIParticleHelper : Component
 {
     protected override void OnWake()

@@ -4,11 +4,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Lets the player see how his figure feels: frost, heat, hunger and blows lie over the picture of the world.</summary>
+/// <summary>Shows the player's condition over the picture of the world: cold, heat, hunger, hits.</summary>
 [ForScripts]
 public sealed class CameraEffect : Component
 {
-    /// <summary>At which their templates fill the screen.</summary>
+    /// <summary>The scale at which the templates fill the screen.</summary>
     public static readonly Vector3 DEFAULT_ALL_SCRREN_EFFECT_SCALE = new(0.07f, 0.075f, 0.07f);
 
     const string SandStorm = "1118";
@@ -51,7 +51,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>Ends by itself; each burn begins it anew.</summary>
+    /// <summary>Ends after some seconds. Each burn restarts it.</summary>
     public bool BurnHurtEffect
     {
         set
@@ -76,7 +76,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>How far the ice reaches into the picture while it is cold.</summary>
+    /// <summary>How far the ice grows into the picture.</summary>
     public int HeavyColdLevel
     {
         set
@@ -99,7 +99,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>A blow: seen unless the player suffers all the time anyway.</summary>
+    /// <summary>A hit. Not shown while the player suffers continuously.</summary>
     public bool AttackHurtEffect
     {
         set
@@ -124,7 +124,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>The player freezes or burns.</summary>
+    /// <summary>The player suffers from cold or heat.</summary>
     public bool KeepHurtEffect
     {
         get => bKeepHurtEffect;
@@ -143,7 +143,7 @@ public sealed class CameraEffect : Component
         set => Switch(Celebration, value);
     }
 
-    // What the player's weapon is made of.
+    // The element of the player's weapon.
     public bool WeaponFire { set => SwitchWithColors("1114", value, season_type.Summer); }
 
     public bool WeaponSnow { set => SwitchWithColors("1115", value, season_type.Winter); }
@@ -156,7 +156,7 @@ public sealed class CameraEffect : Component
 
     public bool WeaponDark { set => Switch("1120", value); }
 
-    /// <summary>0 shows the world in grey, as ghosts see it.</summary>
+    /// <summary>0 shows the world in gray, as ghosts see it.</summary>
     public float Saturation
     {
         set
@@ -166,7 +166,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>How much of the edges glows, from 0.</summary>
+    /// <summary>How dark the edges are, from 0 to 1.</summary>
     public float DamageLevel
     {
         set
@@ -176,7 +176,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>For scripts: changes the picture as long as the effect lives. One that is there under that name begins anew.</summary>
+    /// <summary>For scripts: adds an effect that changes the whole picture. If the key is already in use, that effect starts over.</summary>
     public void AddEffect(string key, CameraEffectBase effect)
     {
         if (!effects.TryGetValue(key, out var step))
@@ -210,7 +210,7 @@ public sealed class CameraEffect : Component
             effect.Destroy();
     }
 
-    /// <summary>It costs a pass over the whole picture.</summary>
+    /// <summary>Enables the effect only if it changes anything, because it processes the whole picture.</summary>
     void SwitchMainEffect()
     {
         bool changes = mainEffect is not { Saturation: 1, DamageLevel: <= 0 };
@@ -228,7 +228,7 @@ public sealed class CameraEffect : Component
             effect.Destroy();
     }
 
-    /// <summary>Gives the world the colours of a season meanwhile.</summary>
+    /// <summary>Also gives the world the colors of a season.</summary>
     void SwitchWithColors(string template, bool on, season_type season)
     {
         if (on == shown.ContainsKey(template))

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Changes the whole picture of the world with a shader, for a while or until it is taken away.</summary>
+/// <summary>Changes the whole picture with a shader, for some time or until it is removed.</summary>
 [ForScripts]
 public class CameraEffectBase
 {
@@ -13,10 +13,10 @@ public class CameraEffectBase
 
     public string ShaderPath { get; set; } = "";
 
-    /// <summary>Seconds; 0 and less have no end.</summary>
+    /// <summary>In seconds; 0 or less for an effect without end.</summary>
     public float LifeTime { get; set; }
 
-    /// <summary>None without a shader.</summary>
+    /// <summary>Null without a shader.</summary>
     public Material? ScreenMaterial
     {
         get
@@ -30,16 +30,16 @@ public class CameraEffectBase
         }
     }
 
-    /// <summary>Its time begins anew.</summary>
+    /// <summary>Restarts the time.</summary>
     public virtual void Reset() => startTime = Clock.GameTime;
 
-    /// <param name="destination">Null is the window.</param>
+    /// <param name="destination">Null for the window.</param>
     public virtual void Render(Texture source, Texture? destination) => Screen.Gpu.Copy(source, destination, ScreenMaterial);
 
     public virtual bool CheckFinish() => LifeTime > 0 && Clock.GameTime - startTime >= LifeTime;
 
     public virtual void Destroy() => screenMaterial = null;
 
-    /// <summary>The material is new.</summary>
+    /// <summary>Called when the material was created.</summary>
     protected virtual void Init() { }
 }

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Lets an effect have the picture of the camera beside it. Switch it off when that changes nothing.</summary>
+/// <summary>Passes the picture of its camera through an effect. Disable it when the effect changes nothing.</summary>
 sealed class CameraEffectStep : Component, IImageStep
 {
     public CameraEffectBase? Effect { get; set; }

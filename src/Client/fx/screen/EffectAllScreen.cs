@@ -5,21 +5,20 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Lies over the whole picture of the world, below the windows.</summary>
+/// <summary>Covers the whole picture of the world, below the windows.</summary>
 [ForScripts]
 public class EffectAllScreen : EffectBase
 {
-    /// <summary>Of what only the camera for such effects sees.</summary>
+    /// <summary>The layer that only the camera for these effects draws.</summary>
     public const int Layer = 27;
 
-    /// <summary>For which their templates are drawn.</summary>
+    /// <summary>The proportions for which the templates were made.</summary>
     const float DefaultAspectRatio = 16 / 9f;
 
     float lastAspectRatio;
-    Vector3 scale = Vector3.One;
     float hideTime;
 
-    /// <summary>Whatever is in front of that camera.</summary>
+    /// <summary>In front of the camera for these effects.</summary>
     public override Vector3 Position => Vector3.Zero;
 
     internal static void AddCamera(SceneObject root)
@@ -28,6 +27,9 @@ public class EffectAllScreen : EffectBase
         camera.Transform.LocalPosition = new Vector3(0, 0, -1);
         (camera.Clear, camera.FieldOfView, camera.CullingMask, camera.Depth) = (ClearMode.Depth, 35, 1 << Layer, 1);
     }
+
+    /// <summary>The part of its time that has passed; after its time, that of fading. 1 if it has no end.</summary>
+    public float Step => LifeTime <= 0 ? 1 : Age <= LifeTime ? Age / LifeTime : hideTime > 0 ? (Age - LifeTime) / hideTime : 1;
 
     /// <summary>For scripts.</summary>
     /// <param name="seconds">How long it takes to fade, after its time; 0 ends it at once.</param>
@@ -39,20 +41,29 @@ public class EffectAllScreen : EffectBase
 
     public override EffectBase SetScale(Vector3 scale)
     {
-        this.scale = scale;
         lastAspectRatio = Camera.Main?.Aspect ?? DefaultAspectRatio;
-        return base.SetScale(scale with { X = scale.X * lastAspectRatio / DefaultAspectRatio });
+        base.SetScale(scale);
+        EffectObj?.Transform.LocalScale = scale with { X = scale.X * lastAspectRatio / DefaultAspectRatio };
+        return this;
     }
+
+    /// <summary>Called in each frame while it fades.</summary>
+    public virtual void SetTransparent(float alpha) => SetEffectColor(Color.White with { A = alpha });
 
     public override void Start() => Load();
 
     public override void Update()
     {
         if (LifeTime > 0 && Age > LifeTime)
-            Hide();
+        {
+            if (Step < 1)
+                SetTransparent(1 - Step);
+            else
+                Destroy();
+        }
         base.Update();
         if (Camera.Main is { } camera && Math.Abs(camera.Aspect - lastAspectRatio) > 0.01f)
-            SetScale(scale);
+            SetScale(Scale);
     }
 
     protected override void InitObj(SceneObject loaded)
@@ -60,18 +71,9 @@ public class EffectAllScreen : EffectBase
         if (Camera.Main is { } camera)
             camera.CullingMask &= ~(1 << Layer);
     }
-
-    void Hide()
-    {
-        float left = hideTime > 0 ? 1 - (Age - LifeTime) / hideTime : 0;
-        if (left > 0)
-            SetEffectColor(Color.White with { A = left });
-        else
-            Destroy();
-    }
 }
 
-/// <summary>Ice that grows in from the edges, the farther the colder it is.</summary>
+/// <summary>Ice that grows from the edges into the picture.</summary>
 [ForScripts]
 public sealed class ColdEffect : EffectAllScreen
 {
@@ -84,7 +86,7 @@ public sealed class ColdEffect : EffectAllScreen
     float heavyStretchEnd = -1;
     double stretchStartTime;
 
-    /// <param name="level">0: only at the edges.</param>
+    /// <param name="level">0 for ice only at the edges.</param>
     public void SetHeavyStretch(int level)
     {
         heavyStretchStart = Reach;

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Makes the edges of the picture glow, and takes its colours away.</summary>
+/// <summary>Darkens the edges of the picture, and removes its colors.</summary>
 [ForScripts]
 public sealed class MaskFlowEffect : CameraEffectBase
 {
@@ -13,10 +13,10 @@ public sealed class MaskFlowEffect : CameraEffectBase
 
     public MaskFlowEffect() => ShaderPath = "Tovrin/ScreenEffMaskFlow";
 
-    /// <summary>Of the distance from the middle to the corners; the glow begins there.</summary>
+    /// <summary>Where the edge begins, relative to the distance from the center to a corner.</summary>
     public float Range { get; set; } = 0.5f;
 
-    /// <summary>Where it is full.</summary>
+    /// <summary>Where the edge has its full strength.</summary>
     public float RangeInner { get; set; } = 0.8f;
 
     public Color RangeColor { get; set; } = Color.Black;
@@ -29,7 +29,7 @@ public sealed class MaskFlowEffect : CameraEffectBase
 
     public float Saturation { get; set; } = 1;
 
-    /// <summary>Clouds that make the glow uneven. It is set by the name of its file.</summary>
+    /// <summary>A texture that makes the edge uneven. Set it to the name of a file.</summary>
     public string MaskTexture
     {
         get => maskTexture;

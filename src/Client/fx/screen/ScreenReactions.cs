@@ -4,11 +4,11 @@ namespace Game;
 
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>Degrees: above it is hot, and from so much below the temperature at which the player overheats.</summary>
+    /// <summary>Degrees above which it is hot. If the player has a temperature for overheating, it is hot from some degrees below that.</summary>
     const int Heat = 65;
     const int BeforeOverheating = 5;
 
-    /// <summary>Degrees: up to it is cold, and below 0 the ice grows with as many.</summary>
+    /// <summary>Degrees up to which it is cold. Below 0, the ice grows by a level for each of these steps.</summary>
     const float Cold = 5;
 
     protected override void ON_Server_Temperature_Ntf(Server_Temperature_Ntf message)
@@ -25,7 +25,7 @@ public sealed partial class GTovrinProtocolImpl
             changeCameraEffect(0, degrees <= Cold ? 1 : 0, degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }
 
-    /// <summary>What ends is switched off first, or it would take the signs of suffering from what begins.</summary>
+    /// <summary>Heat and cold share an effect: the one that ends is switched off first, or it would also switch off the new one.</summary>
     void changeCameraEffect(int hotEffect, int coldEffect, int heavyColdLevel)
     {
         if (GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } effects)

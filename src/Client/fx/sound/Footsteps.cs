@@ -2,15 +2,15 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>The steps of one unit that runs: each is heard when a foot comes down, and sounds as the ground there does.</summary>
+/// <summary>The footsteps of a running unit. The sound depends on the ground.</summary>
 struct Footsteps
 {
-    /// <summary>The one that came down last, from 1; 0 when it stands.</summary>
+    /// <summary>The foot that touched the ground last, 1 or 2; 0 while the unit stands.</summary>
     int foot;
 
     MapGround? groundConfig;
 
-    /// <summary>Whether a foot has come down since the last frame. Each does so once in a run: at its beginning and in its middle.</summary>
+    /// <summary>Whether a foot has touched the ground since the last frame. This happens at the start and in the middle of the animation.</summary>
     public bool Land(UnitSkinBase skin)
     {
         if (skin.WexaAnimRender is not { Progress: var progress })

@@ -3,21 +3,21 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>Keeps one bank of sounds loaded as long as it lives; a bank is unloaded when nobody holds it any more.</summary>
+/// <summary>A reference to a loaded sound bank. The bank is unloaded with its last reference.</summary>
 [ForScripts]
 public sealed class SoundBank : ObjectPoolItem<SoundBank>
 {
     const string Folder = "Fmod/";
-    const string Ending = ".bank";
+    const string Extension = ".bank";
 
-    /// <summary>How many hold each loaded bank.</summary>
-    static readonly Dictionary<string, int> holders = [];
+    /// <summary>The number of references to each loaded bank.</summary>
+    static readonly Dictionary<string, int> references = [];
 
     public string bankName { get; private set; } = "";
 
     public string BankPath { get; private set; } = "";
 
-    /// <summary>When the last sound let go of it, in seconds of game time.</summary>
+    /// <summary>When the last sound released the bank, in seconds of game time.</summary>
     public float timeStemp { get; private set; }
 
     public static SoundBank New(string bankName)
@@ -35,23 +35,23 @@ public sealed class SoundBank : ObjectPoolItem<SoundBank>
     public override void poolRecycle()
     {
         base.poolRecycle();
-        if (holders.TryGetValue(BankPath, out int count) && count > 1)
-            holders[BankPath] = count - 1;
-        else if (holders.Remove(BankPath))
+        if (references.TryGetValue(BankPath, out int count) && count > 1)
+            references[BankPath] = count - 1;
+        else if (references.Remove(BankPath))
             Banks.Unload(BankPath);
     }
 
     void LoadBank()
     {
-        if (holders.TryGetValue(BankPath, out int count))
+        if (references.TryGetValue(BankPath, out int count))
         {
-            holders[BankPath] = count + 1;
+            references[BankPath] = count + 1;
             return;
         }
-        BytesReader.ReadBytesFile(BankPath + Ending, out int read, false, bankName, null, false);
+        BytesReader.ReadBytesFile(BankPath + Extension, out int read, false, bankName, null, false);
         if (read < 1)
             Log.Error($"There is no sound bank {BankPath}");
         else if (Banks.Load(BankPath, BytesReader.Bytes.AsSpan(0, read)))
-            holders[BankPath] = 1;
+            references[BankPath] = 1;
     }
 }

@@ -5,7 +5,7 @@ using Engine.Assets;
 
 namespace Game;
 
-/// <summary>Loads the banks that stay for the whole game, one a frame, and learns which sound event is in which bank.</summary>
+/// <summary>Loads the permanent sound banks, one in each frame, and reads which sound event is in which bank.</summary>
 [ForScripts]
 public class SoundBankManager : Dispatcher
 {
@@ -26,7 +26,7 @@ public class SoundBankManager : Dispatcher
         ReadEvents(getSoundsJsonFile());
     }
 
-    /// <summary>Empty, with a line in the log, when there is none.</summary>
+    /// <summary>Empty if there is no such file.</summary>
     public string getSoundsJsonFile()
     {
         string? text = RM.GetInstance().LoadResource<DataAsset>(EventList, 1)?.Text;

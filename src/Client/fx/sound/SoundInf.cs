@@ -4,12 +4,12 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A sound that the <see cref="SoundManager"/> started: which, on whom and since when.</summary>
+/// <summary>A sound that the <see cref="SoundManager"/> has started.</summary>
 [ForScripts]
 public sealed class SoundInf : ObjectPoolItem<SoundInf>
 {
-    /// <summary>Seconds after which all but music is cut.</summary>
-    const float LongestSound = 10;
+    /// <summary>Seconds after which all sounds except music are stopped.</summary>
+    const float MaxSeconds = 10;
 
     PlaybackState state = PlaybackState.Starting;
 
@@ -18,24 +18,24 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
     /// <summary>Kept loaded while the sound is listed.</summary>
     public SoundBank? soundBank { get; private set; }
 
-    /// <summary>The name it was started by.</summary>
+    /// <summary>The name with which the sound was started.</summary>
     public string eventName { get; private set; } = "";
 
     public string pathName { get; private set; } = "";
 
-    /// <summary>None when the event couldn't be played.</summary>
+    /// <summary>Null if the event couldn't be played.</summary>
     public SoundInstance? eventInstance { get; private set; }
 
     public SceneObject? bindingObj { get; private set; }
 
-    /// <summary>The player's volume for such sounds when it was started.</summary>
+    /// <summary>The player's volume for this type of sound at the start.</summary>
     public float serverVolume { get; private set; } = 1;
 
     public SoundType soundType { get; private set; } = SoundType.environment;
 
     public float soundPriority { get; private set; } = -1;
 
-    /// <summary>A tag of the caller's: "loopSound:" and a name for loops that are stopped by name.</summary>
+    /// <summary>Free for use by the caller. Loops that are stopped by name have "loopSound:" and the name.</summary>
     public string userData { get; set; } = "";
 
     public int objid { get; set; }
@@ -68,7 +68,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public void Initial() => soundPriority = MakePriority(eventName);
 
-    /// <summary>It goes with its owner.</summary>
+    /// <summary>Plays the sound at the position of its owner.</summary>
     public void Start()
     {
         eventInstance = Banks.Create(pathName);
@@ -79,7 +79,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
         Play();
     }
 
-    /// <summary>Once stopped it stays so until it is played again.</summary>
+    /// <summary>A stopped sound stays stopped until it is replayed.</summary>
     public PlaybackState State()
     {
         if (state != PlaybackState.Stopped)
@@ -87,7 +87,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
         return state;
     }
 
-    /// <summary>Whether it is over. Asking ends what has played for too long, and what has lost its owner.</summary>
+    /// <summary>Whether the sound is over. Stops it if it has played for too long, or if its owner is gone.</summary>
     public bool CanBDelete()
     {
         if (bindingObj is not { Alive: true })
@@ -95,7 +95,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
             Stop(StopMode.AllowFadeout);
             return true;
         }
-        if (soundType != SoundType.musicBGM && Clock.UnscaledTime - startTime > LongestSound)
+        if (soundType != SoundType.musicBGM && Clock.UnscaledTime - startTime > MaxSeconds)
         {
             Stop(StopMode.Immediate);
             return true;

@@ -8,18 +8,18 @@ public sealed partial class SoundManager
     /// <summary>Seconds of game time between two clean-ups.</summary>
     const float CleanUpPeriod = 5;
 
-    /// <summary>Seconds of game time that a bank stays loaded after a sound, as the same one is often wanted again.</summary>
+    /// <summary>Seconds of game time for which a bank stays loaded after its last sound, because it is often needed again.</summary>
     const float BankRest = 120;
 
-    /// <summary>Banks of sounds that are over.</summary>
+    /// <summary>Banks whose sounds are over.</summary>
     static readonly List<SoundBank> banksToUnload = [];
 
     double oldTime;
 
-    /// <summary>The full paths of the loops that go on until somebody ends them.</summary>
+    /// <summary>The full paths of loops that play until they are stopped.</summary>
     static List<string> LastingSounds => DBManager.Getinstance().GetRessound_whitenameList().soundLst;
 
-    /// <summary>Every few seconds forgets what is over, and ends what has played for too long.</summary>
+    /// <summary>Every few seconds, removes sounds that are over, and stops those that have played for too long.</summary>
     public void Update()
     {
         if (Clock.GameTime - oldTime < CleanUpPeriod)
@@ -31,7 +31,7 @@ public sealed partial class SoundManager
             {
                 for (int i = sounds.Count - 1; i >= 0; i--)
                 {
-                    if (MayGoOn(sounds[i]) || !sounds[i].CanBDelete())
+                    if (MayContinue(sounds[i]) || !sounds[i].CanBDelete())
                         continue;
                     SoundInf.Delete(sounds[i]);
                     sounds.RemoveAt(i);
@@ -45,7 +45,7 @@ public sealed partial class SoundManager
         UpdateSoundBank();
     }
 
-    /// <summary>Keeps the bank loaded until the handle is given to <see cref="UnloadBank"/>.</summary>
+    /// <summary>Loads a bank. Pass the result to <see cref="UnloadBank"/> when it is no longer needed.</summary>
     public SoundBank LoadSoundBank(string bankName, CallBack? callback = null)
     {
         var bank = SoundBank.New(bankName);
@@ -53,7 +53,7 @@ public sealed partial class SoundManager
         return bank;
     }
 
-    /// <summary>Lets go of the bank after a while.</summary>
+    /// <summary>Releases the bank after a while.</summary>
     public void UnloadBank(SoundBank? bank)
     {
         if (bank == null)
@@ -73,8 +73,8 @@ public sealed partial class SoundManager
         }
     }
 
-    /// <summary>What has lost its owner never may: nobody else would end it.</summary>
-    static bool MayGoOn(SoundInf sound) =>
+    /// <summary>Sounds without their owner may not: nobody else would stop them.</summary>
+    static bool MayContinue(SoundInf sound) =>
         sound.bindingObj is { Alive: true } && sound.State() == PlaybackState.Playing
         && (sound.soundType == SoundType.musicBGM || LastingSounds.Contains(sound.pathName));
 }

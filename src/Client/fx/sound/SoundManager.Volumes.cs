@@ -7,8 +7,7 @@ namespace Game;
 public sealed partial class SoundManager
 {
     /// <summary>
-    /// By <see cref="SoundType"/>: where the player's choice is kept, how loud it is before there is one, in hundredths, and
-    /// what becomes louder.
+    /// By <see cref="SoundType"/>: the preference that stores the player's volume, its default in percent, and the volume group.
     /// </summary>
     static readonly (string Preference, int Usual, string Group)[] settings =
     [
@@ -18,20 +17,20 @@ public sealed partial class SoundManager
 
     readonly Dictionary<string, VolumeGroup> volumeGroups = [];
 
-    /// <summary>What was muted, by the key of whoever did it: effects, environment, music.</summary>
+    /// <summary>The volumes of effects, environment and music before they were muted, by the key of the caller.</summary>
     readonly Dictionary<string, float[]> mutedVolumes = [];
     readonly float[] playerVolumes = new float[settings.Length];
 
-    /// <summary>Of the last look at the preferences; the first one may come within the program's first second.</summary>
-    double lastLookAtVolumes = double.NegativeInfinity;
+    /// <summary>When the preferences were last read.</summary>
+    double lastReadTime = double.NegativeInfinity;
 
-    /// <summary>For the scripts.</summary>
+    /// <summary>For scripts.</summary>
     public bool m_BgSoundFinished { get; set; } = true;
 
-    /// <summary>For the scripts.</summary>
+    /// <summary>For scripts.</summary>
     public bool m_SoundEffectFinished { get; set; } = true;
 
-    /// <summary>For the scripts.</summary>
+    /// <summary>For scripts.</summary>
     public bool m_VoiceFinished { get; set; } = true;
 
     public void GetGameSoundBankVCAs()
@@ -41,15 +40,15 @@ public sealed partial class SoundManager
             volumeGroups[group.Path] = group;
     }
 
-    /// <summary>As the player has chosen it, from 0 to 1; looked up once a second at most.</summary>
+    /// <summary>The player's volume, from 0 to 1. The preferences are read at most once a second.</summary>
     public float GetSoundVolume(SoundType soundType)
     {
-        if (Clock.RealTime > lastLookAtVolumes + 1)
+        if (Clock.RealTime > lastReadTime + 1)
             ReadVolumes();
         return playerVolumes[(int)soundType];
     }
 
-    /// <summary>The player's choice, from 0 to 1: heard at once, and kept for the next start.</summary>
+    /// <summary>Changes and saves the player's volume, from 0 to 1.</summary>
     public void SetSoundVolume(SoundType soundType, float volume)
     {
         Preferences.Set(settings[(int)soundType].Preference, Math.Clamp(volume, 0, 1) * 100);
@@ -57,15 +56,15 @@ public sealed partial class SoundManager
         ChangeSoundVolume(soundType, GetSoundVolume(soundType));
     }
 
-    /// <summary>How loud it is for now, whatever the player has chosen.</summary>
+    /// <summary>Changes the volume without saving it.</summary>
     public void ChangeSoundVolume(SoundType soundType, float volume)
     {
         if (volumeGroups.TryGetValue(settings[(int)soundType].Group, out var group))
             group.Volume = volume;
     }
 
-    /// <summary>Sets the volume of an event on its owner, and starts it as a world sound when it isn't there.</summary>
-    /// <param name="tagName">A loop that is started is found again by this.</param>
+    /// <summary>Sets the volume of a sound, and starts the sound if it isn't playing.</summary>
+    /// <param name="tagName">The name by which a started loop can be stopped.</param>
     public void SetSoundVolume(SceneObject? owner, string eventName, float volume, string? tagName)
     {
         var sounds = GetEventInstanceLst(owner, eventName, createNew: true);
@@ -74,8 +73,8 @@ public sealed partial class SoundManager
         sounds?.ForEach(sound => sound.SetSoundVolume(volume));
     }
 
-    /// <summary>Silences everything until <see cref="AllVolumeResume"/>, or until a sound of that type is started.</summary>
-    /// <returns>Whether this key had done so before.</returns>
+    /// <summary>Mutes all types of sounds until <see cref="AllVolumeResume"/>, or until a sound of the type is started.</summary>
+    /// <returns>Whether this key had already muted them.</returns>
     public bool AllVolumeMute(string key)
     {
         bool known = mutedVolumes.ContainsKey(key);
@@ -92,19 +91,19 @@ public sealed partial class SoundManager
         ChangeSoundVolume(SoundType.musicBGM, volumes[2]);
     }
 
-    /// <summary>Only tells the scripts that it is done.</summary>
+    /// <summary>Only reports to scripts that it is done.</summary>
     public void MuteBgSound(SceneObject? owner, bool mute) => m_BgSoundFinished = true;
 
-    /// <summary>Only tells the scripts that it is done.</summary>
+    /// <summary>Only reports to scripts that it is done.</summary>
     public void MuteSoundEffect(SceneObject? owner, bool mute) => m_SoundEffectFinished = true;
 
-    /// <summary>Scripts read them too, and take one that isn't there for silence.</summary>
-    static void StoreUsualVolumes()
+    /// <summary>Scripts read these preferences too, and a missing one would count as silence.</summary>
+    static void StoreDefaultVolumes()
     {
-        foreach (var (preference, usual, _) in settings)
+        foreach (var (preference, defaultVolume, _) in settings)
         {
             if (!Preferences.Has(preference))
-                Preferences.Set(preference, usual);
+                Preferences.Set(preference, defaultVolume);
         }
     }
 
@@ -112,7 +111,7 @@ public sealed partial class SoundManager
     {
         for (int i = 0; i < settings.Length; i++)
             playerVolumes[i] = Preferences.GetFloat(settings[i].Preference) / 100;
-        lastLookAtVolumes = Clock.RealTime;
+        lastReadTime = Clock.RealTime;
     }
 
     float Mute(SoundType soundType)

@@ -4,44 +4,44 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Starts, stops and adjusts the game's sounds, and remembers which play on whom.</summary>
+/// <summary>Starts, stops and adjusts all sounds. Each sound has an owner, from where it is heard.</summary>
 [ForScripts]
 public sealed partial class SoundManager : Singleton<SoundManager>
 {
-    const int MostMusic = 4;
+    const int MaxMusic = 4;
     const string PathStart = "event:";
     const string VoiceFolder = "new_QZ/character_vo/";
 
-    /// <summary>What the name of a sound of the player's figure contains, and the player's own voice for it.</summary>
+    /// <summary>Words in the names of a character's sounds, and the sounds of the chosen voice that replace them.</summary>
     static readonly (string Word, string Voice)[] voices =
     [
         ("hurt", "hurt"), ("death", "death"), ("yawn", "yawn"), ("talk_LP", "talk_ingame"), ("gost", "gost"), ("talk", "talk"),
     ];
 
-    /// <summary>By the owner's id and the name they were started by.</summary>
+    /// <summary>By the id of the owner, and by name.</summary>
     readonly Dictionary<int, Dictionary<string, List<SoundInf>>> playingSoundDict = [];
     readonly Dictionary<string, string> eventPathNames = [];
 
     public delegate void CallBack();
 
-    /// <summary>For the scripts.</summary>
+    /// <summary>For scripts.</summary>
     public int Gm_TempSoundId { get; set; } = -1;
 
-    /// <summary>For the scripts.</summary>
+    /// <summary>For scripts.</summary>
     public static bool BShowFMODLog { get; set; }
 
-    /// <summary>Owner of music, and of sounds that come from nobody.</summary>
+    /// <summary>The owner of music and of sounds without an owner.</summary>
     public SceneObject? m_StageCamera { get; private set; }
 
     public void Init()
     {
         m_StageCamera = World.Find("Stage Camera");
-        StoreUsualVolumes();
+        StoreDefaultVolumes();
         foreach (var type in Enum.GetValues<SoundType>())
             ChangeSoundVolume(type, GetSoundVolume(type));
     }
 
-    /// <summary>From now on the player hears with this object's ears.</summary>
+    /// <summary>Sounds are heard from the position of this object.</summary>
     public void SetListenerObj(SceneObject listener) => listener.GetOrAdd<SoundListener>().Listen();
 
     /// <inheritdoc cref="SetListenerObj"/>
@@ -64,7 +64,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         return path;
     }
 
-    /// <summary>Whether the player's figure says this with the voice that the player chose.</summary>
+    /// <summary>Whether the chosen voice of a character replaces the sound.</summary>
     public bool IsRoleTalkSound(string eventName, out string voiceName)
     {
         voiceName = "";
@@ -80,8 +80,8 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         return false;
     }
 
-    /// <param name="parameter">Scripts give one; it has no effect.</param>
-    /// <returns>None when it doesn't play.</returns>
+    /// <param name="parameter">Has no effect.</param>
+    /// <returns>Null if the sound isn't played.</returns>
     public SoundInf? Play(
         SoundType soundType, SoundPlayType playType, string eventName, SceneObject? owner, float parameter)
     {
@@ -108,12 +108,12 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     public SoundInf? PlayBGM(string eventName) =>
         Play(SoundType.musicBGM, SoundPlayType.exclusion, eventName, m_StageCamera, 0);
 
-    /// <param name="volume">Has no effect: see <see cref="SetSoundVolume"/>.</param>
+    /// <param name="volume">Has no effect. Use <see cref="SetSoundVolume"/>.</param>
     public SoundInf? PlaySound(string eventName, SceneObject? owner, float volume) =>
         Play(SoundType.environment, SoundPlayType.mutual, eventName, owner, 0);
 
-    /// <summary>Makes room for a new sound.</summary>
-    /// <returns>False when it must not start.</returns>
+    /// <summary>Stops older sounds before a new one starts.</summary>
+    /// <returns>False if the new sound must not start.</returns>
     public bool StopOldSound(SoundType soundType, SoundPlayType playType, string eventName, SceneObject? owner)
     {
         if (soundType == SoundType.musicBGM)
@@ -135,7 +135,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         }
     }
 
-    /// <returns>None for an owner that is gone, or when there is no list and none is wanted.</returns>
+    /// <returns>Null if the owner is gone, or if there is no list and none was created.</returns>
     public List<SoundInf>? GetEventInstanceLst(SceneObject? owner, string eventName, bool createNew)
     {
         if (owner is not { Alive: true })
@@ -184,22 +184,22 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     public void SetBGMParameter(string eventName, string name, float value) =>
         SetSoundParameter(m_StageCamera, eventName, name, value);
 
-    /// <summary>Ends the sound, as <see cref="SoundInf.CanBDelete"/> does, when it has played for too long.</summary>
+    /// <summary>Also stops the sound if it has played for too long, as <see cref="SoundInf.CanBDelete"/> does.</summary>
     public bool BPlaying(SceneObject? owner, string eventName) =>
         GetEventInstanceLst(owner, eventName, createNew: false)?.Exists(sound => !sound.CanBDelete()) ?? false;
 
-    /// <summary>Scripts call it; the banks have no states.</summary>
+    /// <summary>Does nothing: the banks have no states.</summary>
     public void SetState(string group, string state) { }
 
-    /// <summary>Scripts call it; the banks have no switches.</summary>
+    /// <summary>Does nothing: the banks have no switches.</summary>
     public void SetSwitch(string group, string state, SceneObject? owner) { }
 
-    /// <summary>What the player's figure says is heard, and found again, as the player's own voice.</summary>
+    /// <summary>The name of a sound on its owner: the player's character uses the chosen voice.</summary>
     string NameOn(SceneObject owner, string eventName) =>
-        IsRoleTalkSound(eventName, out string voiceName) && IsPlayersFigure(owner) ? voiceName : eventName;
+        IsRoleTalkSound(eventName, out string voiceName) && IsPlayer(owner) ? voiceName : eventName;
 
-    /// <summary>Some of its sounds come from the whole unit, others from the picture in it.</summary>
-    static bool IsPlayersFigure(SceneObject owner) => GameApp.Instance.UnitManager.PlayerModel is { } model
+    /// <summary>The sounds belong to the object of the unit, or to a child of it.</summary>
+    static bool IsPlayer(SceneObject owner) => GameApp.Instance.UnitManager.PlayerModel is { } model
         && (owner == model || owner.Transform.Parent == model.Transform);
 
     static void Stop(IEnumerable<SoundInf> sounds, StopMode mode)
@@ -208,7 +208,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
             sound.Stop(mode);
     }
 
-    /// <summary>Other music goes on: whoever changes the music stops it first.</summary>
+    /// <summary>Stops only the same music. Callers stop other music themselves.</summary>
     bool StopOldMusic(string eventName)
     {
         int playing = 0;
@@ -219,7 +219,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
             if (sound.eventName == eventName)
                 sound.Stop(StopMode.AllowFadeout);
         }
-        if (playing <= MostMusic)
+        if (playing <= MaxMusic)
             return true;
         Log.Error("FMOD:BGM音轨大于4条了！请检查是否有泄露");
         return false;

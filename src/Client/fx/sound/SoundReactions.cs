@@ -2,13 +2,13 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Sounds that the server lets units make. The texts it left out are filled in for those who hear of the message.</summary>
+/// <summary>Sounds of units that the server controls. Names that it sent as ids are filled in for the other receivers of the message.</summary>
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>The parameter that begins music of work and danger when it becomes 1.</summary>
+    /// <summary>The parameter that starts the music for work and danger when it becomes 1.</summary>
     const string Intensity = "intensity";
 
-    /// <summary>Has no sound of its own.</summary>
+    /// <summary>This machine has no sound, and uses another one.</summary>
     const string ResearchMachine = "mirskavell/common/researchmachine_lvl1_idle_LP";
 
     static readonly string[] places = ["", "_winter", "_spring", "_summer", "_ruins", "_cave"];
@@ -29,7 +29,7 @@ public sealed partial class GTovrinProtocolImpl
 
     public static bool IsAMBMusic(string soundName) => soundName.EndsWith("AMB", StringComparison.Ordinal);
 
-    /// <param name="soundName">What the loop is called.</param>
+    /// <param name="soundName">The name of the loop.</param>
     /// <param name="loopName">The sound.</param>
     public static void PlayWorkDangerEpicMusic(UnitBase unit, string soundName, string loopName, float volume) =>
         unit.Sound?.PlayLoopSound(soundName, loopName, volume);
@@ -89,7 +89,7 @@ public sealed partial class GTovrinProtocolImpl
             emitter.SetVolume(path, message.Name, message.Volume);
     }
 
-    /// <returns>None for a unit that is unknown or has left.</returns>
+    /// <returns>Null if the unit is unknown or gone.</returns>
     static UnitSoundEmitter? SoundOf(int objId) =>
         GameApp.Instance.UnitManager.GetUnitByObjId((uint)objId) is { Alive: true } unit ? unit.Sound : null;
 }

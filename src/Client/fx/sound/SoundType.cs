@@ -1,34 +1,34 @@
 namespace Game;
 
-/// <summary>Says which of the player's volumes counts, and how long a sound may last.</summary>
+/// <summary>Determines which volume setting applies to a sound, and how long it may play.</summary>
 [ForScripts]
 public enum SoundType
 {
     musicBGM,
 
-    /// <summary>Interface sounds too.</summary>
+    /// <summary>Includes the sounds of the user interface.</summary>
     effect,
 
-    /// <summary>Everything that units and the world let hear.</summary>
+    /// <summary>The sounds of units and of the world.</summary>
     environment,
 }
 
-/// <summary>What a new sound does about those that were started before.</summary>
+/// <summary>How a new sound affects those that are already playing.</summary>
 [ForScripts]
 public enum SoundPlayType
 {
-    /// <summary>Plays beside them.</summary>
+    /// <summary>All play together.</summary>
     mutual,
 
-    /// <summary>Replaces the same event on the same owner.</summary>
+    /// <summary>Stops the same sound of the same owner.</summary>
     exclusion,
 
-    /// <summary>Replaces the same event on every owner.</summary>
+    /// <summary>Stops the same sound of all owners.</summary>
     exclusionAll,
 
-    /// <summary>Leaves the field to the same event on the same owner.</summary>
+    /// <summary>Doesn't play if the owner is already playing the same sound.</summary>
     hold,
 
-    /// <summary>Leaves the field to the same event on any owner.</summary>
+    /// <summary>Doesn't play if any owner is already playing the same sound.</summary>
     holdAll,
 }

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What a unit lets hear. Its loops have names, so that the server can end them.</summary>
+/// <summary>The sounds of a unit. Loops have names by which the server can stop them.</summary>
 public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
 {
     const string LoopMark = "loopSound:";
@@ -14,7 +14,7 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
 
     public void Initial(UnitBase unit) => Parent = unit;
 
-    /// <param name="volume">0 leaves it to the sound.</param>
+    /// <param name="volume">0 for the default.</param>
     public void PlaySound(string eventName, float volume)
     {
         SoundManager.Instance.PlaySound(eventName, Model, volume);
@@ -22,7 +22,7 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
             SoundManager.Instance.SetSoundVolume(Model, eventName, volume, null);
     }
 
-    /// <summary>One that plays already goes on; one that has ended begins again.</summary>
+    /// <summary>Restarts the loop if it has ended. A loop that is playing continues.</summary>
     public void PlayLoopSound(string? name, string eventName, float volume)
     {
         if (SoundManager.Instance.GetEventInstanceLst(Model, eventName, createNew: false) is { } playing)
@@ -37,11 +37,11 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
     public void SetParameter(string eventName, string parameter, float value) =>
         SoundManager.Instance.SetSoundParameter(Model, eventName, parameter, value);
 
-    /// <param name="name">Of one loop alone.</param>
+    /// <param name="name">The name of the loop if it must be started.</param>
     public void SetVolume(string eventName, string? name, float volume) =>
         SoundManager.Instance.SetSoundVolume(Model, eventName, volume, name);
 
-    /// <summary>What plays goes on unheard; nothing is started.</summary>
+    /// <summary>Mutes the sound if it is playing.</summary>
     public void Silence(string eventName) => SoundManager.Instance
         .GetEventInstanceLst(Model, eventName, createNew: false)?.ForEach(static sound => sound.SetSoundVolume(0));
 

@@ -1,47 +1,70 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Flies with the camera to the nearest thing that a lesson is about, stays there for a while, and flies back.</summary>
+/// <summary>Shows the player the nearest object that a lesson is about: the camera flies there, stays for a while, and flies back.</summary>
+[ForScripts]
 public sealed class CameraGuide
 {
     const float SecondsOfFlight = 2;
 
-    /// <summary>Keeps the player from other things during a lesson, but not from seeing where the camera flies.</summary>
+    /// <summary>Blocks clicks during a lesson. It is closed meanwhile, as it would hide what the camera shows.</summary>
     const string Lock = "LockWnd";
+
+    BGuideStepCamera? current;
 
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
     static UnitBase? Player => GameApp.Instance.UnitManager.Self;
 
-    public void Initial()
+    static HomeAreaCamera? HomeCamera => GameApp.Instance.LevelManager?.CameraCtrl as HomeAreaCamera;
+
+    internal void Initial()
     {
         GameEvents.BGuide_Msg_Camera_DoStepAction.Add(DoAction);
-        GameEvents.LevelMsg_ExitSceneComplete.Add(() => XTimerManager.Instance.Clear(this));
+        GameEvents.LevelMsg_ExitSceneComplete.Add(Complete);
     }
 
-    void DoAction(BGuideStepCamera step)
+    public void DoAction(BGuideStepCamera step)
     {
-        XTimerManager.Instance.Clear(this);
         if (GameApp.Instance.UnitManager.GetNearest(step.CameraMoveTo) is not { } unit || Player == null)
         {
             GameEvents.BGuide_Msg_CompeleteStepAction.Raise(step.Id);
             return;
         }
+        XTimerManager.Instance.Clear(this);
+        current = step;
         GameApp.Instance.FairyManager.uiMgr?.CloseWindow(Lock, dispose: false, withAnim: true);
-        LookAt(unit);
-        XTimerManager.Instance.AddTimer(this, () => LookAt(Player), SecondsOfFlight + step.CameraStaytime);
-        XTimerManager.Instance.AddTimer(this, () => End(step), 2 * SecondsOfFlight + step.CameraStaytime);
+        FlyTo(unit);
+        XTimerManager.Instance.AddTimer(this, () => FlyTo(Player), SecondsOfFlight + step.CameraStaytime);
+        XTimerManager.Instance.AddTimer(this, End, 2 * SecondsOfFlight + step.CameraStaytime);
     }
 
-    static void LookAt(UnitBase? unit)
+    static void FlyTo(UnitBase? unit)
     {
-        if (unit is { Alive: true })
-            (Level.CameraNewTarget, Level.NewTargetPos) = (unit, unit.Skin.Position);
+        if (unit is not { Alive: true })
+            return;
+        (Level.CameraNewTarget, Level.NewTargetPos) = (unit, unit.Skin.Position);
+
+        // The camera at home moves at a constant speed.
+        if (HomeCamera is { CameraMove: { } move } camera)
+            camera.SetCameraMoveSpeed(Vector3.Distance(move.PlayerPosition, unit.Skin.Position) / SecondsOfFlight);
     }
 
-    static void End(BGuideStepCamera step)
+    void End()
     {
-        Level.CameraNewTarget = null;
         GameApp.Instance.FairyManager.uiMgr?.OpenWindow(Lock, withAnim: true);
+        Complete();
+    }
+
+    void Complete()
+    {
+        XTimerManager.Instance.Clear(this);
+        if (current is not { } step)
+            return;
+        current = null;
+        Level.CameraNewTarget = null;
+        HomeCamera?.ResumeSetStayTime();
         GameEvents.BGuide_Msg_CompeleteStepAction.Raise(step.Id);
     }
 }

@@ -29,8 +29,10 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     const int RoomWidth = 52;
     const int RoomHeight = 35;
 
+    const float FixedScale = 2.2f;
+
     /// <summary>Nothing farther from the player's room is seen.</summary>
-    const float Sight = 150 / 2.2f;
+    const float Sight = 150 / FixedScale;
 
     /// <summary>Where the floor's first room is.</summary>
     static readonly GridPoint first = new(1057, 1002);
@@ -69,6 +71,11 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     }
 
     public override float MinimapIconScale => 0.25f;
+
+    public override float GetScale() => FixedScale;
+
+    /// <summary>The diagram can't be zoomed, and the zoom that the player chose for the land stays saved.</summary>
+    public override void ValidateScale(bool anim) { }
 
     public override Vector2 MinimapPos => new(991 - RoomStepX * curRoomPos.x, 1046 + RoomStepY * curRoomPos.y);
 

@@ -52,6 +52,8 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     static bool AtHome => GameApp.Instance.LevelManager is { LevelType: LevelTypeE.home };
 
+    static bool IsRightSize => Picture.Native is { Alive: true } picture && picture.Width == Width && picture.Height == Height;
+
     Camera? World => Object.Components.OfType<Camera>().FirstOrDefault();
 
     void IImageStep.Pass(Texture picture, Texture? target)
@@ -76,6 +78,15 @@ public sealed class SceneBlurHelper : Component, IImageStep
         gpu.Targets.Return(sharp);
     }
 
+    /// <summary>A picture that stands still is made again when the window has another size.</summary>
+    protected override void OnFrame()
+    {
+        if (isOutdated || IsRightSize)
+            return;
+        isOutdated = true;
+        Thaw();
+    }
+
     protected override void OnDisabled() => Thaw();
 
     void Thaw()
@@ -88,12 +99,12 @@ public sealed class SceneBlurHelper : Component, IImageStep
     void Compose(Texture picture)
     {
         var gpu = Screen.Gpu;
-        if (Picture.Native is not { Alive: true } screenRT || screenRT.Width != Width || screenRT.Height != Height)
+        if (!IsRightSize)
         {
             Picture.Native?.Dispose();
-            screenRT = gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
-            Picture.Reload(screenRT);
+            Picture.Reload(gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []));
         }
+        var screenRT = Picture.Native!;
         if (GameApp.Instance.FairyManager.mQuality == 0)
         {
             gpu.Copy(picture, screenRT);

@@ -27,7 +27,7 @@ public partial class MiniMapGenerator
         }
     }
 
-    public float GetScale() => scale;
+    public virtual float GetScale() => scale;
 
     /// <param name="value">As <see cref="Scale"/> is read.</param>
     public void SetScale(float value) => Scale = value / 8 * m_tilehight;
@@ -40,7 +40,7 @@ public partial class MiniMapGenerator
     public void ZoomOut() => Tween(scale - ZoomStep);
 
     /// <summary>Goes to the nearest step, and lets the server remember it.</summary>
-    public void ValidateScale(bool anim)
+    public virtual void ValidateScale(bool anim)
     {
         float nearest = scale is < MinScale or > MaxScale
             ? MaxScale

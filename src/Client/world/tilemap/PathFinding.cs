@@ -48,11 +48,15 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         result = NodeWalkable(startNode);
         if (!result)
             return [];
+        bool isOpen = NodeWalkable(endNode) && mapColliders.IsPassable(Self, goal);
         if (startNode.gridPosition == endNode.gridPosition)
+        {
+            result = isOpen || start == goal;
             return [start, goal];
+        }
         float distance = Vector3.Distance(start, goal);
         searchRaiuds = MathF.Max(Detour * distance, LeastRadius);
-        if (!NodeWalkable(endNode) || !mapColliders.IsPassable(Self, goal))
+        if (!isOpen)
         {
             // Only when all around had been looked at would it be known that nobody can go there: that takes seconds.
             var nearest = NearestOpen(goal, distance);

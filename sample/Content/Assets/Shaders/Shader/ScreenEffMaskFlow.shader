@@ -1,4 +1,4 @@
-// The whole picture of the world: wounds glow at its edges, and ghosts see it in grey.
+// The whole picture of the world: injuries darken its edges, and ghosts see it in gray.
 #pragma blend none
 uniform sampler2D _MaskTex;
 uniform vec4 _RangeColor;
@@ -16,7 +16,8 @@ void main()
     float angle = _Seconds * _FlowSpeed * 6.28;
     float cloud = texture(_MaskTex, uv + _FlowSize * vec2(sin(angle), cos(angle))).r;
     float toEdge = length(uv - 0.5) * 1.414 * mix(0.8, 1.2, cloud);
-    float glow = clamp(smoothstep(_Range, _RangeInner, toEdge) * _DamageLevel, 0.0, 1.0);
+    // Even the corners stay visible.
+    float glow = 0.6 * clamp(smoothstep(_Range, _RangeInner, toEdge) * _DamageLevel, 0.0, 1.0);
     float grey = dot(world.rgb, vec3(0.299, 0.587, 0.114));
     color = vec4(mix(mix(vec3(grey), world.rgb, _Saturation), _RangeColor.rgb, glow), world.a);
 }
