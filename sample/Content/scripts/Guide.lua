@@ -17,6 +17,7 @@ local margin <const>, gap <const> = 6, 14
 local glance <const> = 0.8
 
 local function place(view, part)
+  view:SetSize(root.Width, root.Height)
   local a = part:TransformPoint(CS.Vector2(0, 0), view)
   local b = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
   local left, top, right, bottom = a.X - margin, a.Y - margin, b.X + margin, b.Y + margin
@@ -41,7 +42,6 @@ function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
   view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
   root:AddChild(view)
-  view:SetSize(root.Width, root.Height)
   Show.Values(view, { words = { title = text } })
   local over, since = false, nil
   local function finish() over = true end
