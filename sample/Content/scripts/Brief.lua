@@ -15,14 +15,17 @@ function Brief.Of(package)
     Window.Shown(self, values)
     self.window.Touchable = false
     local left = seconds
-    local function place() self.window:SetXY(self.window.X, math.max(top, Guide.bottom + gap)) end
+    local function place()
+      self.window:SetXY(self.window.X, math.max(top, Guide.bottom + gap))
+      self.view.Visible = not uiMgr:Uppermost()
+    end
     place()
     self:Every(step, function()
       place()
-      self.view.Visible = not uiMgr:Uppermost()
       if self.view.Visible then left = left - step end
       if left <= 0 then self:Close() end
     end)
+    self:Hear('Game_Language_Changed', function() self:Close() end) -- its text is in the previous language
   end
   return class
 end

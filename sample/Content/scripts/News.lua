@@ -9,6 +9,9 @@ local waiting, tells = {}, false
 
 Net.Hear('Server_EnterGame_res', function() waiting = {} end)
 
+-- The texts are in the previous language.
+CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() waiting = {} end)
+
 local function isBusy()
   local main = uiMgr.open.MainWnd
   return not main or not main.window.Visible or uiMgr:Uppermost() or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'

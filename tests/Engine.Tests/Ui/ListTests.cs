@@ -137,6 +137,24 @@ public sealed class ListTests : UITest
         }
     });
 
+    /// <summary>Pressed buttons look selected. A list may be filled again before the player releases the mouse.</summary>
+    [Fact]
+    public void RefilledList_HasNoPressedButton() => Run(() =>
+    {
+        var list = (GList)Open().ContentPane!.GetChild("list")!;
+        list.SetVirtual();
+        list.NumItems = 3;
+        Frame();
+        var at = list.GetChildAt(0).LocalToGlobal(new Vector2(10, 10));
+        Player.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, Code: 1, Clicks: 1));
+        Frame();
+        Assert.Equal(["down", "up", "up"], Pages());
+        list.NumItems = 3;
+        Assert.DoesNotContain("down", Pages());
+
+        string[] Pages() => [.. list.Children.Select(item => ((GButton)item).GetController("button")!.SelectedPage)];
+    });
+
     [Fact]
     public void ATreeShowsWhatLiesInItsOpenNodes() => Run(() =>
     {

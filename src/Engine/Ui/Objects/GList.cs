@@ -92,7 +92,7 @@ public partial class GList : GComponent
     {
         RemoveChild(child);
         if (child is GButton button)
-            button.Selected = false;
+            (button.Selected, button.Held) = (false, false);
         if (!pool.ReturnObject(child))
             child.Dispose();
     }
