@@ -277,7 +277,7 @@ public sealed class WindowTests
 
         ServerManager.Guests = static () => "Mirabel, Odo";
         GameApp.Instance.DispatchEvent("QuitRequested");
-        Assert.StartsWith("Mirabel, Odo: still playing", question.GetChild("question")!.Text);
+        Assert.StartsWith("Still in your world: Mirabel, Odo.", question.GetChild("question")!.Text);
     });
 
     [Fact]
