@@ -1,4 +1,5 @@
--- What can be built at home, and the requests to the server, which decides. What was taken back waits in a store and costs nothing.
+-- Building at home. The server decides what can be built. Buildings that were taken back are stored, and cost nothing when they
+-- are placed again.
 
 local GenerateMenuModel = require 'Model.GenerateMenuModel'
 local Net = require 'Net'
@@ -9,31 +10,30 @@ local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
 
--- Plans are paid with it.
+-- The id of the item that plans cost.
 local gold <const> = 113
 
--- What there is too little of.
+-- The colour of missing materials.
 local red <const> = '#9c3f30'
 
--- The tabs as the tables count them. From those of the first one, plants, there is nothing to fetch until they are ripe.
+-- The tabs, in the order of their numbers in the tables.
 local kinds <const> = { 'plants', 'walls', 'things', 'floors', 'houses' }
 
--- What isn't built, but is there when a floor is taken away.
+-- The id for removing a floor.
 local bare <const> = 0
 
 local Building = {
-  store = {}, -- by number of a piece: how many wait
+  store = {}, -- how many of each building are stored, by its id
   level = 1, -- of the home
-  worth = 0, -- all that stands there
+  worth = 0, -- the prosperity of the home
 }
 
--- Pieces whose plans the player has learned, by their names.
+-- The names of buildings whose plans the player has learned.
 local learned = {}
 
--- What the player wishes while the server still works on what he wished before goes there together.
+-- Changes that wait until the server has answered the previous ones. They are sent together.
 local wishes, sent = {}, nil
 
--- Another role builds nothing of it.
 Net.Hear('Server_EnterGame_res', function() learned, wishes, sent = {}, {}, nil end)
 
 local function send()
@@ -51,8 +51,9 @@ local function wish(kind, one)
   if not sent then send() end
 end
 
--- His line was lost before he had an answer. What he has set up is asked for again: if it stands already, there is no room for another.
--- What was to become of things that stand he sees himself, and by now they may have other numbers.
+-- The connection was lost before the server answered. New buildings are requested again: if they already exist, there is no
+-- room for another. All other changes are dropped, because the player sees what has happened, and the buildings may have new
+-- ids.
 Net.Hear('Server_Enter_Room_Rsp', function()
   if not sent then return end
   for _, kind in ipairs { 'build', 'place' } do
@@ -61,7 +62,7 @@ Net.Hear('Server_Enter_Room_Rsp', function()
   sent = nil
 end)
 
--- It comes to everybody who enters his home, and after each answer.
+-- Sent to players who enter their home, and after each change.
 Net.Hear('Server_Home_Building_Bag', function(bag)
   Building.store = {}
   for _, stored in ipairs(bag.allitems) do Building.store[stored.building_id] = stored.num end
@@ -70,7 +71,7 @@ end)
 
 Net.Hear('Server_Home_Layout_Info', function(info) Building.layouts = info end)
 
--- What goes on at home, by its kind. One says who may come to visit, as HomeSettingWnd counts the choices.
+-- The kind of activity at home that says who may visit. HomeSettingWnd has the choices.
 local guests <const> = 2
 
 Net.Hear('Server_Home_Activity', function(news)
@@ -79,7 +80,7 @@ Net.Hear('Server_Home_Activity', function(news)
   end
 end)
 
--- The level that the player has asked for, and so many seconds the whole screen celebrates it.
+-- The level that the player has requested, and the seconds that the screen effect for a new level lasts.
 local wished
 local feast <const> = 4
 
@@ -109,7 +110,7 @@ Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
   if answer.ret == 0 then learned[answer.blueprint] = true end
 end)
 
--- Weathers are the server's, but for one: sunshine at any hour is the client's own.
+-- The weather that only exists on the client: sunshine at any time of day.
 local sunny <const> = 4
 
 local function lightHome()
@@ -122,7 +123,7 @@ end
 
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', lightHome)
 
--- The music is for each client to play. It goes on when something else was changed.
+-- The client chooses the music. It continues when other settings were changed.
 Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
   local before, sounds = Building.setting, CS.SoundManager.Instance
   Building.setting = answer.setting
@@ -134,7 +135,7 @@ Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
   sounds:PlayBGM(music)
 end)
 
--- The materials of a piece as pictures with how many it takes, red where there are too few, and the first one that is missing.
+-- Returns the materials as images with their amounts, red if there are too few, and the name of the first missing one.
 function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
   for id, count in material:gmatch '(%d+),(%d+)' do
@@ -148,7 +149,7 @@ function Building.Cost(material)
   return cost, missing
 end
 
--- Why a piece can't be built yet, if that is so, and how the player would learn it, as HomeLevelupWnd offers it.
+-- Returns why something can't be built yet, and the offer to learn it for HomeLevelupWnd. Nil if it can be built.
 local function lockOf(row)
   if row.Homelevel > Building.level then return Text('build.early', row.Homelevel) end
   if row.Blueprint == 0 or learned[row.Structurename] then return end
@@ -160,23 +161,23 @@ local function lockOf(row)
   }
 end
 
--- What the figure of a piece plays while it hangs at the pointer.
+-- Returns the animation of a building's preview.
 local function poseOf(build)
   local figure = tables:GetResanimAsset_defaultList().PrefabAnimAsset[build]
   return figure and figure.DefaultAnim or 'idle'
 end
 
--- How something is seen before it stands: its figure, what that plays, and how much room it needs.
+-- Returns the figure, animation and required space of a building's preview.
 function Building.Look(name)
   local _, row = tables:GetReshomestructureList():GetResData(name)
   local figure = row and tables:GetReshomestructure_global(row.ID).Build or name
   return figure, poseOf(figure), row and row.MinSpacing or 0.5
 end
 
--- at: in pixels from the window's top left
+-- at: in pixels from the upper left corner of the window
 function Building.GroundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
--- Says beside the pointer whether something can stand there. lowest: where the view's free part ends, if others lie below it
+-- Shows beside the pointer whether something can be placed there. lowest: the lower edge of the free part of the view
 function Building.Advise(hint, at, text, good, lowest)
   Show.Values(hint, { title = text, state = good and 'good' or 'bad' })
   local view, away, edge = hint.Parent, 24, 8
@@ -186,11 +187,11 @@ function Building.Advise(hint, at, text, good, lowest)
   hint.Visible = true
 end
 
--- All pieces by their kinds, as the window shows them.
+-- Returns all buildings by tab, as BuildWnd shows them.
 function Building.Pieces()
   local ids, pieces = {}, {}
   for id, row in pairs(tables:GetReshomestructureList().dictTable) do
-    -- Some are only made out of others, but can be set up again.
+    -- Some buildings are only upgrades of others, but can be placed again.
     if row.Material ~= '' or Building.store[id] then table.insert(ids, id) end
   end
   table.sort(ids)
@@ -212,12 +213,12 @@ function Building.Pieces()
   return pieces
 end
 
--- Places travel in hundredths.
+-- The server expects positions in hundredths.
 local function placeOf(info)
   return { x = math.floor(info.buildPos.X * 100 + 0.5), z = math.floor(info.buildPos.Z * 100 + 0.5), dir = info.rotation }
 end
 
--- info: how the piece hangs at the pointer
+-- info: the position and rotation of the preview
 function Building.SetUp(piece, info)
   local one, stored = placeOf(info), Building.store[piece.id]
   one.building_id = piece.id
@@ -231,7 +232,7 @@ function Building.Move(unit, info)
   wish('move', one)
 end
 
--- What the player has yet to reach before he can open a tile of land.
+-- Returns what the player needs to reach before unlocking the land. Nil if nothing is missing.
 local function tooEarlyFor(land)
   local needs = land.Config
   if not land.ConditionHomeLv then return Text('home.needsHome', needs.OpenHomeLevel) end
@@ -239,7 +240,7 @@ local function tooEarlyFor(land)
   if not land.ConditionMission then return Text('home.needsTask', Text(tables:GetResTask(needs.NeedTask).Title)) end
 end
 
--- If the line is lost before the server has answered, it is asked again when the player is back.
+-- If the connection is lost before the server answers, the request is repeated after reconnecting.
 local function openLand(tile)
   local wish = CS.Client_HomeMap_Unlock()
   wish.Mapidx = tile
@@ -249,7 +250,7 @@ end
 
 Net.Hear('Server_Ready_Rsp', function() CS.GameApp.Instance.MsgRepeatManager:InvokeRepeatMsg() end)
 
--- Land beside the player's own, as HomeLevelupWnd offers it. tile: its number
+-- Returns the offer to unlock a piece of land for HomeLevelupWnd. tile: its number
 function Building.Land(tile)
   local land = CS.HomeWorldMap.Instance:GetTile(tile)
   local cost, missing = Building.Cost(land.Config.NeedItem)
@@ -264,12 +265,11 @@ function Building.TakeBack(unit)
   wish('recycle', { obj_id = unit })
 end
 
--- The floor that lies there, so that the bare ground is seen again.
 function Building.TakeUpFloor(place)
   wish('build', { building_id = bare, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
 end
 
--- Something that stands there gets the next one of its looks. The server knows which there are.
+-- Gives a building its next look. The server knows which ones there are.
 local dressed
 
 function Building.ChangeLook(unit)
@@ -287,7 +287,7 @@ Net.Hear('Server_Buildskin_Rsp', function(looks)
   Net.Send('Client_Change_Buildskin_Req', { obj_id = dressed.Data.UserObjId, skin_name = names[next] })
 end)
 
--- The next level of something that stands there, as HomeLevelupWnd offers it. structure: the number of its row
+-- Returns the offer to upgrade a building for HomeLevelupWnd. structure: its id in the tables
 function Building.NextLevel(structure, unit)
   local level = tables:GetReshomestructurelevel(structure)
   local cost, missing = Building.Cost(level.Need)
@@ -303,7 +303,7 @@ function Building.NextLevel(structure, unit)
   }
 end
 
--- What can be built from a level of the home on, and that there is more land to open then.
+-- Lists what a level of the home unlocks.
 local function broughtBy(level)
   local names = {}
   for _, row in pairs(tables:GetReshomestructureList().dictTable) do
@@ -314,7 +314,7 @@ local function broughtBy(level)
   return Text('home.brings', table.concat(names, ', '))
 end
 
--- The next level of the home, as HomeLevelupWnd offers it; none when there is no higher one.
+-- Returns the offer for the next level of the home for HomeLevelupWnd. Nil at the highest level.
 function Building.NextHomeLevel()
   local row = tables:GetReshomelevel(Building.level + 1)
   if not row then return end
@@ -324,7 +324,7 @@ function Building.NextHomeLevel()
     title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = broughtBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
     act = function()
-      if wished == row.Level then return end -- the server would take him to the one after it
+      if wished == row.Level then return end -- the server would add another level
       wished = row.Level
       Net.Send 'Client_Home_LvUp'
     end,

@@ -1,19 +1,17 @@
--- What the player has at hand, in the main window: the first places of his bag and what else there he can use, the ways to bag and
--- crafting, and what he has just got. Hands(window) keeps it all up to date.
+-- The player's items at hand, in the main window: the quick keys, the buttons for bag and crafting, and what the player has
+-- just received. Hands(window) keeps it all up to date.
 
 local GetItemWnd = require 'Wnd.GetItemWnd'
 local Show = require 'Show'
 local Text = require 'Text'
 local Things = require 'Things'
 
--- The places of the bag that keys use.
 local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9' }
 
--- So many seconds one reads what he got.
+-- Seconds that a received item is shown.
 local reading <const> = 4
 
--- What is good for something takes the places of mere material, and stays where it was: fingers know where it is.
--- before: what was at hand until now
+-- Items that can be used replace plain materials, and stay on their key. before: the items until now
 local function atHand(before)
   local own, further = Things.Own(), {}
   local found, last = table.move(own, 1, #keys, 1, {}), #keys
@@ -64,7 +62,7 @@ return function(window)
     window:Fill('gains', gains, function(row, gained) Show.Values(row, gained.told) end)
   end
 
-  -- What a window of its own shows isn't told here, too, whichever comes first.
+  -- GetItemWnd may already show the item, or do so a moment later.
   local function isShown(kind)
     return shown[kind] and uiMgr:IsShowing 'GetItemWnd'
   end
@@ -87,7 +85,7 @@ return function(window)
     end)
   end
 
-  -- More of what is still told is told with it: a whole room's finds would else run down over the buttons.
+  -- Adds to the amount that is still shown. Otherwise, the items from a whole room would cover the buttons.
   local function gain(things)
     for _, thing in ipairs(things) do
       local kind, count = thing.prefab_name, thing.num

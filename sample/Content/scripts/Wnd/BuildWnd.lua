@@ -1,5 +1,5 @@
--- Building: the pieces below, the world free above. What the player chooses hangs at the pointer until he puts it somewhere, or
--- back; what stands already can be taken up and moved.
+-- Building at home, with the buildings below and the world above. The chosen building follows the pointer until the player
+-- places it. Existing buildings can be moved.
 
 local Window = require 'Window'
 local Bars = require 'Bars'
@@ -13,17 +13,17 @@ local BuildWnd = Window.Of 'Build'
 local game, stage, tables = CS.GameApp.Instance, CS.Stage.Instance, CS.DBManager.Getinstance()
 local sight = CS.SquaredUnitManager.Instance
 
--- Fences turn by an eighth; all else was drawn from one side, and is mirrored.
+-- Fences turn by an eighth. All other buildings have a single view, which is mirrored.
 local eighth <const>, half <const> = 45, 180
 
--- Lights for what a click would be for, and for what it would take away.
+-- Colours for the building under the pointer. Red means that a click removes it.
 local dark <const>, golden <const>, red <const> = CS.Color(0, 0, 0, 0), CS.Color(0.3, 0.2, 0, 0), CS.Color(0.45, 0, 0, 0)
 local warning <const> = CS.Color(0.9, 0.2, 0.1, 1) -- around a floor
 
--- So many pieces are seen at once.
+-- The number of buildings in view.
 local beside <const> = 7
 
--- What the server may have against a wish, by its number.
+-- The reasons why the server rejects a change, by its code.
 local refusals <const> = { 'build.bad', 'build.lacking', 'build.nothing', 'build.full', 'build.unknown' }
 
 local hints <const> = {
@@ -35,7 +35,7 @@ local function map() return game.LevelManager.WorldMap end
 
 local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
 
--- All that stands in lines turns alike: the next one is turned as the player has turned the last.
+-- Everything that stands in lines has the same rotation: that of the last one.
 local function turnsLike(piece) return piece.inLine or piece.prefab end
 
 function BuildWnd:Init()
@@ -73,7 +73,7 @@ function BuildWnd:Init()
   self.turns = {}
 end
 
--- Without example data the player builds.
+-- Without example data, the player can build.
 function BuildWnd:Shown(example)
   if example then return self:Draw(example) end
   if not game.LevelManager then return end
@@ -108,7 +108,7 @@ function BuildWnd:Gone()
   uiMgr:ResumeWnds(self.name)
 end
 
--- build: what the keys do, the pieces of each kind with what they cost, the home's level, and in the example how the player fares
+-- build: the keys, the buildings of each kind with their cost, the home's level, and in the example the player's condition
 function BuildWnd:Draw(build)
   self.pieces = build.pieces
   self:Fill('keys', build.keys, function(row, hint) Show.Values(row, { key = { title = hint.key }, title = hint.title }) end)
@@ -118,7 +118,7 @@ function BuildWnd:Draw(build)
   self:Show(build.bars or {})
 end
 
--- A click on it leads to the next level of the home, if there is one.
+-- A click shows the next level, if there is one.
 function BuildWnd:DrawLevel(level)
   self:Show { level = Text('home.level', level) }
   self:Child('level').Tooltips = Text('home.worth', Building.worth)
@@ -133,7 +133,7 @@ function BuildWnd:List(kind)
   self:Show { before = hasMore, next = hasMore }
 end
 
--- What the player has changes with each piece that he sets up.
+-- Each placed building changes the player's materials.
 function BuildWnd:Refresh()
   self.pieces = Building.Pieces()
   self:DrawLevel(Building.level)
@@ -147,7 +147,7 @@ function BuildWnd:Refresh()
   end
 end
 
--- In the player's hand.
+-- The building at the pointer.
 
 function BuildWnd:Take(piece)
   local card = self:Child('pieces').SelectedIndex
@@ -162,7 +162,7 @@ function BuildWnd:Take(piece)
   self.piece = piece
 end
 
--- Each frame: it hangs where the pointer is.
+-- Called in each frame.
 function BuildWnd:Follow()
   if not self.piece then
     self:Shine()
@@ -171,7 +171,7 @@ function BuildWnd:Follow()
   end
 end
 
--- What a click would be for is lit.
+-- Highlights what a click would act on.
 function BuildWnd:Shine()
   local place = not stage.PointerOnUI and Building.GroundAt(CS.Pointer.Position) or nil
   local under = place and place.X .. ' ' .. place.Z
@@ -205,12 +205,12 @@ function BuildWnd:Hang(at)
   Building.Advise(self.hint, at, text, good, self:Child('before').Y)
 end
 
--- Escape undoes the latest choice first, and leaves in the end.
+-- Escape undoes the latest choice. Without one, it closes the window.
 function BuildWnd:StepBack()
   if self.piece or not self:Child('move').Selected then self:UseTool 'move' else self:Close() end
 end
 
--- What a click on something that stands does: it is taken up, taken away, or gets another look.
+-- Chooses whether a click moves a building, removes it or changes its look.
 function BuildWnd:UseTool(tool)
   self:PutBack()
   for _, other in ipairs { 'move', 'remove', 'look' } do self:Child(other).Selected = other == tool end
@@ -224,7 +224,7 @@ function BuildWnd:Turn(steps)
   self.turns[turnsLike(self.piece)] = self.info.rotation
 end
 
--- input: where and with what the player clicked; by now the pointer may be elsewhere
+-- input: the click. The pointer may have moved since.
 function BuildWnd:Click(input)
   local piece = self.piece
   if not piece then
@@ -240,7 +240,8 @@ function BuildWnd:Click(input)
     self.waits = true
     Building.Move(piece.unit.Data.UserObjId, info)
   else
-    -- Who sets up more goes on at once, elsewhere; else the piece stays in its place until the server has answered.
+    -- With Shift, the player places several buildings, so the next one follows the pointer immediately. Otherwise, the building
+    -- stays there until the server responds.
     local spot = info.buildPos.X .. ' ' .. info.buildPos.Z
     if self.latest == spot then return end
     self.latest, self.waits = spot, not input.Shift
@@ -248,7 +249,7 @@ function BuildWnd:Click(input)
   end
 end
 
--- Something that stands already is taken up, or back.
+-- Picks up an existing building, removes it or changes its look.
 function BuildWnd:Touch(unit)
   if self:Child('remove').Selected then return Building.TakeBack(unit.Data.UserObjId) end
   if self:Child('look').Selected then return Building.ChangeLook(unit) end
@@ -259,11 +260,11 @@ function BuildWnd:Touch(unit)
     from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 
-  -- It stays in sight, however far the player carries it.
+  -- Otherwise, the building would disappear when it is carried far away.
   sight:OnInTerrainMode(unit.Data.UserObjId)
 end
 
--- The server has decided.
+-- The server has responded.
 function BuildWnd:Answered(answer)
   local isLast = self.waits
   self.latest, self.waits, self.under = nil, false, nil
@@ -283,7 +284,7 @@ function BuildWnd:LetGo()
   sight:OnOutTerrainMode()
 end
 
--- What stood somewhere stands there again.
+-- Returns a building that was picked up to its old position.
 function BuildWnd:PutBack()
   local piece = self.piece
   if not piece then return end

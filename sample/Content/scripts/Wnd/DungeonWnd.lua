@@ -1,4 +1,4 @@
--- Where one can go down, and why not.
+-- The dungeons, and what the player needs to enter them.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
@@ -15,7 +15,7 @@ DungeonWnd.modal = true
 -- By dungeon and difficulty: the level at which a player with a spear and armor can beat the boss.
 local advised <const> = { { 5, 8, 12, 16 }, { 12, 16, 20 }, { 5, 8, 12 }, { 5, 8 } }
 
--- Some are open at certain hours only. The game asks how long it is from now until they open, or since they closed.
+-- Some dungeons are only open at certain times. The game needs the seconds until they open, or since they closed.
 replace('DugeonInfo', 'GetTimingContent', function(_, now, hour)
   local minutes = math.ceil((hour - now) / 60)
   return minutes > 0 and Text('dungeon.opensIn', minutes // 60, minutes % 60) or Text 'dungeon.closed'
@@ -59,7 +59,7 @@ local function stateOf(number)
   end
 end
 
--- Where the player has been down to the end, a worm goes for him. None elsewhere; left: the seconds until it is back.
+-- A worm can visit dungeons that the player has finished. Returns nil for all others. left: seconds until it is back
 local function wormOf(state)
   if not state or not state.IsPass then return end
   for _, worm in pairs(told().CleanUpInfo) do
@@ -68,7 +68,7 @@ local function wormOf(state)
   return {}
 end
 
--- Pictures of what can be won there, as the server tells it.
+-- Returns images of the rewards that the server has listed.
 local function prizesOf(number)
   local prizes = {}
   for _, loot in pairs(told() and told().InstanceLootConfig or {}) do
@@ -81,7 +81,7 @@ local function prizesOf(number)
   return prizes
 end
 
--- What the player can choose, and what he still needs for it.
+-- Returns a dungeon with its difficulties and everything that the player still needs.
 local function read(dungeon)
   local locked, row = dungeon.IsLocked, dungeon.StaticData
   local state = stateOf(row.ID)
@@ -103,8 +103,8 @@ local function read(dungeon)
   }
 end
 
--- Without a player in the world it waits for example data.
--- wanted: the one that is chosen, by its number; by default as before
+-- Without a player in the world, the window waits for example data. wanted: the id of the selected dungeon, by default the last
+-- one
 function DungeonWnd:Shown(wanted)
   if not CS.GameApp.Instance.LevelManager then return end
   local dungeons = {}
@@ -125,7 +125,7 @@ function DungeonWnd:Draw(dungeons)
 end
 
 function DungeonWnd:Read(dungeon)
-  -- When the server tells more of it, the player may have chosen already how hard it is to be.
+  -- Keeps the chosen difficulty when the server updates the dungeon.
   local isSame = self.dungeon and dungeon.id and self.dungeon.id == dungeon.id
   local level = isSame and self.level or dungeon.level or 1
   self.dungeon = dungeon

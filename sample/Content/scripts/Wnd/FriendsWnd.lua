@@ -1,4 +1,4 @@
--- Who is there, and what they say.
+-- The player's friends and the chat.
 
 local Window = require 'Window'
 local Chat = require 'Chat'
@@ -16,37 +16,37 @@ local manager = CS.FriendsManager.GetInstance()
 local FriendsWnd = Window.Of 'Friends'
 FriendsWnd.modal = true
 
--- The names of those who speak: my own, and those of others.
+-- The colours of names: the player's own, and all others.
 local mine <const>, others <const> = '#9c3f30', '#41606a'
 
--- What is said of somebody whom the player has invited.
+-- The texts for invited friends, by the state of the invitation.
 local invitations <const> = {
   [CS.FriendInviteState.WAITING] = 'friends.waits', [CS.FriendInviteState.ENTERING] = 'friends.comes',
   [CS.FriendInviteState.INFUSED] = 'friends.wontCome', [CS.FriendInviteState.BLOCKED] = 'friends.wontCome',
 }
 
--- What the player can put into a line with a click.
+-- The emoji in the menu.
 local emoji <const> = '😀😂😊😉😍😎😴😢😮😡👍👎👋🙏💪❤⭐🎉🎁🔥🌱🌻🍓🍄🍞🍲🐰🐗🐸🦇🏠⛺🌙☔❄❓'
 
--- Follows signs that are older than emoji, and makes pictures of them.
+-- Makes older symbols look like emoji.
 local asPicture <const> = 0xFE0F
 
--- A channel's tab, what is left of it when there are many, and the room between two.
+-- The width of a tab, its minimum when there are many, and the gap between two.
 local tab <const>, least <const>, gap <const> = 117, 72, 3
 
--- So often the guilds of friends are asked for.
+-- Seconds between two requests for the friends' guilds.
 local seconds <const> = 5
 
--- What the service answers when nobody else can be blocked.
+-- The service's code for a full list of blocked players.
 local full <const> = 51
 
--- The number of the friend whom everybody has from the beginning.
+-- The id of the NPC who is everybody's friend.
 local odo <const> = 1
 
--- Frames around portraits, by their numbers.
+-- The frames around portraits, by id.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
 
--- How he is and what he wears, if the service has seen him.
+-- Returns a friend's condition and clothes. Empty if the service doesn't know them.
 local function bearingOf(info)
   if info.MaxHealth == 0 then return '' end
   local lines, worn = {
@@ -58,7 +58,7 @@ local function bearingOf(info)
   return table.concat(lines, '\n')
 end
 
--- Somebody whom the friend service knows, as the lists show him. about: what is said of him in place of where he is
+-- Returns a row for one of the service's players. about: a text that replaces the status
 local function personOf(info, state, about)
   if info.BNpc then
     return { id = info.RoleID, name = Text(info.Name), figure = info.IconMd5, state = 'there', note = Text 'friends.npc', info = info }
@@ -89,7 +89,7 @@ local function guildsOf(friends)
   return table.concat(names, '\n')
 end
 
--- Those who are near, and others whom the player could know. Who is deleted has no name.
+-- Returns players nearby, and others whom the player may know. Deleted players have no name.
 local function acquaintances(near)
   local found, known = {}, { [manager.CurrentUserID] = true }
   local function add(person)
@@ -121,7 +121,7 @@ function FriendsWnd:Init()
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
-  self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
+  self:Child('say.title').MaxLength = 200 -- as in the main window; the service accepts little more
   Chat.Write(self:Child 'say.title')
   self:OnClick('send', function() Chat.Send(self:Child 'say.title') end)
   self:OnClick('speak', function() Notices.Show(Chat.Speak()) end)
@@ -147,13 +147,13 @@ function FriendsWnd:Init()
     Notices.Show(Text('friends.likes', answer.thumbs, self.names[answer.hisuid]))
   end)
   self:Hear('LevelMsg_OnSearchFriend', function(found)
-    if not found then return Notices.Show(Text 'friends.nobody') end -- his name can be written otherwise
+    if not found then return Notices.Show(Text 'friends.nobody') end -- the name may be spelled differently
     self:Child 'search.title'.Text = ''
     self:Ask(found.RoleID, found.Name)
   end)
   self:HearMessage('Server_SendApplicationRsp', function(answer)
     local name = self.names[answer.queryuid]
-    if answer.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- else the game says why not
+    if answer.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
   end)
   self:HearMessage('Server_AddBlockRsp', function(answer)
     if answer.Res == full then Notices.Show(Text 'friends.noMore') end
@@ -167,13 +167,13 @@ function FriendsWnd:Init()
   self:HearMessage('Server_Get_Guildname_Rsp', function(guilds)
     for _, guild in ipairs(guilds.guildlist) do
       local friend = not guild.has and manager:GetFriendWithRoleID(('%d'):format(guild.roleid))
-      if friend then friend.GuildName = '' end -- the game only notes which one somebody is in
+      if friend then friend.GuildName = '' end -- the game only stores guilds that players are in
     end
     if guildsOf(manager.FriendsList) ~= self.guilds then self:Shown() end
   end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   local function draw() self:Shown() end
-  self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all who become known together
+  self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all changes in a frame
   Chat.Hear(self, function() self:ShowTalks() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
@@ -182,7 +182,7 @@ function FriendsWnd:Init()
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
 end
 
--- Friends join and leave guilds, and nobody tells the player.
+-- The server doesn't report when friends join or leave a guild.
 function FriendsWnd:AskForGuilds()
   local roles = {}
   for _, info in pairs(manager.FriendsList) do
@@ -191,7 +191,7 @@ function FriendsWnd:AskForGuilds()
   Net.SendLobby('Client_Get_Guildname_Req', { roleid_list = roles })
 end
 
--- Adds the one that is chosen to what the player writes.
+-- Opens a menu that adds emoji to the message.
 function FriendsWnd:OfferEmoji()
   local field, menu = self:Child 'say.title', CS.PopupMenu 'ui://Friends/EmojiMenu'
   for _, code in utf8.codes(emoji) do
@@ -210,7 +210,7 @@ function FriendsWnd:Gone()
   if self.emoji then self.emoji:Dispose() end
 end
 
--- wanted: the role with whom the player wants to do something
+-- wanted: the id of a character whose menu opens
 function FriendsWnd:Shown(wanted)
   self.wanted = wanted or self.wanted
   local friends, blocked = people()
@@ -219,7 +219,7 @@ function FriendsWnd:Shown(wanted)
   if self.wanted then self:Offer() end
 end
 
--- Opens the menu of the one who is wanted. Strangers are known only when the server has told who is here.
+-- Opens the menu of the wanted player. For strangers, this needs the server's list of players in the room.
 function FriendsWnd:Offer()
   local list = self:Child 'list'
   for _, page in ipairs { 'friends', 'near' } do
@@ -234,13 +234,13 @@ function FriendsWnd:Offer()
   end
 end
 
--- What is said changes nobody in the lists of people.
+-- Updates only the chat, because messages don't change the lists of players.
 function FriendsWnd:ShowTalks() self:DrawTalks(Chat.Targets(), Chat.Target().target) end
 
--- The player writes at once: as keys, his letters would open other windows.
+-- Moves the focus to the message. Otherwise, letters would open other windows.
 function FriendsWnd:Speak() self:Child('say.title'):RequestFocus() end
 
--- Those who are in the same room.
+-- Adds the players in this room.
 function FriendsWnd:Meet(players)
   self.near = {}
   for _, player in ipairs(players) do
@@ -255,13 +255,13 @@ function FriendsWnd:Meet(players)
   self:Shown()
 end
 
--- Whether somebody wants to be friends.
+-- Sends a friend request.
 function FriendsWnd:Ask(id, name)
-  self.names[id] = name -- until the answer comes, the player may have asked somebody else
+  self.names[id] = name -- the player may send more requests before the response
   manager:SendApplication(id)
 end
 
--- What can be done with somebody.
+-- Returns the actions for a player's menu.
 function FriendsWnd:Actions(person)
   local function action(text, act) return { title = Text('friends.' .. text), act = act } end
   if manager:IsBlocked(person.id) then
@@ -275,7 +275,7 @@ function FriendsWnd:Actions(person)
   if person.info and person.info.BNpc then return { talk } end
   local isFriend = manager:IsMyFriend(person.id)
 
-  -- What ends a friendship.
+  -- An action that ends the friendship, so it asks first.
   local function part(text, act)
     return action(text, function()
       uiMgr:OpenWindow('QuestionWnd', true, {
@@ -293,7 +293,7 @@ function FriendsWnd:Actions(person)
       or action('ask', function() self:Ask(person.id, person.name) end),
     (isFriend and part or action)('block', function()
       local asked = manager:GetApplicationListItem(person.id)
-      if asked then manager:SendDeleteApplication(asked) end -- else it would still stand there, and nobody could accept it
+      if asked then manager:SendDeleteApplication(asked) end -- nobody could accept it any more
       manager:SendAddBlock(person.id)
     end),
   }
@@ -314,15 +314,15 @@ function FriendsWnd:Actions(person)
   return actions
 end
 
--- friends: lists of people ("friends", those who are "near", those who are "blocked"), and the channels, each with its target or,
--- as an example, with its lines
+-- friends: the lists "friends", "near" and "blocked", and the channels, each with its target or, in the example, with its
+-- messages
 function FriendsWnd:Draw(friends)
   self.friends = friends
   self:List(self.view:GetController('people').SelectedPage)
   self:DrawTalks(friends.channels, friends.chosen)
 end
 
--- All have room beside each other as long as their names can be read; the mouse wheel brings the others into sight.
+-- Makes the tabs narrower when there are many. The mouse wheel scrolls to the others.
 function FriendsWnd:DrawTalks(channels, target)
   local list = self:Child 'channels'
   local width = math.max(least, math.min(tab, (list.Width + gap) // #channels - gap))
@@ -335,7 +335,7 @@ function FriendsWnd:DrawTalks(channels, target)
     if channel.target and channel.target == target then chosen = place end
   end
   self:Choose('channels', chosen)
-  if self.chosen ~= target then list:ScrollToView(chosen - 1) end -- else the player may just look at others
+  if self.chosen ~= target then list:ScrollToView(chosen - 1) end -- otherwise, the player may be looking at other tabs
   self.chosen = target
 end
 
@@ -368,7 +368,7 @@ function FriendsWnd:List(page)
   end)
 end
 
--- Lines without somebody who says them are the game's.
+-- Shows the messages of a channel. Those without a name are from the game.
 function FriendsWnd:Listen(channel)
   if channel.target then
     Chat.Choose(channel.target)

@@ -1,4 +1,4 @@
--- Those who belong together.
+-- The player's guild, or a list of guilds to join.
 
 local Window = require 'Window'
 local Chat = require 'Chat'
@@ -27,7 +27,7 @@ function GuildWnd:Init()
   self:OnClick('found', function()
     Guild.Ask('found', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
   end, self.Once)
-  -- Enter looks whether there is a guild of that name already: it comes first then, though the list may not have had room for it.
+  -- Enter searches for a guild with this name. It then comes first, even if the list had no room for it.
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
   end)
@@ -65,11 +65,11 @@ function GuildWnd:Init()
   for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:HearMessage(news, function() self:Shown() end) end
 end
 
--- Those who lead may write there. It holds when they go on to something else, or close the window.
+-- Texts that leaders can edit. They are saved when the field loses the focus or the window closes.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
--- What was written there, until the lobby has accepted it: what is refused waits in its place to be written otherwise. And what of it
--- has no answer yet.
+-- Texts that the lobby hasn't accepted yet. Rejected ones stay in their field, so that the player can change them. Also those
+-- without a response.
 local written, unanswered = {}, {}
 
 local function ask(part)
@@ -86,12 +86,11 @@ Net.Hear('Server_Guild_Rsp', function(answer)
   end
 end)
 
--- The lobby may not have heard it before the line was lost.
+-- The lobby may not have received them before the connection was lost.
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
   for part in pairs(unanswered) do ask(part) end
 end)
 
--- Another role has written nothing.
 Net.Hear('Server_EnterGame_res', function() written, unanswered = {}, {} end)
 
 function GuildWnd:Keep()
@@ -110,7 +109,7 @@ function GuildWnd:Close()
   Window.Close(self)
 end
 
--- There is a list of pictures to choose from; a click shows the next.
+-- Shows the next crest. Each click goes one further.
 function GuildWnd:NextCrest()
   if Guild.IsIn() and not Guild.Leads() then return end
   local images, chosen = {}, 0
@@ -123,10 +122,10 @@ function GuildWnd:NextCrest()
   if Guild.IsIn() then Guild.Ask('crest', { icon = { image = self.guild.crest } }) end
 end
 
--- What is being written stays as it is. Where somebody has only clicked, he sees what another one who leads has written meanwhile:
--- else he would put back what stood there before.
+-- Keeps a text that the player is editing. If the player has only clicked into the field, it shows changes by other leaders.
+-- Otherwise, saving it would undo them.
 function GuildWnd:Shown()
-  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Ask 'list' end -- the one he has left is another now
+  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Ask 'list' end -- the player may have left one
   local drawn = Guild.Describe()
   if Guild.Leads() then drawn.about, drawn.notice = written.about or drawn.about, written.notice or drawn.notice end
   local before = self.kept or {}
@@ -138,14 +137,13 @@ function GuildWnd:Shown()
   self:Draw(drawn)
 end
 
--- guild: what is said of it, and rows of "people", the player's "own" among them, of those whose "wishes" is to join, and of
--- "others"
+-- guild: its texts, and the lists "people" with the player's "own" row, "wishes" with applications, and "others"
 function GuildWnd:Draw(guild)
   self.guild = guild
   self:Show {
     me = guild.me, crest = 'ui://Common/' .. guild.crest, name = guild.name, level = guild.level, honour = guild.honour,
     about = guild.about, notice = guild.notice, grow = guild.grows or false, news = #guild.wishes > 0 and { title = #guild.wishes },
-    cost = guild.cost or '', barred = guild.barred or false, paper = guild.leads, -- where only leaders can write
+    cost = guild.cost or '', barred = guild.barred or false, paper = guild.leads, -- shows that only leaders can edit the texts
   }
   self:Child('open').Selected = guild.open
   self:Child('open').Enabled = guild.leads

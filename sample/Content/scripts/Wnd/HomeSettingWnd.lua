@@ -1,4 +1,4 @@
--- How the player likes it at home: its name, the weather, the hour and the music. Whoever visits him finds it so.
+-- The name of the player's home, its weather, time of day and music. Visitors find them as well.
 
 local Window = require 'Window'
 local Building = require 'Building'
@@ -9,7 +9,7 @@ local Text = require 'Text'
 local HomeSettingWnd = Window.Of 'Homeland'
 HomeSettingWnd.modal = true
 
--- By the server's name for each: its choices, from 0 on.
+-- The choices for each of the server's settings, from 0.
 local choices <const> = {
   weather_id = { 'home.asItComes', 'home.dry', 'home.rain', 'home.snow', 'home.sunny' },
   day_night_id = { 'home.asItComes', 'home.day', 'home.dusk', 'home.night' },
@@ -31,7 +31,7 @@ function HomeSettingWnd:Init()
   end)
 end
 
--- What the home can't be called waits in its field to be written otherwise.
+-- A rejected name stays in its field, so that the player can change it.
 local wanted, refused
 
 local answers <const> = { [0] = 'home.named', 'home.unnamed', 'guild.words' }
@@ -41,10 +41,9 @@ Net.Hear('Server_Rename_Home_Rsp', function(answer)
   Notices.Show(Text(answers[answer.error_code]))
 end)
 
--- Another role has another home.
 Net.Hear('Server_EnterGame_res', function() refused = nil end)
 
--- A new name holds when the player goes on to something else, or closes the window.
+-- Saves a new name when the field loses the focus or the window closes.
 function HomeSettingWnd:Rename()
   local name = self:Child('name.title').Text
   if name == self.called then return end
@@ -57,7 +56,7 @@ function HomeSettingWnd:Close()
   Window.Close(self)
 end
 
--- home: its name, the setting as in HomeSettingInfo, and who may visit
+-- home: its name, the settings as in HomeSettingInfo, and who may visit
 function HomeSettingWnd:Draw(home)
   self.called = refused or home.name
   self:Child('name.title').Text = self.called
@@ -74,7 +73,7 @@ function HomeSettingWnd:Draw(home)
   visits:On('onChanged'):Add(function() Net.Send('Client_Set_VisitHome_Attr', { visit_attr = visits.SelectedIndex }) end)
 end
 
--- The server decides, and tells everybody there.
+-- Sends the settings. The server sends them to everybody in the home.
 function HomeSettingWnd:Ask()
   local wish = {}
   for name in pairs(choices) do wish[name] = self:Child(name).SelectedIndex end

@@ -1,4 +1,4 @@
--- The ways in which the player has arranged his home. One of them is in use; any other can be used instead, or become like it.
+-- The layouts of the player's home. One is in use. The player can switch to another one, or copy the current one to it.
 
 local Window = require 'Window'
 local Net = require 'Net'
@@ -9,7 +9,7 @@ local Text = require 'Text'
 local LayoutWnd = Window.Of 'Homeland'
 LayoutWnd.modal = true
 
--- What the server says when it can't be.
+-- The server's reasons to reject a request.
 local refusals <const> = { 'layout.refused', 'guild.words', 'layout.full' }
 
 function LayoutWnd:Init()
@@ -54,7 +54,7 @@ function LayoutWnd:Draw(info)
   self.current = info.curr_layout_id
   local rows = {}
   for place, layout in ipairs(info.home_layout) do
-    -- The first one has a number until the player names it.
+    -- The first layout has a number until the player names it.
     local title = layout.name:match '^%d+$' and Text('layout.first', layout.name) or layout.name
     rows[place] = { id = layout.layout_id, title = title, count = Text('layout.pieces', #layout.buildings) }
     if layout.layout_id == self.current then self.chosen = place - 1 end

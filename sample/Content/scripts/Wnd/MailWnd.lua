@@ -1,4 +1,4 @@
--- Letters, and what lies in them.
+-- The player's letters and their attachments.
 
 local Window = require 'Window'
 local json = require 'rapidjson'
@@ -15,25 +15,24 @@ local tables = CS.DBManager.Getinstance()
 local MailWnd = Window.Of 'Mail'
 MailWnd.modal = true
 
--- So many things have room in a letter.
+-- The maximum number of attachments.
 local most <const> = 6
 
--- What the game server says when a letter has gone out, and when it doesn't take one.
+-- The server's messages for a sent letter, and for rejected ones.
 local sent <const> = 85001
 local refused <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85009] = true }
 
--- Where there is no letter to read.
+-- Hides the parts for a letter when there is none.
 local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
 
--- What the player has begun to write, by whom he meant to write to: a role or a name. It waits for him, whatever becomes of the
--- window or the game, until it is sent or torn up.
+-- Unfinished letters by recipient, which is a character's id or a name. They are saved until the player sends or deletes them.
 local drafts, writer, posted, before = {}, nil, nil, nil
 
 local function keep()
   if writer then CS.Preferences.Set('letters ' .. writer, json.encode(drafts)) end
 end
 
--- Who has sent a letter and has no answer yet.
+-- The character who has sent a letter and is waiting for the response.
 local waiting
 
 local function forget(done)
@@ -43,27 +42,27 @@ local function forget(done)
   keep()
 end
 
--- Whether he has written more since he sent it: that isn't in the letter.
+-- Whether the player has changed the text after sending it.
 local function goesOn() return posted ~= nil and posted.called == nil end
 
 Net.Hear('Server_Toast_Ntf', function(notice)
   if notice.toast_id == sent or refused[notice.toast_id] then waiting = nil end
   if notice.toast_id == sent and not goesOn() then forget(posted) end
-  if refused[notice.toast_id] then posted = before ~= posted and before or nil end -- the one before may still go out
+  if refused[notice.toast_id] then posted = before ~= posted and before or nil end -- the previous letter may still be sent
 end)
 
--- When his line was lost, nobody can tell whether the letter has gone out, and he may have closed the window.
+-- After a lost connection, it isn't known whether the letter was sent, and the window may be closed.
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', function()
   if waiting == CS.ChatManager.GetInstance().CurrentUserID then Notices.Show(Text 'mail.again') end
   waiting = nil
 end)
 
--- What the lobby can be asked to do with letters.
+-- The lobby's codes for requests about letters.
 local read <const>, remove <const>, take <const> = 3, 4, 5
 
 local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = what, mailid = ids }) end
 
--- What can't be had again; nothing of it, if there is no text.
+-- Asks before something that can't be undone. Without a text, it acts immediately.
 local function askBefore(what, text, act)
   if not text then return act() end
   uiMgr:OpenWindow('QuestionWnd', true, { text = Text(text), yes = Text(what), act = act })
@@ -88,7 +87,7 @@ function MailWnd:Init()
   self:OnClick('write', function() self:Write('', '') end)
   self:OnClick('answer', function()
     local subject, start = self.letter.subject, Text('mail.re', '')
-    local isAnswer = subject:sub(1, #start) == start -- once is enough: soon there would be no room for anything else
+    local isAnswer = subject:sub(1, #start) == start -- a single prefix, however often the letter goes back and forth
     self:Write(self.letter.from, isAnswer and subject or Text('mail.re', subject), self.letter.sender)
   end)
   self:OnClick('tear', function()
@@ -130,7 +129,7 @@ end
 
 MailWnd.Gone = keep
 
--- Players have names, all others a text.
+-- Players have a name; for all others, there is a text.
 local function senderOf(mail)
   local sender = manager:GetSender(mail.MailId)
   return mail.SenderId ~= 0 and sender or Text(sender)
@@ -145,7 +144,7 @@ local function thingsIn(mail)
   return things
 end
 
--- A letter that the player writes, or has begun to. An answer has a role: others may get the same name later.
+-- Opens a new or unfinished letter. An answer has the id of a character, because the name may belong to somebody else later.
 function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
   if writer ~= me then drafts, writer = json.decode(CS.Preferences.GetText('letters ' .. me, '{}')), me end
@@ -161,7 +160,7 @@ function MailWnd:Write(to, about, role)
   self:DrawThings()
 end
 
--- What he has put in may be more by now, or gone.
+-- The amount of an attached item may have changed, or the item may be gone.
 function MailWnd:DrawThings()
   local there, inside, own = {}, {}, {}
   for _, thing in ipairs(Things.Own()) do
@@ -179,8 +178,8 @@ function MailWnd:DrawThings()
   self:Fill('things', self.inside)
 end
 
--- The game server takes letters, as it has what lies in them. By what a letter is called, as long as he doesn't change it, the server
--- knows it when the player sends it again, since he hasn't heard that it went out.
+-- Sends the letter to the game server, which has the attachments. The letter keeps its id until the player changes it, so the
+-- server recognizes it if the player sends it again after a lost connection.
 function MailWnd:Send()
   for _, part in ipairs { 'to', 'about' } do
     if not self:Child(part).Text:find '%S' then return Notices.Show(Text('mail.' .. part)) end
@@ -220,7 +219,7 @@ function MailWnd:Shown()
   self:Draw { count = Text('mail.count', #letters, new), letters = letters, writes = true }
 end
 
--- mail: how many there are in words, the letters, and whether the player can write some himself
+-- mail: the number of letters as a text, the letters, and whether the player can write
 function MailWnd:Draw(mail)
   self:Show { count = mail.count, letter = 'none', write = mail.writes or false }
   self:Fill('letters', mail.letters, function(row, letter)

@@ -1,4 +1,5 @@
--- Where something is to stand: it hangs at the pointer until the player clicks, who then goes there and sets it up.
+-- Chooses the place for an object: it follows the pointer until the player clicks. The character then walks there and places
+-- it.
 
 local Window = require 'Window'
 local Building = require 'Building'
@@ -22,16 +23,15 @@ function PlaceWnd:Init()
   end)
 end
 
--- Where the latest was wished.
+-- The position that the player chose last.
 local latest
 
--- The player has come there, and builds.
+-- The character has arrived.
 game:AddEventListener('GenerateItem.onBuildBegin', function(event)
   game.UnitManager.Self.State:OnHeroBuilding(event.Data, latest)
 end)
 
--- name: of what will stand there
--- source: what it comes from, { prefabName = 'chest' } for a recipe, { itemObjId = 7 } for a thing from the bag
+-- name: the object to place; source: { prefabName = 'chest' } for a recipe, { itemObjId = 7 } for an item in the bag
 function PlaceWnd:Shown(name, source)
   self.look, self.source = { Building.Look(name) }, source
   game.LevelManager.WorldMap.WorldMapManager.worldPainter.mapBuild.Affordable = true

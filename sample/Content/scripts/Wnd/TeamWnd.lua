@@ -1,4 +1,4 @@
--- Those who go together.
+-- The player's team.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
@@ -14,12 +14,12 @@ local tables = CS.DBManager.Getinstance()
 local TeamWnd = Window.Of 'Group'
 TeamWnd.modal = true
 
--- Where feet stand on a member's card, and so many of the window's units for one of the figure's.
+-- The position of the feet on a member's card, and the window's units for one of the figure's.
 local feet <const>, size <const> = 168, 34
 
 local places <const>, supplies <const> = 4, 3
 
--- So many names have room below each other.
+-- The maximum number of names in the menu.
 local offered <const> = 15
 
 function TeamWnd:Init()
@@ -52,10 +52,10 @@ function TeamWnd:Init()
   self:Hear('OnRefreshMemberInfoNotify', function() self:MarkVoices() end)
 end
 
--- The card that the player has clicked. All of them are made anew when the team changes.
+-- Returns the card that the player has clicked. All cards are created again when the team changes.
 function TeamWnd:Chosen() return self:Child 'members':GetChildAt(self.place - 1) end
 
--- What the player can do with a member; the leader, who has chosen himself, with all.
+-- Returns the actions for a member's menu. On the leader's own card, they are for the whole team.
 function TeamWnd:Actions(member)
   local isMe = member == LoginFlow.Role().role_id
   local actions = { isMe and { title = Text 'team.speak', act = Team.Speak } or { title = Text 'team.hear', act = function() Team.Hear(member) end } }
@@ -69,10 +69,10 @@ function TeamWnd:Actions(member)
   return actions
 end
 
--- Who can be invited to a free place. Friends come first; all others are in the window of friends.
+-- Offers players for a free place, friends first. All others can be invited from the window of friends.
 function TeamWnd:Offer(candidates)
   local place = self.rows.members[self.place]
-  if not place or place.state ~= 'free' then return end -- by now he has chosen somebody else's
+  if not place or place.state ~= 'free' then return end -- the player may have clicked on another card meanwhile
   local actions = {}
   for _, one in ipairs { table.unpack(candidates, 1, offered) } do
     table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
@@ -80,12 +80,12 @@ function TeamWnd:Offer(candidates)
   self:Ask(self:Chosen(), actions, 'team.nobodyFree')
 end
 
--- A menu, or why there is none.
+-- Opens a menu, or explains why there is none.
 function TeamWnd:Ask(beside, actions, otherwise)
   if #actions > 0 then self:Menu(beside, actions) else Notices.Show(Text(otherwise)) end
 end
 
--- Where the team can go: so many have to find room there.
+-- Returns the dungeons with enough room for the team.
 function TeamWnd:Ways()
   local actions = {}
   for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
@@ -98,7 +98,7 @@ function TeamWnd:Ways()
   return actions
 end
 
--- The first things that the player has at hand: the others see that he takes them along.
+-- Returns the items in the first slots. The other members see them.
 function TeamWnd:AtHand()
   local found = {}
   for _, place in ipairs(Things.Own()) do
@@ -126,7 +126,7 @@ local function describe(member)
   }
 end
 
--- Without a player in the world it waits for example data.
+-- Without a player in the world, the window waits for example data.
 function TeamWnd:Shown()
   local me, player = LoginFlow.Role(), CS.GameApp.Instance.UnitManager.Self
   if not me then return end
@@ -154,14 +154,14 @@ function TeamWnd:Shown()
   self:Show { recruit = not alone and Team.Leads() and #Team.members < most, refuse = Team.wishes > 0 }
 end
 
--- Who is heard at the moment.
+-- Marks the members who are speaking.
 function TeamWnd:MarkVoices()
   for place, member in ipairs(self.rows.members or {}) do
     self:Child('members'):GetChildAt(place - 1):GetChild('speaks').Visible = member.id and Team.Speaks(member.id) or false
   end
 end
 
--- team: where it goes, whether others may join, what I am in it, and its members; a place that is free has no look
+-- team: its dungeon, whether others may join, the player's role in it, and the members. A free place has no look.
 function TeamWnd:Draw(team)
   self:Show { where = team.where, me = team.me }
   self:Child('open').Selected = team.open
