@@ -19,8 +19,8 @@ return function(window)
       local most = math.max(properties:GetPropUint(bar.most, 100), 1)
       window:Show { [name] = { properties:GetPropUint(bar.now, 0), most } }
     end
-    window:HearProperty(properties.ObjId, bar.now, tell)
-    window:HearProperty(properties.ObjId, bar.most, tell)
+    window:OnProperty(properties.ObjId, bar.now, tell)
+    window:OnProperty(properties.ObjId, bar.most, tell)
     tell()
   end
 end

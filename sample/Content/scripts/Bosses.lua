@@ -24,17 +24,17 @@ return function(wnd)
     wnd:Show { boss = false }
   end
 
-  wnd:Hear('MainWnd.NearBossInfo', function(unit)
+  wnd:OnEvent('MainWnd.NearBossInfo', function(unit)
     boss = unit
     tell()
   end)
-  wnd:Hear('MainWnd.FarBossInfo', function(unit)
+  wnd:OnEvent('MainWnd.FarBossInfo', function(unit)
     if unit == boss then forget() end
   end)
-  wnd:Hear('OnUnitBaseDestroy', function(id)
+  wnd:OnEvent('OnUnitBaseDestroy', function(id)
     if boss and boss.Data.UserObjId == id then forget() end
   end)
-  wnd:HearProperty(0, types.PropHealthCurrent, tell)
+  wnd:OnProperty(0, types.PropHealthCurrent, tell)
 
   -- The boss may have been there before the window.
   for _, unit in pairs(game.UnitManager.UnitLst) do

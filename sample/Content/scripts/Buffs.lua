@@ -1,6 +1,6 @@
 -- The player's buffs with the time that is left. Buffs(window) keeps the window's part "buffs" up to date.
 
-local Minutes = require 'Minutes'
+local FormatMinutes = require 'FormatMinutes'
 local Text = require 'Text'
 
 local data = CS.GameApp.Instance.GameData.BuffData
@@ -11,7 +11,7 @@ local harms <const> = 2
 local inRow <const>, row <const> = 6, 50
 
 local function timeOf(seconds)
-  if seconds >= 60 then return Minutes(seconds) end
+  if seconds >= 60 then return FormatMinutes(seconds) end
   return seconds > 0 and ('%d s'):format(math.ceil(seconds)) or ''
 end
 
@@ -63,8 +63,8 @@ return function(wnd)
     end
     if over then show() end
   end)
-  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:Hear('Lua_Buff_Player_' .. change, show) end
-  wnd:Hear('Game_Language_Changed', show)
-  wnd:HearMessage('Server_Building_Speedbuff', function() wnd:Every(0, show, 1) end)
+  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:OnEvent('Lua_Buff_Player_' .. change, show) end
+  wnd:OnEvent('Game_Language_Changed', show)
+  wnd:OnMessage('Server_Building_Speedbuff', function() wnd:Every(0, show, 1) end)
   show()
 end

@@ -34,7 +34,7 @@ local learned = {}
 -- Changes that wait until the server has answered the previous ones. They are sent together.
 local wishes, sent = {}, nil
 
-Net.Hear('Server_EnterGame_res', function() learned, wishes, sent = {}, {}, nil end)
+Net.Listen('Server_EnterGame_res', function() learned, wishes, sent = {}, {}, nil end)
 
 local function send()
   sent = next(wishes) and wishes
@@ -54,7 +54,7 @@ end
 -- The connection was lost before the server answered. New buildings are requested again: if they already exist, there is no
 -- room for another. All other changes are dropped, because the player sees what has happened, and the buildings may have new
 -- ids.
-Net.Hear('Server_Enter_Room_Rsp', function()
+Net.Listen('Server_Enter_Room_Rsp', function()
   if not sent then return end
   for _, kind in ipairs { 'build', 'place' } do
     for _, one in ipairs(sent[kind] or {}) do wish(kind, one) end
@@ -63,18 +63,18 @@ Net.Hear('Server_Enter_Room_Rsp', function()
 end)
 
 -- Sent to players who enter their home, and after each change.
-Net.Hear('Server_Home_Building_Bag', function(bag)
+Net.Listen('Server_Home_Building_Bag', function(bag)
   Building.store = {}
   for _, stored in ipairs(bag.allitems) do Building.store[stored.building_id] = stored.num end
   send()
 end)
 
-Net.Hear('Server_Home_Layout_Info', function(info) Building.layouts = info end)
+Net.Listen('Server_Home_Layout_Info', function(info) Building.layouts = info end)
 
 -- The kind of activity at home that says who may visit. HomeSettingWnd has the choices.
 local guests <const> = 2
 
-Net.Hear('Server_Home_Activity', function(news)
+Net.Listen('Server_Home_Activity', function(news)
   for _, activity in ipairs(news.activities) do
     if activity.activity_type == guests then Building.visits = math.tointeger(activity.activity_config) end
   end
@@ -93,20 +93,20 @@ local function celebrate()
   end)
 end
 
-Net.Hear('Server_Home_Level', function(home)
+Net.Listen('Server_Home_Level', function(home)
   Building.level = home.homelv
   if wished == home.homelv then celebrate() end
   wished = nil
 end)
 
-Net.Hear('Server_Homeprosper_Update', function(home) Building.worth = home.prosper end)
+Net.Listen('Server_Homeprosper_Update', function(home) Building.worth = home.prosper end)
 
-Net.Hear('Server_ALL_Home_Unlock_Recipe', function(all)
+Net.Listen('Server_ALL_Home_Unlock_Recipe', function(all)
   learned = {}
   for _, name in ipairs(all.recipe_name) do learned[name] = true end
 end)
 
-Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
+Net.Listen('Server_UnLock_Home_Recipe_Rsp', function(answer)
   if answer.ret == 0 then learned[answer.blueprint] = true end
 end)
 
@@ -124,7 +124,7 @@ end
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', lightHome)
 
 -- The client chooses the music. It continues when other settings were changed.
-Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
+Net.Listen('Server_Update_HomeSetting_Rsp', function(answer)
   local before, sounds = Building.setting, CS.SoundManager.Instance
   Building.setting = answer.setting
   lightHome()
@@ -248,7 +248,7 @@ local function openLand(tile)
   Net.Send('Client_HomeMap_Unlock', { mapidx = tile })
 end
 
-Net.Hear('Server_Ready_Rsp', function() CS.GameApp.Instance.MsgRepeatManager:InvokeRepeatMsg() end)
+Net.Listen('Server_Ready_Rsp', function() CS.GameApp.Instance.MsgRepeatManager:InvokeRepeatMsg() end)
 
 -- Returns the offer to unlock a piece of land for HomeLevelupWnd. tile: its number
 function Building.Land(tile)
@@ -277,7 +277,7 @@ function Building.ChangeLook(unit)
   Net.Send('Client_Buildskin_Req', { obj_id = unit.Data.UserObjId })
 end
 
-Net.Hear('Server_Buildskin_Rsp', function(looks)
+Net.Listen('Server_Buildskin_Rsp', function(looks)
   local names, next = {}, 1
   for place, id in ipairs(looks.skin_id) do
     names[place] = tables:GetResHomeStructureAvatar(id).Avatar
@@ -333,7 +333,7 @@ end
 
 local tooLittle <const> = 2
 
-Net.Hear('Server_Upgrade_Building_Rsp', function(answer)
+Net.Listen('Server_Upgrade_Building_Rsp', function(answer)
   CS.GameApp.Instance.UnitManager:ShowHomestructureNearly()
   if answer.ret == tooLittle then Notices.Show(Text 'build.lacking') end
 end)

@@ -4,7 +4,7 @@ local Language = require 'Language'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
-local When = require 'When'
+local FormatTime = require 'FormatTime'
 
 local manager = CS.ChatManager.GetInstance()
 local kinds, contents = CS.ChatChannelType, CS.ChatContentType
@@ -38,15 +38,15 @@ local questions <const> = 3
 local function lineOf(said)
   local new = said.SystemContent
   if new then return { text = new.Extra ~= '' and new.Extra or Text(news[new.Type], new.Para) } end
-  if said.MsgType == CS.ChatMsgType.TIME then return { text = When(said.CreateTime) } end
+  if said.MsgType == CS.ChatMsgType.TIME then return { text = FormatTime(said.CreateTime) } end
   if said.FromUserName == '' then return { text = said.Content } end
   if said.ContentType == contents.NPC then
-    return { by = Text(said.FromUserName), text = Text(said.NpcChatMsg.contentID), time = When(said.CreateTime) }
+    return { by = Text(said.FromUserName), text = Text(said.NpcChatMsg.contentID), time = FormatTime(said.CreateTime) }
   end
   local voice, call = said.VoiceMsg, said.RecruitMsg
   return {
     team = call and call.TeamId,
-    by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = When(said.CreateTime),
+    by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = FormatTime(said.CreateTime),
     text = voice and Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt or call and Text('chat.calls', call.Num) or said.Content,
     voice = voice,
   }
@@ -184,7 +184,7 @@ end
 -- text for the player.
 local speaks = false
 
-Net.Hear('Server_EnterGame_res', function() speaks = false end)
+Net.Listen('Server_EnterGame_res', function() speaks = false end)
 
 function Chat.Speak()
   if speaks then
@@ -230,9 +230,9 @@ end
 CS.GameApp.Instance:AddEventListener('LevelMsg_NPCTalkMsg', function(event) manager:AddNpcMessage(event.Data) end)
 
 -- Calls back after a new message, and when the list of partners changes.
-function Chat.Hear(wnd, callback)
+function Chat.OnChange(wnd, callback)
   for _, event in ipairs { 'LevelMsg_NewChatMessage', 'LevelMsg_RefreshMessageList', 'LevelMsg_RemoveChatTarget' } do
-    wnd:Hear(event, callback)
+    wnd:OnEvent(event, callback)
   end
 end
 
@@ -266,8 +266,8 @@ function Chat.Small(wnd)
   wnd:OnKey('Enter', function()
     return function() say:RequestFocus() end -- otherwise, the same key press would send the message
   end)
-  Chat.Hear(wnd, draw)
-  for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:Hear(event, draw) end
+  Chat.OnChange(wnd, draw)
+  for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end
   draw()
 end
 

@@ -2,12 +2,12 @@
 -- shows it.
 
 local Net = require 'Net'
-local Land = require 'Land'
+local MapView = require 'MapView'
 local Notices = require 'Notices'
 local Show = require 'Show'
 local Sources = require 'Sources'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local tables = CS.DBManager.Getinstance()
 
@@ -48,7 +48,7 @@ end
 local function describe(kind, group, materials)
   local needs, portions, missing = readNeeds(materials)
   local recipe = {
-    id = kind.Name, name = Text('goods.' .. kind.Name), text = Things.About(kind.Name), icon = kind.Icon, kind = group,
+    id = kind.Name, name = Text('goods.' .. kind.Name), text = Items.About(kind.Name), icon = kind.Icon, kind = group,
     needs = needs, portions = portions, state = portions > 0 and 'ready' or 'missing',
   }
   if portions > 0 then
@@ -124,7 +124,7 @@ end
 -- Opens the recipe of a material, or shows the nearest place to find it on the map.
 local function explain(wnd, need)
   if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
-  local place = Land.Known() and Sources.Nearest(need.id)
+  local place = MapView.Known() and Sources.Nearest(need.id)
   if not place then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
   wnd:Close()
   uiMgr:OpenWindow('MapWnd', true):Seek(place)
@@ -175,7 +175,7 @@ end
 -- The player has reached the place for an object.
 CS.GameApp.Instance:AddEventListener('GenerateItem.onBuildBegin', function(event) begin(event.Data) end)
 
-Net.Hear('Server_Manufacture_Rsp', function(answer)
+Net.Listen('Server_Manufacture_Rsp', function(answer)
   -- The server also reports plants, which aren't in the queue.
   if Crafting.queue[1] and Crafting.queue[1].id == answer.recipe_name then
     table.remove(Crafting.queue, 1)

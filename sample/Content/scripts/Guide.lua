@@ -77,7 +77,7 @@ end
 
 -- Introduces new features one after the other. Their buttons and keys work before that.
 local function features(wnd)
-  wnd:Hear('System_unLock_Module_Step_Guide', function(id)
+  wnd:OnEvent('System_unLock_Module_Step_Guide', function(id)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
     local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end
     local button = wnd.view:GetChild(row.Structure)
@@ -90,10 +90,10 @@ function Guide.Listen(wnd)
   local menu = wnd.keys[CS.Key.Escape]
   wnd:OnKey('Escape', function() (Guide.skip or menu)() end)
   local finish
-  wnd:Hear('BGuide_Msg_Destory_GuideNode', function()
+  wnd:OnEvent('BGuide_Msg_Destory_GuideNode', function()
     if finish then finish() end
   end)
-  wnd:Hear('BGuide_Msg_UI_DoStepAction', function(step)
+  wnd:OnEvent('BGuide_Msg_UI_DoStepAction', function(step)
     local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
     local part = wnd.view:GetChild(step.GuideCom)
     if part and part.Visible then finish = Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end

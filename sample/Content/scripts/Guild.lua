@@ -4,7 +4,7 @@ local Invite = require 'Invitations'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
-local When = require 'When'
+local FormatTime = require 'FormatTime'
 
 local manager = CS.GuildManager.Instance
 local posts = CS.GuildPost
@@ -33,13 +33,13 @@ local refusals <const> = {
   [14] = 'guild.full',
 }
 
-Net.Hear('Server_Guild_Rsp', function(answer)
+Net.Listen('Server_Guild_Rsp', function(answer)
   if answer.errcode == done then return end
   Notices.Show(Text(refusals[answer.errcode] or answer.opcode == codes.found and 'guild.badName' or 'guild.no'))
   if answer.errcode == taken then Guild.Ask 'list' end -- the player doesn't know that guild yet
 end)
 
-Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
+Net.Listen('Server_Guild_Invite_Rsp', function(invitation)
   local function reply(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
   Invite {
     title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
@@ -47,14 +47,14 @@ Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
   }
 end)
 
-Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
+Net.Listen('Server_Guild_Reinvite_Rsp', function(answer)
   Notices.Keep(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
 end)
 
 -- What it takes to found one. It is told to whoever comes into a room.
 local founding = { level = 1, resource = {} }
 
-Net.Hear('Server_Guild_Create_Init', function(notice) founding = notice end)
+Net.Listen('Server_Guild_Create_Init', function(notice) founding = notice end)
 
 local function costOfFounding()
   local things = {}
@@ -66,19 +66,19 @@ end
 local function barred()
   local ending = manager.EndBanSocialTime
   if not manager.IsBanSocial or ending >= 0 and ending <= CS.UtilFunc.ServerNow() then return false end
-  return ending < 0 and Text 'guild.barredForGood' or Text('guild.barred', When(ending * 1000))
+  return ending < 0 and Text 'guild.barredForGood' or Text('guild.barred', FormatTime(ending * 1000))
 end
 
 -- Somebody isn't in the guild any more.
-Net.Hear('Server_Guild_Remind', function(news)
+Net.Listen('Server_Guild_Remind', function(news)
   if news.member1 ~= '' then Notices.Show(Text('guild.gone', news.member1)) end
 end)
 
 -- He has asked for the next level. If he did it again before the answer, his guild would pay for the one after it, too.
 local grows = false
 
-Net.Hear('Server_Upgrade_Guildlevel_Req', function() grows = false end)
-Net.Hear('Server_EnterGame_res', function() grows = false end)
+Net.Listen('Server_Upgrade_Guildlevel_Req', function() grows = false end)
+Net.Listen('Server_EnterGame_res', function() grows = false end)
 
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
   grows = false
@@ -131,7 +131,7 @@ local function rowOf(person)
   return {
     id = person.RoleID, rank = Text(rank.text), icon = rank.icon, title = person.Name, level = person.Level,
     state = isThere and 'there' or 'away',
-    seen = isThere and Text 'friends.there' or When(person.StatusTime * 1000),
+    seen = isThere and Text 'friends.there' or FormatTime(person.StatusTime * 1000),
   }
 end
 

@@ -3,40 +3,40 @@
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 -- Today's amount of each item, by its id.
 local today = {}
 
-Net.Hear('Server_Today_Home_Res_Count', function(all)
+Net.Listen('Server_Today_Home_Res_Count', function(all)
   today = {}
   for _, good in ipairs(all.home_res) do today[good.itemid] = good.num end
 end)
 
-Net.Hear('Server_Obtain_Home_Res', function(won)
+Net.Listen('Server_Obtain_Home_Res', function(won)
   today[won.itemid] = (today[won.itemid] or 0) + won.obtain_num
-  Notices.Show(Text('home.today', Things.Name(won.itemid), today[won.itemid]))
+  Notices.Show(Text('home.today', Items.Name(won.itemid), today[won.itemid]))
 end)
 
-Net.Hear('Server_Home_Item_Toast', function(gains)
-  for _, good in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Things.Name(good.id), good.num)) end
+Net.Listen('Server_Home_Item_Toast', function(gains)
+  for _, good in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Items.Name(good.id), good.num)) end
 end)
 
 -- The kind of activity at home that makes an item plentiful. Its settings name the item and the factor.
 local harvests <const> = 1
 
-Net.Hear('Server_Home_Activity', function(news)
+Net.Listen('Server_Home_Activity', function(news)
   for _, activity in ipairs(news.activities) do
     local good, times = activity.activity_config:match '(%d+),(%d+)'
-    if activity.activity_type == harvests then Notices.Show(Text('home.plenty', Things.Name(math.tointeger(good)), times)) end
+    if activity.activity_type == harvests then Notices.Show(Text('home.plenty', Items.Name(math.tointeger(good)), times)) end
   end
 end)
 
-Net.Hear('Server_Get_HomeBuilding_Speed', function(fed)
+Net.Listen('Server_Get_HomeBuilding_Speed', function(fed)
   if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end
 end)
 
 -- Guests also receive this message.
-Net.Hear('Server_HomebuildingFullNtf', function(full)
+Net.Listen('Server_HomebuildingFullNtf', function(full)
   if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Notices.Show(Text('home.full', Text('goods.' .. full.name))) end
 end)

@@ -1,7 +1,7 @@
 -- Homes in the main window: the buttons to travel home and back, and the button to build there.
 
 local Building = require 'Building'
-local Cellar = require 'Cellar'
+local Dungeon = require 'Dungeon'
 local LoginFlow = require 'LoginFlow'
 local News = require 'News'
 local Task = require 'Task'
@@ -28,8 +28,8 @@ return function(wnd)
   local isAway = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
 
   local function go()
-    if Cellar.IsThere() then
-      Cellar.Leave()
+    if Dungeon.IsThere() then
+      Dungeon.Leave()
     elseif isAway then
       Visits.Leave()
       LoginFlow.ChangeRoom 'meadow'
@@ -41,7 +41,7 @@ return function(wnd)
   end
 
   if level then Visits.Arrive(level.LevelType) end
-  local way = (isAway or Cellar.IsThere()) and 'camp' or 'home'
+  local way = (isAway or Dungeon.IsThere()) and 'camp' or 'home'
   wnd:Show { [way] = { title = 'H' } }
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)
@@ -54,7 +54,7 @@ return function(wnd)
   end
   Visits.Tell(wnd)
   reached = level.WorldMap.HomeLevel
-  wnd:Hear('HomeLevelUp', function(now)
+  wnd:OnEvent('HomeLevelUp', function(now)
     if reached > 0 and now > reached then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeHomeLeveUp' end
     reached = now
   end)
@@ -63,19 +63,19 @@ return function(wnd)
   wnd:OnClick('build', build)
   wnd:OnKey('V', build)
 
-  wnd:Hear('FUI_OpenHomeLevelupWnd', function(thing)
+  wnd:OnEvent('FUI_OpenHomeLevelupWnd', function(thing)
     uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(thing.ID, thing.ObjID))
   end)
   -- Shows a frame around land that the player can unlock, while the player is near it.
   local framed
-  wnd:Hear('GameMsg_RefreshUnlockTilePosition', function()
+  wnd:OnEvent('GameMsg_RefreshUnlockTilePosition', function()
     local land = levelData.CurHomeTileInfo
     if framed == land.Index then return end
     framed = land.Index
     local half = land.Rect.Width / 2
     level.WorldMap:DrawRectangleTaskArea(land.WorldPosition, half, half, CS.Color(0.93, 0.77, 0.4, 1))
   end)
-  wnd:Hear('GameMsg_HideUnlockTileArrow', function()
+  wnd:OnEvent('GameMsg_HideUnlockTileArrow', function()
     if framed then level.WorldMap:StopDrawingTaskArea() end
     framed = nil
   end)

@@ -10,7 +10,7 @@ local minute <const>, pause <const> = 60, 0.5
 -- The open question, those that wait, and for each player the times of the last two refusals.
 local asked, waiting, refusals, asks = nil, {}, {}, false
 
-Net.Hear('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
+Net.Listen('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
 
 local ask
 

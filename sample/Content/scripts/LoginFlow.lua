@@ -244,7 +244,7 @@ local function playAs(role)
   CS.RoleManager.Instance:SetRoleNickName(role.name)
 end
 
-Net.Hear('Server_Auth_res', function(answer)
+Net.Listen('Server_Auth_res', function(answer)
   if answer.err_code ~= 0 then
     LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- the player was away for too long
   elseif reconnect.HasConnectGameServer then
@@ -256,7 +256,7 @@ Net.Hear('Server_Auth_res', function(answer)
   end
 end)
 
-Net.Hear('Server_ClientSetting_res', function(kept)
+Net.Listen('Server_ClientSetting_res', function(kept)
   if kept.err_code == 0 then CS.PlatformManager.Instance:JsonToOZRIData(kept.Data) end
 end)
 
@@ -270,7 +270,7 @@ function LoginFlow.DeleteRole(roleId)
   await()
 end
 
-Net.Hear('Server_RoleDel_res', function(answer)
+Net.Listen('Server_RoleDel_res', function(answer)
   if answer.err_code ~= 0 then
     go('roles', Text 'role.remains')
     return
@@ -282,7 +282,7 @@ Net.Hear('Server_RoleDel_res', function(answer)
   go('roles')
 end)
 
-Net.Hear('Server_RoleCreate_res', function(answer)
+Net.Listen('Server_RoleCreate_res', function(answer)
   if answer.err_code ~= 0 then
     go('roles', Text('role.refused.' .. answer.err_code))
     return
@@ -329,7 +329,7 @@ local function openGame()
   game.ConnectManager:ConnectAsync()
 end
 
-Net.Hear('Server_EnterGame_res', function(answer)
+Net.Listen('Server_EnterGame_res', function(answer)
   if answer.err_code == 0 then
     playAs(find(answer.role_id)) -- the response for another character may have arrived meanwhile
     openGame()
@@ -349,7 +349,7 @@ on('ConnectMsg_Connect_Success', function()
   await()
 end)
 
-Net.Hear('Server_AuthGameResponse', function(answer)
+Net.Listen('Server_AuthGameResponse', function(answer)
   if answer.code == 0 then
     reconnect:SendEnterGameNormalReq()
     await()
@@ -363,7 +363,7 @@ Net.Hear('Server_AuthGameResponse', function(answer)
   end
 end)
 
-Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
+Net.Listen('Server_Enter_Game_Normal_Rsp', function(answer)
   if answer.errorcode ~= 0 then
     LoginFlow.LogOut(Text 'login.refused')
     return
@@ -376,7 +376,7 @@ Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
   await(loading)
 end)
 
-Net.Hear('Server_Enter_Room_Rsp', function(room)
+Net.Listen('Server_Enter_Room_Rsp', function(room)
   if room.error_code ~= 0 or LoginFlow.stage == 'entering' and not room.player then
     LoginFlow.LogOut(Text 'login.refused')
     return
@@ -417,7 +417,7 @@ function LoginFlow.Visit(role, isPerson)
   Net.Send('Client_Join_Friend_Home', { roomid = role, isnpc = isPerson })
 end
 
-Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
+Net.Listen('Server_Join_Friend_Home_Rsp', function(answer)
   if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
@@ -431,7 +431,7 @@ function LoginFlow.GoDown(dungeon, level, leader)
   await()
 end
 
-Net.Hear('Server_Change_World', function(answer)
+Net.Listen('Server_Change_World', function(answer)
   if answer.err_code ~= 0 then
     go('room', Text 'room.closed')
   elseif answer.issame then
@@ -450,7 +450,7 @@ function LoginFlow.LeaveRoom()
   await()
 end
 
-Net.Hear('Server_Leave_Game', function()
+Net.Listen('Server_Leave_Game', function()
   game:ForgetPlayer() -- friends see that the player is offline
   reconnect.HasConnectGameServer = false
   game.ConnectManager:CloseGameConnect()
@@ -463,8 +463,8 @@ local function sentOut(reason)
   LoginFlow.LogOut(Text(reason == 1 and 'login.elsewhere' or 'login.sent_out'))
 end
 
-Net.Hear('Server_KickOff', function(notice) sentOut(notice.Status) end)
-Net.Hear('Server_Kick_Player_Ntf', function(notice) sentOut(notice.reason) end)
+Net.Listen('Server_KickOff', function(notice) sentOut(notice.Status) end)
+Net.Listen('Server_Kick_Player_Ntf', function(notice) sentOut(notice.reason) end)
 
 -- Lost connections: the game tries to reconnect several times.
 

@@ -1,6 +1,6 @@
 -- The first script. The game runs it once and then calls the global functions below.
 
-local Guard, Task = require 'Guard', require 'Task'
+local SafeCall, Task = require 'SafeCall', require 'Task'
 
 Net = require 'Net' -- the game passes messages of the servers to Net.OnAck
 uiMgr = require 'UIManager'
@@ -8,7 +8,7 @@ UI_Tag = { HomeLevelupWnd = 'HomeLevelupWnd' } -- windows that the game opens
 
 -- Errors in one script are shown on the screen, and the others still start.
 local function begin(name, first)
-  local done, mistake = Guard(name, function()
+  local done, mistake = SafeCall(name, function()
     local script = require(name)
     if first then script[first]() end
   end)
@@ -27,16 +27,16 @@ function InitUI()
   settings.TooltipsWindow = 'ui://Common/Tooltip'
   settings.PopupMenu = 'ui://Common/ComboList'
   settings.ModalWaiting = 'ui://Common/Waiting'
-  uiMgr.HearKeys()
+  uiMgr.ListenToKeys()
   settings.ButtonSound = 'UI/click'
   CS.FriendsManager.GetInstance():ReadFriendsExcelData()
   for _, name in ipairs {
-    'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Cellar', 'Guild', 'Model.HeadBoaderModel', 'Chimes', 'Quit',
+    'Notices', 'Quests', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Dungeon', 'Guild', 'Model.HeadBoaderModel', 'Sounds', 'Quit',
   } do
     begin(name)
   end
-  begin('WayIn', 'Begin')
-  begin 'Bulletins'
+  begin('LoginWindows', 'Begin')
+  begin 'PlatformNotices'
 end
 
 -- Called in each frame, with the seconds of game time since the start.

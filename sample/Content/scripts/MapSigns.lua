@@ -1,6 +1,6 @@
 -- The signs on both maps.
 
-local Land = require 'Land'
+local MapView = require 'MapView'
 local Team = require 'Team'
 local Text = require 'Text'
 
@@ -76,7 +76,7 @@ end
 function MapSigns.All()
   local signs = {}
   marks = 0
-  for _, icon in pairs(Land.Known().MiniMapIconList) do
+  for _, icon in pairs(MapView.Known().MiniMapIconList) do
     if read[icon.type] then
       local kind, name = read[icon.type](icon)
       kind = MapSigns.kinds[kind]
@@ -93,8 +93,8 @@ end
 
 -- Returns the position on the map. Nil if the player hasn't seen the place yet.
 function MapSigns.PlaceOf(sign)
-  local map = Land.Known()
-  return (not sign.isPlace or Land.IsSeen(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
+  local map = MapView.Known()
+  return (not sign.isPlace or MapView.IsSeen(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
 end
 
 -- Returns the id of the dungeon at a position in the world.

@@ -32,8 +32,8 @@ function NamePlates.Show(wnd)
   end
 
   for _, unit in pairs(units.UnitLst) do name(unit.Data.UserObjId) end
-  wnd:Hear('UnitBaseCreated', name)
-  wnd:Hear('OnUnitBaseDestroy', forget)
+  wnd:OnEvent('UnitBaseCreated', name)
+  wnd:OnEvent('OnUnitBaseDestroy', forget)
   -- Units and the camera move after the timers of windows, so this needs a task.
   Task.Start(function()
     while not wnd.window.Disposed do

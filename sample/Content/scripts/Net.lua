@@ -1,6 +1,6 @@
 -- Sends and receives messages as tables, whose fields have the names of the schemas:
 --
---   Net.Hear('Server_Toast_Ntf', function(message) print(message.toast_id) end, window)
+--   Net.Listen('Server_Toast_Ntf', function(message) print(message.toast_id) end, window)
 --   Net.Send('Client_Time_Delay', { timestamp = 5 })
 
 local pb = require 'pb'
@@ -31,7 +31,7 @@ function Net.SendLobby(name, fields)
 end
 
 -- Calls back with each message of that name. If a window is the owner, this ends with the window.
-function Net.Hear(name, callback, owner)
+function Net.Listen(name, callback, owner)
   local id = idOf(CS.ServerMessageID, name)
   if not listeners[id] then
     names[id], listeners[id] = name, {}

@@ -1,13 +1,13 @@
 -- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large one. With a kind of
 -- MessageNotificationWnd, as in News({ ... }, 'visitor'), it is a small one. They appear one after the other, and not while the
--- player uses another window. See Brief.lua.
+-- player uses another window. See Banner.lua.
 
 local Net = require 'Net'
 local Task = require 'Task'
 
 local waiting, tells = {}, false
 
-Net.Hear('Server_EnterGame_res', function() waiting = {} end)
+Net.Listen('Server_EnterGame_res', function() waiting = {} end)
 
 -- The texts are in the previous language.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() waiting = {} end)

@@ -21,19 +21,19 @@ CS.GameApp.Instance:AddEventListener('LevelMsg_EnterTriggerDynamic', function(ev
   if event.Data then Notices.Show(Text 'dungeon.near') end
 end)
 
-Net.Hear('Server_Error_String_Ntf', function(notice) Notices.Show(notice.error) end)
-Net.Hear('Server_Error_Id_String', function(notice) Notices.Show(Text(notice.error_code)) end)
+Net.Listen('Server_Error_String_Ntf', function(notice) Notices.Show(notice.error) end)
+Net.Listen('Server_Error_Id_String', function(notice) Notices.Show(Text(notice.error_code)) end)
 
-Net.Hear('Server_Toast_Ntf', function(notice)
+Net.Listen('Server_Toast_Ntf', function(notice)
   local values = {}
   for place, value in ipairs(notice.para) do values[place] = value.value end
   Notices.Keep(Text(notice.toast_id, table.unpack(values)))
 end)
 
-Net.Hear('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)
+Net.Listen('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)
 
 -- Players understand few of these errors. For all others, the code helps whoever is asked for help.
-Net.Hear('Server_Error_Ntf', function(notice)
+Net.Listen('Server_Error_Ntf', function(notice)
   local key = 'error.' .. notice.error_code
   local text = Text(key)
   Notices.Show(text == key and Text('error.other', notice.error_code) or text)

@@ -29,5 +29,5 @@ end
 return function(wnd)
   wnd:OnKey('P', function() CS.PhotoShootManager.Instance:TakePhotoShoot() end)
   wnd:OnKey('K', film)
-  wnd:Hear('BeginSharePhoto', function() uiMgr:OpenWindow('PhotoWnd', true) end)
+  wnd:OnEvent('BeginSharePhoto', function() uiMgr:OpenWindow('PhotoWnd', true) end)
 end

@@ -18,7 +18,7 @@ return function(wnd)
     prices[id] = nil
   end
 
-  wnd:Hear('Roguelike_Shop_Changed', function(sale)
+  wnd:OnEvent('Roguelike_Shop_Changed', function(sale)
     forget(sale.objid)
     if sale.isremove then return end
     local wants = sale.icon ~= ''
@@ -35,6 +35,6 @@ return function(wnd)
     prices[sale.objid] = price
     helper:AddOne(sale.objid, price)
   end)
-  wnd:Hear('OnUnitBaseDestroy', forget)
+  wnd:OnEvent('OnUnitBaseDestroy', forget)
   CS.GameApp.Instance:DispatchEvent 'Roguelike_Shop_Checkd'
 end

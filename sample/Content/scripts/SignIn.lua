@@ -4,7 +4,7 @@ local Net = require 'Net'
 
 local waits = false
 
-Net.Hear('Server_Activity_SignIn_Info', function(info) waits = info.open_window end)
+Net.Listen('Server_Activity_SignIn_Info', function(info) waits = info.open_window end)
 
 return function(wnd)
   wnd:Every(3, function()

@@ -130,10 +130,10 @@ return function(wnd)
     wnd:OnKey(key, function() return hold(skills[place]) end)
   end
   stage:On('onRightClick'):Add(cancel)
-  for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:Hear(change, show) end
-  wnd:Hear('SetSkillButtonEnable', function(id) enable(id, true) end)
-  wnd:Hear('SetSkillButtonDisable', disable)
-  wnd:Hear('SetProgressBarTime', showCast)
+  for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, show) end
+  wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
+  wnd:OnEvent('SetSkillButtonDisable', disable)
+  wnd:OnEvent('SetProgressBarTime', showCast)
   wnd:Every(0.1, count)
   show()
   return function() stage:On('onRightClick'):Remove(cancel) end

@@ -46,7 +46,7 @@ function Task.Until(...)
   for _, name in ipairs { ... } do
     if name:find '^Server_' then
       listeners[name] = function(message) goOn(name, message) end
-      Net.Hear(name, listeners[name])
+      Net.Listen(name, listeners[name])
     else
       listeners[name] = function(event) goOn(name, event.Data) end
       game:AddEventListener(name, listeners[name])

@@ -116,17 +116,17 @@ local function leave()
 end
 
 -- Another role is in no team yet.
-Net.Hear('Server_EnterGame_res', leave)
+Net.Listen('Server_EnterGame_res', leave)
 
-Net.Hear('Server_Sync_Instance_Team', function(sync) set(sync.team) end)
+Net.Listen('Server_Sync_Instance_Team', function(sync) set(sync.team) end)
 
-Net.Hear('Server_Channel_Info', function(news)
+Net.Listen('Server_Channel_Info', function(news)
   if news.channel_info.ctype ~= liveTalk then return end
   Team.live = news.operator == 0 and news.channel_info.cid or nil
   Team.Listen()
 end)
 
-Net.Hear('Server_Instance_Team_Oper', function(answer)
+Net.Listen('Server_Instance_Team_Oper', function(answer)
   if answer.ret == notReady then
     await() -- somebody is on the way to another room
   elseif answer.ret ~= 0 then
@@ -140,25 +140,25 @@ for _, answer in ipairs {
   'Server_Create_Instance_Team', 'Server_Instance_Team_Change_Instance_Rsp', 'Server_Instance_Team_Join_Confirm_Rsp',
   'Server_Instance_Team_Transfer_Master', 'Server_Instance_Team_Kick_Member_Rsp',
 } do
-  Net.Hear(answer, function(result)
+  Net.Listen(answer, function(result)
     if result.ret ~= 0 and result.confirm ~= no then Notices.Show(Text(refusals[result.ret])) end
   end)
 end
 
-Net.Hear('Server_Instance_Team_Kick_Member_Ntf', function()
+Net.Listen('Server_Instance_Team_Kick_Member_Ntf', function()
   leave()
   Notices.Show(Text 'team.sentAway')
 end)
 
-Net.Hear('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
+Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   Notices.Show(Text 'team.getReady')
   uiMgr:OpenWindow('TeamWnd', true)
 end)
 
 -- All go where their leader goes.
-Net.Hear('Server_Instance_Team_Notify_Enter', function(way) LoginFlow.GoDown(nil, nil, way.roomid) end)
+Net.Listen('Server_Instance_Team_Notify_Enter', function(way) LoginFlow.GoDown(nil, nil, way.roomid) end)
 
-Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
+Net.Listen('Server_Instance_Team_Member_Health_Ntf', function(news)
   local isNew = false
   for _, member in ipairs(news.member_health) do
     isNew = isNew or Team.health[member.memberid] ~= member.healthpercent
@@ -167,11 +167,11 @@ Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
   if isNew then CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamHealthChanged') end
 end)
 
-Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)
+Net.Listen('Server_Instance_Team_Invite_Rsp', function(answer)
   Notices.Show(Text(refusals[answer.ret] or 'team.asked'))
 end)
 
-Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
+Net.Listen('Server_Instance_Team_Invite_Ntf', function(invitation)
   local function reply(answer)
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = answer })
   end
@@ -181,7 +181,7 @@ Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
   }
 end)
 
-Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
+Net.Listen('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   invitations.SetInviteConfirm(answer.inviteename, answer.confirm == yes)
   Notices.Keep(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
   goOn() -- he may have been the last one who wasn't ready
@@ -190,17 +190,17 @@ end)
 -- Who has invited the player, or called in the chat, may have gone since.
 local nobody <const> = 1
 
-Net.Hear('Server_Instance_Team_Invite_Confirm_Rsp', function(answer)
+Net.Listen('Server_Instance_Team_Invite_Confirm_Rsp', function(answer)
   if answer.ret ~= 0 and answer.confirm == yes then Notices.Show(Text(answer.ret == nobody and 'team.gone' or refusals[answer.ret])) end
 end)
 
-Net.Hear('Server_Instance_Team_Join_Apply_Rsp', function(answer)
+Net.Listen('Server_Instance_Team_Join_Apply_Rsp', function(answer)
   if answer.ret == 0 and answer.teamid == Team.id then return end
   local missing = answer.teamid == '' and 'team.none' or 'team.gone'
   Notices.Show(Text(answer.ret == nobody and missing or refusals[answer.ret] or 'team.wished'))
 end)
 
-Net.Hear('Server_Instance_Team_Join_Confirm_Ntf', function(answer)
+Net.Listen('Server_Instance_Team_Join_Confirm_Ntf', function(answer)
   if answer.confirm ~= yes then Notices.Keep(Text 'team.unwanted') end
 end)
 
@@ -223,12 +223,12 @@ local function count(news)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
-Net.Hear('Server_Instance_Team_Join_Apply_Ntf', function(news)
+Net.Listen('Server_Instance_Team_Join_Apply_Ntf', function(news)
   count(news)
   askAbout(news.applylist.apply_member_list)
 end)
 
-Net.Hear('Server_Instance_Team_Clear_Join_Apply_List_Ntf', count)
+Net.Listen('Server_Instance_Team_Clear_Join_Apply_List_Ntf', count)
 
 function Team.Leads() return Team.master ~= nil and Team.master == me() end
 

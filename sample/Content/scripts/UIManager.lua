@@ -205,7 +205,7 @@ end
 -- The function that runs when the key is released. Keys that are held down are reported again and again.
 local held = {}
 
-function UIManager.HearKeys()
+function UIManager.ListenToKeys()
   local stage = CS.Stage.Instance
   stage:On('onKeyDown'):Add(function(event)
     local key = event.InputEvent.Key

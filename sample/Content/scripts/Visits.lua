@@ -6,7 +6,7 @@ local Net = require 'Net'
 local News = require 'News'
 local Notices = require 'Notices'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local manager = CS.HomeVisitorManager.Instance
 
@@ -26,7 +26,7 @@ local visited
 -- Invitations by friends whose names aren't known yet, as happens after reconnecting.
 local nameless = {}
 
-Net.Hear('Server_EnterGame_res', function() declined, visited, nameless = {}, nil, {} end)
+Net.Listen('Server_EnterGame_res', function() declined, visited, nameless = {}, nil, {} end)
 
 -- The player leaves on purpose.
 function Visits.Leave() visited = nil end
@@ -60,7 +60,7 @@ local function ask(invitation)
   }
 end
 
-Net.Hear('Server_InviteNotify', ask)
+Net.Listen('Server_InviteNotify', ask)
 
 CS.GameApp.Instance:AddEventListener('LevelMsg_OnRefreshFriendsList', function()
   for _, invitation in pairs(nameless) do ask(invitation) end
@@ -79,14 +79,14 @@ function Visits.Greet(wnd)
     Notices.Show(Text('home.guest', manager.HostName))
     Notices.Show(Text('home.level', manager.HomeLevel) .. '. ' .. Text('home.worth', manager.HomeProsper))
   end
-  wnd:HearMessage('Server_Alter_List', greet)
-  wnd:HearMessage('Server_Home_Info', function(home)
+  wnd:OnMessage('Server_Alter_List', greet)
+  wnd:OnMessage('Server_Home_Info', function(home)
     if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- the owner's words
   end)
-  wnd:HearMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
-  wnd:HearMessage('Server_Get_Reward_Info', function(taken)
+  wnd:OnMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
+  wnd:OnMessage('Server_Get_Reward_Info', function(taken)
     Notices.Show(taken.error_code ~= 0 and Text 'home.tookAll'
-      or Text('home.took', Things.Name(taken.reward), taken.maxtimes - taken.times))
+      or Text('home.took', Items.Name(taken.reward), taken.maxtimes - taken.times))
   end)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
   greet()
@@ -94,16 +94,16 @@ end
 
 -- A gloombell in the home gives presents to the owner and to guests.
 function Visits.Elf(wnd)
-  wnd:HearMessage('Server_Get_Elf_Reward_Rsp', function(gift)
+  wnd:OnMessage('Server_Get_Elf_Reward_Rsp', function(gift)
     if gift.roleid == CS.GameApp.Instance.GameData.Self.PlayerSelf.Data.UserId then Notices.Show(Text 'home.gift') end
   end)
-  wnd:HearMessage('Server_Home_Spawn_Time', function(next)
+  wnd:OnMessage('Server_Home_Spawn_Time', function(next)
     Notices.Show(Text('home.noGift', math.ceil((next.spawntime - CS.UtilFunc.ServerNow()) / 3600)))
   end)
 end
 
 -- Tells the owner who comes and goes, even inside the house.
-Net.Hear('Server_Visitor_Join_Leave_Home', function(visit)
+Net.Listen('Server_Visitor_Join_Leave_Home', function(visit)
   if visit.status == came then
     News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
   else
@@ -114,7 +114,7 @@ end)
 -- Tells the owner who came by earlier.
 function Visits.Tell(wnd)
   local likes = manager.HomePopular
-  wnd:HearMessage('Server_Update_Popularity', function(home)
+  wnd:OnMessage('Server_Update_Popularity', function(home)
     if home.value > likes then Notices.Show(Text('home.liked', home.value)) end
     likes = home.value
   end)
@@ -122,13 +122,13 @@ function Visits.Tell(wnd)
     local names, known = {}, {}
     for _, entry in pairs(manager.HomeLogs.Visitors) do
       local visit = CS.HomeVisitorLog(entry)
-      if visit.Type == helped then Notices.Show(Text('home.missing', visit.HomeLogName, Things.Name(visit:ParaKey(0)))) end
+      if visit.Type == helped then Notices.Show(Text('home.missing', visit.HomeLogName, Items.Name(visit:ParaKey(0)))) end
       if visit.Type == new and not known[visit.HomeLogName] then table.insert(names, visit.HomeLogName) end
       known[visit.HomeLogName] = true
     end
     if #names > 0 then Notices.Show(Text('home.visited', table.concat(names, ', '))) end
   end
-  wnd:HearMessage('Server_Get_Visitor_List', tell)
+  wnd:OnMessage('Server_Get_Visitor_List', tell)
   tell()
 end
 

@@ -15,6 +15,6 @@ return function(wnd)
     game:DispatchEvent('WeatherMsg_Change_BWind', weather == kinds.rain or weather == kinds.snow)
   end
 
-  wnd:Hear('WeatherMsg_Change_WeatherType', feel)
+  wnd:OnEvent('WeatherMsg_Change_WeatherType', feel)
   feel(game.GameData.CurLevelData.weatherData.WeatherType)
 end

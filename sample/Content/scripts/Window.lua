@@ -19,7 +19,7 @@
 -- closes. It closes when the player leaves the room, unless it sets "outlivesLevels". To see it without servers, put example data
 -- into PeopleWndExample.lua beside it: see Example.lua.
 
-local Guard = require 'Guard'
+local SafeCall = require 'SafeCall'
 local Net = require 'Net'
 local Show = require 'Show'
 
@@ -55,7 +55,7 @@ end
 
 -- Calls a function. Errors are logged with the name of the window.
 function Window:Call(work, ...)
-  return Guard(self.name, work, ...)
+  return SafeCall(self.name, work, ...)
 end
 
 -- Returns a part of the window by name. "list.title" is a part of a part.
@@ -131,12 +131,12 @@ function Window:Menu(beside, actions)
 end
 
 -- Calls back with the data of one of the game's events.
-function Window:Hear(event, callback)
+function Window:OnEvent(event, callback)
   events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
 end
 
 -- Calls back when the player clicks or does something else in the world, outside of windows. chosen: as for OnClick
-function Window:OnWorld(event, callback, chosen)
+function Window:OnWorldEvent(event, callback, chosen)
   self.world[event] = function(context)
     if not stage.PointerOnUI and (event ~= 'onClick' or Window.IsMeant(callback, chosen and chosen())) then self:Call(callback, context) end
   end
@@ -144,13 +144,13 @@ function Window:OnWorld(event, callback, chosen)
 end
 
 -- Calls back when a property of a unit changes. 0 stands for all units or all properties.
-function Window:HearProperty(object, property, callback)
+function Window:OnProperty(object, property, callback)
   events:AddProp(property, object, function(e) self:Call(callback, e) end, self.window)
 end
 
 -- Calls back with a server message as a table.
-function Window:HearMessage(name, callback)
-  Net.Hear(name, function(message) self:Call(callback, message) end, self.window)
+function Window:OnMessage(name, callback)
+  Net.Listen(name, function(message) self:Call(callback, message) end, self.window)
 end
 
 -- Calls back every few seconds, until it fails or has been called "times" times.

@@ -42,7 +42,7 @@ public sealed class NpcTests
         Await(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
 
         // What was done long ago looks so.
-        Assert.Equal("done", LuaInstance.luaEnv.Run("return require('Tasks').All().done[1].steps[1].state")[0]);
+        Assert.Equal("done", LuaInstance.luaEnv.Run("return require('Quests').All().done[1].steps[1].state")[0]);
 
         // Nothing comes of a talk that nobody had, nor of work that isn't done.
         foreach (int task in new[] { 2001, 2003 })

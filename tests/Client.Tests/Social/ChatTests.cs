@@ -419,7 +419,7 @@ public sealed class ChatTests
         Assert.Equal($"{now.Year - 1}/6/15", Describe(new DateTime(now.Year - 1, 6, 15, 12, 0, 0, DateTimeKind.Utc)));
 
         static string Describe(DateTime then) =>
-            (string)LuaInstance.luaEnv.Run($"return require 'When'({new DateTimeOffset(then).ToUnixTimeMilliseconds()})")[0]!;
+            (string)LuaInstance.luaEnv.Run($"return require 'FormatTime'({new DateTimeOffset(then).ToUnixTimeMilliseconds()})")[0]!;
     });
 
     [Fact]

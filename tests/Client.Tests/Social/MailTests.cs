@@ -276,7 +276,7 @@ public sealed class MailTests
         OpenDraft();
         LuaInstance.luaEnv.Run("""
             function have(count)
-              require('Things').Own = function() return { { id = count and 7, icon = 'axe', count = count } } end
+              require('Items').Own = function() return { { id = count and 7, icon = 'axe', count = count } } end
             end
             have(3)
             uiMgr.open.MailWnd:DrawThings()

@@ -30,7 +30,7 @@ public sealed class WindowTests
         CS.LuaEventHelper.Instance:Add('test', function() note 'event' end, window)
         CS.LuaEventHelper.Instance:Add(0, 5, function() note 'property' end, window)
         CS.LuaEventHelper.Instance:AddNet(999, function() note 'net' end, window)
-        Net.Hear('Server_Time_Delay', function() note 'message' end, window)
+        Net.Listen('Server_Time_Delay', function() note 'message' end, window)
         CS.LuaTimers.inst:Add(window, 0.5, 0, function() note 'tick' end)
         """;
 
@@ -123,7 +123,7 @@ public sealed class WindowTests
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             bag = uiMgr:OpenWindow('BagWnd', false)
-            local Things = require 'Things'
+            local Things = require 'Items'
             things = {
               places = '', things = { { id = 1, bag = Things.bag, eaten = true }, {} },
               chest = { name = '', places = '', things = { { id = 2, bag = Things.chest }, {} } },

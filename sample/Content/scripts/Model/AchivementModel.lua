@@ -20,7 +20,7 @@ local function each(message, act)
   end
 end
 
-Net.Hear('Server_EnterGame_res', function() statuses, counts = {}, {} end)
+Net.Listen('Server_EnterGame_res', function() statuses, counts = {}, {} end)
 
 local function hear(message)
   for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
@@ -30,9 +30,9 @@ local function hear(message)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game checked new features before the achievements were known
 end
 
-for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Hear(name, hear) end
+for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Listen(name, hear) end
 
-Net.Hear('Server_Finish_Achieve', function(message)
+Net.Listen('Server_Finish_Achieve', function(message)
   each(message, function(one)
     local row = CS.DBManager.Getinstance():GetResachievement(one.achieve_id)
     News({ title = Text(row.Name), note = Text 'task.achievedNew' }, 'achivement')

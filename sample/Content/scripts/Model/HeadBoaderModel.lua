@@ -6,13 +6,13 @@ local HeadBoaderModel = {}
 
 local worn = 0
 
-Net.Hear('Server_Avatar_Box_Infos_Ntf', function(frames)
+Net.Listen('Server_Avatar_Box_Infos_Ntf', function(frames)
   worn = frames.equip_id
   local best = #frames.list > 0 and frames.list[#frames.list].boxid or 0
   if best ~= worn then Net.Send('Client_Equip_Avatar_Box_Req', { boxid = best }) end
 end)
 
-Net.Hear('Server_Equip_Avatar_Box_Rsp', function(answer) worn = answer.new_boxid end)
+Net.Listen('Server_Equip_Avatar_Box_Rsp', function(answer) worn = answer.new_boxid end)
 
 function HeadBoaderModel.GetEquipedBorderId() return worn end
 

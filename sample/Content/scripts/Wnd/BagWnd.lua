@@ -5,7 +5,7 @@ local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local BagWnd = Window.Of 'Bag'
 
@@ -21,20 +21,20 @@ function BagWnd:Init()
   local function chosen() return self:Chosen().id end
   self:OnClick('use', function() self:Use(self:Chosen()) end, chosen)
   self:OnClick('drop', function()
-    if self:Chosen().id then Things.Drop(self:Chosen()) end
+    if self:Chosen().id then Items.Drop(self:Chosen()) end
   end, chosen)
-  self:OnClick('sort', function() Things.Sort(Things.Own()) end)
+  self:OnClick('sort', function() Items.Sort(Items.Own()) end)
   self:OnClick('takeAll', function() self:ChangeAll(self.bag.chest.things, function() return true end) end)
   self:OnClick('putSame', function()
     local chest = self.bag.chest
-    if chest.isPot then Things.Cook(self.chest) elseif chest.isPost then self:Post() else self:PutSame() end
+    if chest.isPot then Items.Cook(self.chest) elseif chest.isPost then self:Post() else self:PutSame() end
   end)
 
   -- Space opens containers, so it also closes them.
   self:OnKey('Space', function() self:Close() end)
   for _, name in ipairs(lists) do self:Serve(name) end
-  Things.Follow(self, function() self:Refresh() end)
-  self:HearMessage('Server_Cook_Forecast', function(forecast)
+  Items.Follow(self, function() self:Refresh() end)
+  self:OnMessage('Server_Cook_Forecast', function(forecast)
     self.food = forecast.food
     if self.chest then self:Refresh() end
   end)
@@ -42,9 +42,9 @@ function BagWnd:Init()
     if self.chest and self.bag.chest.isPot then self:Show { putSame = { title = self:Work() } } end
   end)
   Bars(self)
-  self:HearMessage('Server_Item_Limit_Rsp', function(limit) self:Child('coins').Tooltips = Text('bag.purse', limit.max_limit) end)
-  self:Hear('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
-  self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
+  self:OnMessage('Server_Item_Limit_Rsp', function(limit) self:Child('coins').Tooltips = Text('bag.purse', limit.max_limit) end)
+  self:OnEvent('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
+  self:OnEvent('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
 end
 
 -- A double click or the button below uses an item. A right click shows everything that can be done with it.
@@ -55,7 +55,7 @@ function BagWnd:Serve(name)
     for _, other in ipairs(lists) do
       if other ~= name then self:Child(other).SelectedIndex = -1 end
     end
-    local use = thing.id and Things.Use(thing, self.bag.chest)
+    local use = thing.id and Items.Use(thing, self.bag.chest)
     self:Show { use = use and Text(use) or false }
     self:Child('drop').Enabled = not thing.box
   end)
@@ -66,7 +66,7 @@ function BagWnd:Serve(name)
   end)
   list:On('onRightClickItem'):Add(function(event)
     local thing = thingOf(event)
-    if thing.id then self:Menu(event.Data, Things.Actions(thing, self.bag.chest)) end
+    if thing.id then self:Menu(event.Data, Items.Actions(thing, self.bag.chest)) end
   end)
 end
 
@@ -74,7 +74,7 @@ end
 function BagWnd:Shown(chest)
   self.chest, self.food, self.chosenIn = chest, nil, 'bag'
   self:Refresh()
-  Things.AskForLimit()
+  Items.AskForLimit()
 end
 
 function BagWnd:Closed(unit)
@@ -82,21 +82,21 @@ function BagWnd:Closed(unit)
 end
 
 function BagWnd:Gone()
-  if self.chest then Things.Close(self.chest) end
+  if self.chest then Items.Close(self.chest) end
 end
 
 function BagWnd:Refresh()
-  local own, things = Things.Own(), Things.Boxes()
-  local bag = { coins = Things.Coins(), places = Text('bag.places', Things.Count(own), #own), things = things }
+  local own, things = Items.Own(), Items.Boxes()
+  local bag = { coins = Items.Coins(), places = Text('bag.places', Items.Count(own), #own), things = things }
   table.move(own, 1, #own, #things + 1, things)
-  local chest = self.chest and Things.Chest(self.chest)
+  local chest = self.chest and Items.Chest(self.chest)
   if chest then
     bag.chest = chest
   else
-    local worn = Things.Worn()
+    local worn = Items.Worn()
     bag.player = {
       name = CS.RoleManager.Instance:GetRoleNickName(), look = LoginFlow.Role(),
-      worn = { worn[Things.hat], worn[Things.armor] }, extra = { worn[Things.weapon], worn[Things.backpack] },
+      worn = { worn[Items.hat], worn[Items.armor] }, extra = { worn[Items.weapon], worn[Items.backpack] },
     }
   end
   self:Draw(bag)
@@ -114,13 +114,13 @@ function BagWnd:Draw(bag)
         title = bag.chest.isPot and self:Work() or Text(bag.chest.isPost and 'mail.post' or 'bag.putSame'),
       },
     }
-    self:Fill('chestGoods', bag.chest.things, Things.Show)
+    self:Fill('chestGoods', bag.chest.things, Items.Show)
   else
     local me = bag.player
     self:Show { player = me.name, role = me.role or '' }
     for name, bar in pairs(me.bars or {}) do self:Show { [name] = bar } end
-    self:Fill('worn', me.worn, Things.Show)
-    self:Fill('extra', me.extra, Things.Show)
+    self:Fill('worn', me.worn, Items.Show)
+    self:Fill('extra', me.extra, Items.Show)
     if me.look then Look.Stand(self:Child 'figure', me.look, feet, size) end
   end
   self:List()
@@ -130,7 +130,7 @@ end
 -- Shows what the pot is making, or what it can make of its contents.
 function BagWnd:Work()
   if not self.food or self.food == '' then return Text 'craft.make' end
-  local dish, seconds = Text('goods.' .. self.food), Things.Work(self.chest)
+  local dish, seconds = Text('goods.' .. self.food), Items.Work(self.chest)
   return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', dish)
 end
 
@@ -141,7 +141,7 @@ function BagWnd:List()
     if goods == 'all' or goods == thing.kind then table.insert(shown, thing) end
   end
   local chosen = math.max(self:Child('bag').SelectedIndex + 1, 1)
-  self:Fill('bag', shown, Things.Show)
+  self:Fill('bag', shown, Items.Show)
   if shown[1] then self:Choose('bag', math.min(chosen, #shown)) end
 end
 
@@ -150,20 +150,20 @@ function BagWnd:Chosen()
 end
 
 function BagWnd:Use(thing)
-  local _, act = Things.Use(thing, self.bag.chest)
+  local _, act = Items.Use(thing, self.bag.chest)
   if act and thing.id then act(thing) end
 end
 
 function BagWnd:ChangeAll(places, fits)
   for _, place in ipairs(places) do
-    if place.id and fits(place) then Things.Change(place) end
+    if place.id and fits(place) then Items.Change(place) end
   end
 end
 
 -- Closes the window, because the mailbox does something in the world.
 function BagWnd:Post()
-  Things.Post(self.bag.chest.things)
-  if Things.Count(self.bag.chest.things) > 0 then self:Close() end
+  Items.Post(self.bag.chest.things)
+  if Items.Count(self.bag.chest.things) > 0 then self:Close() end
 end
 
 function BagWnd:PutSame()

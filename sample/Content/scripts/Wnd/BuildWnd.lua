@@ -63,13 +63,13 @@ function BuildWnd:Init()
   self:OnKey('R', function() self:Turn(1) end)
   self:OnKey('V', function() self:Close() end)
   self:OnKey('Escape', function() self:StepBack() end)
-  self:HearMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
+  self:OnMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
   for _, news in ipairs {
     'Server_Home_Building_Bag', 'Server_Home_Level', 'Server_Homeprosper_Update', 'Server_UnLock_Home_Recipe_Rsp',
   } do
-    self:HearMessage(news, function() self:Refresh() end)
+    self:OnMessage(news, function() self:Refresh() end)
   end
-  self:Hear('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
+  self:OnEvent('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
   self.turns = {}
 end
 
@@ -83,13 +83,13 @@ function BuildWnd:Shown(example)
   self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
-  self:OnWorld('onClick', function(event) self:Click(event.InputEvent) end, function()
+  self:OnWorldEvent('onClick', function(event) self:Click(event.InputEvent) end, function()
     local unit = self:Child('remove').Selected and game.LevelManager:BuildingAt(Building.GroundAt(stage.LastInput.Position))
     return unit and unit.Data.UserObjId
   end)
-  self:OnWorld('onRightClick', function() self:PutBack() end)
-  self:OnWorld('onMouseWheel', function(event) self:Turn(event.InputEvent.Wheel > 0 and 1 or -1) end)
-  self:OnWorld('onTouchBegin', function()
+  self:OnWorldEvent('onRightClick', function() self:PutBack() end)
+  self:OnWorldEvent('onMouseWheel', function(event) self:Turn(event.InputEvent.Wheel > 0 and 1 or -1) end)
+  self:OnWorldEvent('onTouchBegin', function()
     if not self.piece then game:DispatchEvent 'LevelMsg_OnSceneTouchBegin' end
   end)
   self:Every(0, function() self:Follow() end)

@@ -11,7 +11,7 @@ local game = CS.GameApp.Instance
 function ChapterSettlementWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
   self:OnKey('Escape', function() self:Close() end)
-  self:Hear('TaskEvent.ChapterSettlement', function(chapter)
+  self:OnEvent('TaskEvent.ChapterSettlement', function(chapter)
     self:Draw {
       title = Text('chapter.' .. chapter), story = Text('chapter.' .. chapter .. '.story'),
       facts = {

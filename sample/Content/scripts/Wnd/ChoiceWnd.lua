@@ -3,7 +3,7 @@
 local Window = require 'Window'
 local Net = require 'Net'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local ChoiceWnd = Window.Of 'Bag'
 
@@ -19,7 +19,7 @@ function ChoiceWnd:Init()
       boxitemid = self.box, itemlist = { { itemid = self.choice.id, select_count = self.choice.count } },
     })
   end, self.Once)
-  self:HearMessage('Server_SelfBox_Rsp', function() self:Close() end)
+  self:OnMessage('Server_SelfBox_Rsp', function() self:Close() end)
 end
 
 -- box: its id in the tables
@@ -30,7 +30,7 @@ function ChoiceWnd:Shown(box)
   for id, count in tables:GetResitem_global_selfbox(box).Drop:gmatch '{(%d+),(%d+)}' do
     local kind = tables:GetResitem_template(tonumber(id))
     table.insert(goods, {
-      id = kind.ID, icon = kind.Icon, count = tonumber(count), title = Text('goods.' .. kind.Name), text = Things.About(kind.Name),
+      id = kind.ID, icon = kind.Icon, count = tonumber(count), title = Text('goods.' .. kind.Name), text = Items.About(kind.Name),
     })
   end
   self:Draw(goods)

@@ -17,7 +17,7 @@ function CommonSubmitWnd:Init()
   end
   self:OnClick('yes', give)
   for _, key in ipairs { 'Enter', 'Space' } do self:OnKey(key, give) end
-  self:Hear('FUIMsg_CommonSubmitWnd_NPCSubmitTask', function(talk) self:Draw(talk) end)
+  self:OnEvent('FUIMsg_CommonSubmitWnd_NPCSubmitTask', function(talk) self:Draw(talk) end)
 end
 
 function CommonSubmitWnd:Draw(talk)

@@ -4,8 +4,8 @@ local Window = require 'Window'
 local Crafting = require 'Crafting'
 local Net = require 'Net'
 local Show = require 'Show'
-local Tasks = require 'Tasks'
-local Things = require 'Things'
+local Quests = require 'Quests'
+local Items = require 'Items'
 
 local CraftWnd = Window.Of 'Craft'
 
@@ -25,17 +25,17 @@ function CraftWnd:Init()
     Crafting.Make(self.recipe, self.amount)
     self:ShowWorks()
   end, function() return self.recipe.id end)
-  Things.Follow(self, function() self:Refresh() end)
+  Items.Follow(self, function() self:Refresh() end)
   for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
-    self:HearMessage(name, function() self:Refresh() end)
+    self:OnMessage(name, function() self:Refresh() end)
   end
-  self:Hear('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
+  self:OnEvent('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
   self:Every(0.25, function() self:ShowWorks() end)
 end
 
 -- Selects the wanted recipe, or one that the player's quest needs.
 function CraftWnd:Shown(wanted)
-  self.recipe, self.wanted = nil, wanted or Tasks.Wanted()
+  self.recipe, self.wanted = nil, wanted or Quests.Wanted()
   if wanted then
     self.view:GetController('kind').SelectedPage = 'all'
     self:Child('onlyReady').Selected = false

@@ -2,12 +2,12 @@
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
-local Match = require 'Match'
+local Matchmaking = require 'Matchmaking'
 local Net = require 'Net'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
-local Worm = require 'Worm'
+local WormRide = require 'WormRide'
 
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
@@ -26,10 +26,10 @@ function DungeonWnd:Init()
     self:Close()
     uiMgr:CloseWindow('MapWnd', true, true)
     if #Team.members > 1 and not self.dungeon.forOne then return Team.GoDown(self.dungeon.id, self.level) end
-    Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id, self.level) end)
+    WormRide.Fetch(function() LoginFlow.GoDown(self.dungeon.id, self.level) end)
   end)
   self:OnClick('match', function()
-    if Match.waits then Match.Stop() else Match.Start(self.dungeon.id, self.level) end
+    if Matchmaking.waits then Matchmaking.Stop() else Matchmaking.Start(self.dungeon.id, self.level) end
   end)
   self:OnClick('worm', function()
     local request = self.dungeon.worm.left and 'Client_Get_CleanUp_Instance_Reward_Req' or 'Client_CleanUp_Instance_Req'
@@ -45,8 +45,8 @@ function DungeonWnd:Init()
     if level.advised then table.insert(facts, { icon = 'ui://Common/mark-sword', title = Text('dungeon.advised', level.advised) }) end
     self:Show { facts = facts }
   end)
-  self:HearMessage('Server_Match_Ntf', function() self:ShowMatch() end)
-  self:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function()
+  self:OnMessage('Server_Match_Ntf', function() self:ShowMatch() end)
+  self:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function()
     self:Every(0, function() self:Shown() end, 1)
   end)
 end
@@ -148,7 +148,7 @@ function DungeonWnd:Read(dungeon)
 end
 
 function DungeonWnd:ShowMatch()
-  self:Show { match = self.dungeon.withOthers and { title = Text(Match.waits and 'match.stop' or 'match.start') } or false }
+  self:Show { match = self.dungeon.withOthers and { title = Text(Matchmaking.waits and 'match.stop' or 'match.start') } or false }
 end
 
 return DungeonWnd

@@ -5,7 +5,7 @@ local Crafting = require 'Crafting'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local EquipWnd = Window.Of 'Craft'
 
@@ -22,10 +22,10 @@ function EquipWnd:Init()
     self.waits = true
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id })
   end, self.Once)
-  self:HearMessage('Server_Equip_Property_Update', function(answer)
+  self:OnMessage('Server_Equip_Property_Update', function(answer)
     if answer.property[1] then self:Read(answer.property[1]) end
   end)
-  self:HearMessage('Server_Equip_Upgrade_Rsp', function(answer)
+  self:OnMessage('Server_Equip_Upgrade_Rsp', function(answer)
     self.waits = false
     if answer.err_code == done then
       self:Read(answer.new_property, answer.old_property)
@@ -33,11 +33,11 @@ function EquipWnd:Init()
       Notices.Show(Text(answer.err_code == lacking and 'craft.lacking' or 'equip.hint'))
     end
   end)
-  Things.Follow(self, function() self:Refresh() end)
-  self:Hear('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
+  Items.Follow(self, function() self:Refresh() end)
+  self:OnEvent('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
 end
 
--- place: the slot of the item, as in Things.lua
+-- place: the slot of the item, as in Items.lua
 function EquipWnd:Shown(place)
   if not place then return end
   self.place, self.facts, self.waits = place, {}, false

@@ -2,7 +2,7 @@
 -- dungeon.
 
 local Window = require 'Window'
-local Cellar = require 'Cellar'
+local Dungeon = require 'Dungeon'
 local Net = require 'Net'
 local Text = require 'Text'
 
@@ -17,15 +17,15 @@ local around <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'Message
 
 function FallenWnd:Init()
   self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)
-  self:HearMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:Tell(reason.cause) end)
-  self:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
+  self:OnMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:Tell(reason.cause) end)
+  self:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
     if alive then self:Close() end
   end)
 end
 
 function FallenWnd:Shown()
   self.window:SetXY(self.window.X, 430)
-  self:Child('back'):SetText(Cellar.IsThere() and 'fallen.below' or 'fallen.back')
+  self:Child('back'):SetText(Dungeon.IsThere() and 'fallen.below' or 'fallen.back')
   self:Tell ''
   uiMgr:HideWndsExcept(self.name, table.unpack(around))
   self:LookForHelp()

@@ -2,10 +2,10 @@
 
 local Text = require 'Text'
 
-local FirstGetItemWnd = require('Brief').Of 'Task'
+local FirstGetItemWnd = require('Banner').Of 'Task'
 
 function FirstGetItemWnd:Init()
-  self:Hear('EventQueue_NewFirstGetItem', function(item)
+  self:OnEvent('EventQueue_NewFirstGetItem', function(item)
     self:Draw { icon = item.iconname, title = item.showname, note = Text 'get.first' }
   end)
 end

@@ -143,38 +143,38 @@ function FriendsWnd:Init()
     self:Close()
     uiMgr:OpenWindow('TeamWnd', true)
   end)
-  self:HearMessage('Server_GetThumbsRsp', function(answer)
+  self:OnMessage('Server_GetThumbsRsp', function(answer)
     Notices.Show(Text('friends.likes', answer.thumbs, self.names[answer.hisuid]))
   end)
-  self:Hear('LevelMsg_OnSearchFriend', function(found)
+  self:OnEvent('LevelMsg_OnSearchFriend', function(found)
     if not found then return Notices.Show(Text 'friends.nobody') end -- the name may be spelled differently
     self:Child 'search.title'.Text = ''
     self:Ask(found.RoleID, found.Name)
   end)
-  self:HearMessage('Server_SendApplicationRsp', function(answer)
+  self:OnMessage('Server_SendApplicationRsp', function(answer)
     local name = self.names[answer.queryuid]
     if answer.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
   end)
-  self:HearMessage('Server_AddBlockRsp', function(answer)
+  self:OnMessage('Server_AddBlockRsp', function(answer)
     if answer.Res == full then Notices.Show(Text 'friends.noMore') end
   end)
   self.teams = {}
-  self:HearMessage('Server_Get_Instance_Team_List', function(list)
+  self:OnMessage('Server_Get_Instance_Team_List', function(list)
     for _, team in ipairs(list.team_list) do
       for _, member in ipairs(team.role_id_list) do self.teams[member.role_base_info.role_id] = team.teamid end
     end
   end)
-  self:HearMessage('Server_Get_Guildname_Rsp', function(guilds)
+  self:OnMessage('Server_Get_Guildname_Rsp', function(guilds)
     for _, guild in ipairs(guilds.guildlist) do
       local friend = not guild.has and manager:GetFriendWithRoleID(('%d'):format(guild.roleid))
       if friend then friend.GuildName = '' end -- the game only stores guilds that players are in
     end
     if guildsOf(manager.FriendsList) ~= self.guilds then self:Shown() end
   end)
-  self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
+  self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   local function draw() self:Shown() end
-  self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all changes in a frame
-  Chat.Hear(self, function() self:ShowTalks() end)
+  self:OnEvent('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all changes in a frame
+  Chat.OnChange(self, function() self:ShowTalks() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   self:AskForGuilds()

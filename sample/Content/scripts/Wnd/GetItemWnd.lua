@@ -14,7 +14,7 @@ function GetItemWnd:Init()
   self:OnClick('things', close)
   self:OnKey('Escape', close)
   for _, event in ipairs(GetItemWnd.events) do
-    self:Hear(event, function(counts) self:Give(counts) end)
+    self:OnEvent(event, function(counts) self:Give(counts) end)
   end
 end
 

@@ -10,7 +10,7 @@ function GuideWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
   self:OnKey('Escape', function() self:Close() end)
   -- place: the name in the keys of its texts
-  self:Hear('GuideShow', function(place) self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') } end)
+  self:OnEvent('GuideShow', function(place) self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') } end)
 end
 
 return GuideWnd

@@ -31,7 +31,7 @@ function GuildWnd:Init()
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
   end)
-  self:HearMessage('Server_Search_Guild_Rsp', function(answer)
+  self:OnMessage('Server_Search_Guild_Rsp', function(answer)
     if not answer.issearch then return Notices.Show(Text 'friends.nobody') end
     local others = self.guild.others
     for place, other in ipairs(others) do
@@ -61,8 +61,8 @@ function GuildWnd:Init()
     Chat.Choose(CS.ChatManager.GetInstance():GetBaseChatMsgFromType(CS.ChatChannelType.Union))
     openFriends():Speak()
   end)
-  self:Hear('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
-  for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:HearMessage(news, function() self:Shown() end) end
+  self:OnEvent('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
+  for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:OnMessage(news, function() self:Shown() end) end
 end
 
 -- Texts that leaders can edit. They are saved when the field loses the focus or the window closes.
@@ -77,7 +77,7 @@ local function ask(part)
   Guild.Ask(part, { [texts[part]] = written[part] })
 end
 
-Net.Hear('Server_Guild_Rsp', function(answer)
+Net.Listen('Server_Guild_Rsp', function(answer)
   for part in pairs(texts) do
     if Guild.IsAbout(answer, part) then
       unanswered[part] = nil
@@ -91,7 +91,7 @@ CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
   for part in pairs(unanswered) do ask(part) end
 end)
 
-Net.Hear('Server_EnterGame_res', function() written, unanswered = {}, {} end)
+Net.Listen('Server_EnterGame_res', function() written, unanswered = {}, {} end)
 
 function GuildWnd:Keep()
   for part in pairs(texts) do

@@ -36,12 +36,12 @@ local wanted, refused
 
 local answers <const> = { [0] = 'home.named', 'home.unnamed', 'guild.words' }
 
-Net.Hear('Server_Rename_Home_Rsp', function(answer)
+Net.Listen('Server_Rename_Home_Rsp', function(answer)
   refused = answer.error_code ~= 0 and wanted or nil
   Notices.Show(Text(answers[answer.error_code]))
 end)
 
-Net.Hear('Server_EnterGame_res', function() refused = nil end)
+Net.Listen('Server_EnterGame_res', function() refused = nil end)
 
 -- Saves a new name when the field loses the focus or the window closes.
 function HomeSettingWnd:Rename()

@@ -41,9 +41,9 @@ function LayoutWnd:Init()
       },
     })
   end)
-  self:HearMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
+  self:OnMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
   for _, answer in ipairs { 'Server_Create_New_Layout_Rsp', 'Server_Rename_Layout_Rsp', 'Server_Home_Layout_Overlay_Rsp' } do
-    self:HearMessage(answer, function(result)
+    self:OnMessage(answer, function(result)
       if result.error_code ~= 0 then Notices.Show(Text(refusals[result.error_code])) end
     end)
   end

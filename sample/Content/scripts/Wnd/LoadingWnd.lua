@@ -27,7 +27,7 @@ function LoadingWnd:Init()
   self:Tell(hint)
 
   -- The images of the figure are unloaded with the old room.
-  self:Hear('LevelMsg_ExitSceneComplete', function() self:Tell(hint) end)
+  self:OnEvent('LevelMsg_ExitSceneComplete', function() self:Tell(hint) end)
 
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
@@ -49,7 +49,7 @@ end
 
 function LoadingWnd:Gone()
   self.figure:Destroy()
-  print 'The curtain is open'
+  print 'The world is visible'
 end
 
 return LoadingWnd

@@ -9,7 +9,7 @@ local longest <const> = 3
 
 function LockWnd:Init()
   for _, event in ipairs { 'BGuide_Msg_UI_DoStepAction', 'BGuide_Msg_Destory_GuideNode' } do
-    self:Hear(event, function() self:Close() end)
+    self:OnEvent(event, function() self:Close() end)
   end
 end
 

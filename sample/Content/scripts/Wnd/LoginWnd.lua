@@ -34,7 +34,7 @@ function LoginWnd:Init()
   self:OnClick('signUp', function() self:Enter() end)
   self:OnClick('newcomer', function() self:TurnTo 'new' end)
   self:OnClick('regular', function() self:TurnTo 'account' end)
-  self:Hear('KELB_NOTICEDATA_BACK', function() self:ShowNotice() end)
+  self:OnEvent('KELB_NOTICEDATA_BACK', function() self:ShowNotice() end)
   self:ShowNotice()
 
   self:OnClick('guest', function() LoginFlow.LogInWith 'Guest' end)

@@ -6,8 +6,8 @@ local Net = require 'Net'
 local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
-local Things = require 'Things'
-local When = require 'When'
+local Items = require 'Items'
+local FormatTime = require 'FormatTime'
 
 local manager = CS.MailManager.Instance
 local tables = CS.DBManager.Getinstance()
@@ -45,7 +45,7 @@ end
 -- Whether the player has changed the text after sending it.
 local function goesOn() return posted ~= nil and posted.called == nil end
 
-Net.Hear('Server_Toast_Ntf', function(notice)
+Net.Listen('Server_Toast_Ntf', function(notice)
   if notice.toast_id == sent or refused[notice.toast_id] then waiting = nil end
   if notice.toast_id == sent and not goesOn() then forget(posted) end
   if refused[notice.toast_id] then posted = before ~= posted and before or nil end -- the previous letter may still be sent
@@ -115,14 +115,14 @@ function MailWnd:Init()
     self.draft.called = nil
     self:DrawThings()
   end)
-  self:HearMessage('Server_Toast_Ntf', function(notice)
+  self:OnMessage('Server_Toast_Ntf', function(notice)
     if notice.toast_id == sent and self.draft == posted and not goesOn() then self:Shown() end
   end)
   self:Every(2, keep)
-  Things.Follow(self, function()
+  Items.Follow(self, function()
     if self.inside then self:DrawThings() end
   end)
-  self:Hear('MailMsg_Refresh_Msg', function()
+  self:OnEvent('MailMsg_Refresh_Msg', function()
     if not self.inside then self:Shown() end
   end)
 end
@@ -163,7 +163,7 @@ end
 -- The amount of an attached item may have changed, or the item may be gone.
 function MailWnd:DrawThings()
   local there, inside, own = {}, {}, {}
-  for _, thing in ipairs(Things.Own()) do
+  for _, thing in ipairs(Items.Own()) do
     if thing.id then there[thing.id] = thing end
   end
   for _, thing in ipairs(self.inside) do
@@ -171,7 +171,7 @@ function MailWnd:DrawThings()
     there[thing.id] = nil
   end
   self.inside = inside
-  for _, thing in ipairs(Things.Own()) do
+  for _, thing in ipairs(Items.Own()) do
     if there[thing.id] then table.insert(own, thing) end
   end
   self:Fill('own', own)
@@ -208,7 +208,7 @@ function MailWnd:Shown()
   for _, mail in pairs(manager:GetMails()) do
     local title, content = manager:GetTittleText(mail.MailId)
     local things = thingsIn(mail)
-    local day = When(mail.ReceiveTime * 1000)
+    local day = FormatTime(mail.ReceiveTime * 1000)
     if not mail.IsRead then new = new + 1 end
     table.insert(letters, {
       id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content, from = senderOf(mail), day = day, time = day,

@@ -2,39 +2,39 @@
 -- game knows their values.
 
 local Window = require 'Window'
-local Acting = require 'Acting'
+local Interaction = require 'Interaction'
 local Bars = require 'Bars'
-local Blows = require 'Blows'
-local Board = require 'Board'
+local DamageNumbers = require 'DamageNumbers'
+local CommunityBoard = require 'CommunityBoard'
 local Bosses = require 'Bosses'
 local Buffs = require 'Buffs'
-local Cellar = require 'Cellar'
+local Dungeon = require 'Dungeon'
 local Chat = require 'Chat'
-local Fears = require 'Fears'
-local Floorplan = require 'Floorplan'
+local LowSanity = require 'LowSanity'
+local DungeonMap = require 'DungeonMap'
 local Guide = require 'Guide'
 local Guild = require 'Guild'
-local Hands = require 'Hands'
-local Helping = require 'Helping'
+local QuickSlots = require 'QuickSlots'
+local Rescue = require 'Rescue'
 local Home = require 'Home'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
-local Marks = require 'Marks'
+local TargetMarks = require 'TargetMarks'
 local NamePlates = require 'NamePlates'
 local News = require 'News'
 local Notices = require 'Notices'
 local Photo = require 'Photo'
 local Show = require 'Show'
-local Signs = require 'Signs'
+local NpcSigns = require 'NpcSigns'
 local SignIn = require 'SignIn'
 local Skills = require 'Skills'
-local SmallMap = require 'SmallMap'
-local Speech = require 'Speech'
-local Tasks = require 'Tasks'
+local Minimap = require 'Minimap'
+local SpeechBubbles = require 'SpeechBubbles'
+local Quests = require 'Quests'
 local Team = require 'Team'
 local Text = require 'Text'
-local Track = require 'Track'
-local Weapons = require 'Weapons'
+local DirectionArrow = require 'DirectionArrow'
+local WeaponGlow = require 'WeaponGlow'
 local Weather = require 'Weather'
 
 local MainWnd = Window.Of 'MainWnd'
@@ -56,55 +56,55 @@ local ways <const> = {
 }
 
 function MainWnd:Init()
-  if Cellar.IsThere() then Floorplan(self) else SmallMap(self) end
-  Tasks.Track(self)
+  if Dungeon.IsThere() then DungeonMap(self) else Minimap(self) end
+  Quests.Track(self)
   for _, way in ipairs(ways) do
     local function open() uiMgr:OpenWindow(way.window, true) end
     self:OnClick(way.button, open)
     self:OnKey(way.key, open)
   end
   for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo' } do
-    self:Hear(event, function() self:TellNews() end)
+    self:OnEvent(event, function() self:TellNews() end)
   end
-  self:Hear('AddFriends', function(count)
+  self:OnEvent('AddFriends', function(count)
     Notices.Show(Text('friends.new', count, CS.FriendsManager.GetInstance().MaxFriendsNum))
   end)
-  self:Hear('LevelMsg_ClickOnPlayer', function(unit)
+  self:OnEvent('LevelMsg_ClickOnPlayer', function(unit)
     uiMgr:OpenWindow('FriendsWnd', false, ('%d'):format(unit.Data.UserId))
   end)
   Chat.Small(self)
-  Hands(self)
+  QuickSlots(self)
   Home(self)
-  Cellar.Listen(self)
+  Dungeon.Listen(self)
   Buffs(self)
-  self.endings = { Acting(self), Skills(self) }
-  self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
+  self.endings = { Interaction(self), Skills(self) }
+  self:OnMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Every(5, function() self:TellHour() end)
   self:Every(1, function() self:HearDanger() end)
-  self:Hear('Game_Language_Changed', function() self:TellHour() end)
+  self:OnEvent('Game_Language_Changed', function() self:TellHour() end)
   local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
   self:OnChoose('team', openTeam)
   self:OnKey('T', openTeam)
   for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
-    self:Hear(event, function() self:Draw { team = Team.Mates() } end)
+    self:OnEvent(event, function() self:Draw { team = Team.Mates() } end)
   end
   local player = CS.GameApp.Instance.UnitManager.Self
   if player then CS.FriendsManager.GetInstance():Init(player.Data.UserObjId) end
   NamePlates.Show(self)
-  Speech(self)
-  Blows(self)
-  Signs(self)
-  Track(self)
+  SpeechBubbles(self)
+  DamageNumbers(self)
+  NpcSigns(self)
+  DirectionArrow(self)
   Guide.Listen(self)
-  Marks(self)
+  TargetMarks(self)
   Bosses(self)
-  Fears(self)
-  Weapons(self)
+  LowSanity(self)
+  WeaponGlow(self)
   Weather(self)
-  Helping(self)
+  Rescue(self)
   SignIn(self)
   Photo(self)
-  self:OnKey('N', Board)
+  self:OnKey('N', CommunityBoard)
 end
 
 function MainWnd:Gone()
@@ -136,7 +136,7 @@ function MainWnd:TellLevel()
     known = level
     self:Show { level = { title = level } }
   end
-  self:HearProperty(properties.ObjId, type, tell)
+  self:OnProperty(properties.ObjId, type, tell)
   tell()
 end
 
@@ -157,7 +157,7 @@ function MainWnd:HearDanger()
 end
 
 function MainWnd:TellHour()
-  if Cellar.IsThere() then return end -- the dungeon shows the floor instead
+  if Dungeon.IsThere() then return end -- the dungeon shows the floor instead
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   if weather.PassDay == 0 then return self:Show { hour = false } end -- houses have no time of day
   self:Child('season').Tooltips = weather:GetSeasonString()

@@ -1,8 +1,8 @@
 -- The map of everything that the player has seen.
 
 local Window = require 'Window'
-local Goal = require 'Goal'
-local Land = require 'Land'
+local Destination = require 'Destination'
+local MapView = require 'MapView'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Show = require 'Show'
@@ -30,7 +30,7 @@ function MapWnd:Init()
   local ground = self:Child 'sheet.ground'
   self:OnClick('nearer', function() self:Zoom(step) end)
   self:OnClick('farther', function() self:Zoom(1 / step) end)
-  self:OnClick('toMe', function() self:LookAt(Land.Here()) end)
+  self:OnClick('toMe', function() self:LookAt(MapView.Here()) end)
   self:OnClick('dungeons', function() uiMgr:OpenWindow('DungeonWnd', true) end)
   self:Child('sheet'):On('onMouseWheel'):Add(function(event)
     self:Zoom(event.InputEvent.Wheel > 0 and 1 / step or step)
@@ -46,20 +46,20 @@ function MapWnd:Init()
   self:OnChoose('kinds', function(kind, place)
     self.hidden[kind.id] = not self.hidden[kind.id]
     self:Child('kinds'):GetChildAt(place - 1).Selected = not self.hidden[kind.id]
-    Land.Known().NormalIconImage.Visible = not self.hidden.things
+    MapView.Known().NormalIconImage.Visible = not self.hidden.things
     self:PlaceSigns()
   end)
   self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PlaceOf(mark)) end)
   local function draw() self:DrawSigns() end
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
-    self:Hear(event, function() self:Every(0, draw, 1) end) -- once for all changes in a frame
+    self:OnEvent(event, function() self:Every(0, draw, 1) end) -- once for all changes in a frame
   end
   self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
 end
 
 -- Without a map, the window waits for example data.
 function MapWnd:Shown()
-  local map = Land.Known()
+  local map = MapView.Known()
   if not map or map.Side == 0 then return end
   self.sought = nil
   local ground = self:Child 'sheet.ground'
@@ -67,12 +67,12 @@ function MapWnd:Shown()
   ground:GetChild('cover').Texture = map.MinimapFogTex
   ground:AddChildAt(map.NormalIconImage, 1)
   map.NormalIconImage.Visible = true
-  ground.Rotation = Land.Turn()
+  ground.Rotation = MapView.Turn()
   local known = math.max(math.floor(map.Known * 100), 1) -- the first steps count as 1 %
   local isAway = CS.GameApp.Instance.LevelManager.LevelType == CS.LevelTypeE.npcHome
   self:Show { place = Text(isAway and 'map.away' or 'map.valley'), known = Text('map.known', known), dungeons = true }
   self:DrawSigns()
-  self:LookAt(Land.Here())
+  self:LookAt(MapView.Here())
 end
 
 -- Returns the position on the map below the pointer.
@@ -83,7 +83,7 @@ end
 function MapWnd:LookAt(place)
   if not place then return end
   local ground, sheet = self:Child 'sheet.ground', self:Child 'sheet'
-  local x, y = Land.Seen(place, self.scale)
+  local x, y = MapView.Seen(place, self.scale)
   ground:SetScale(self.scale, self.scale)
   ground:SetXY(sheet.Width / 2 - x, sheet.Height / 2 - y)
   self:PlaceSigns()
@@ -103,13 +103,13 @@ end
 -- Shows a place in the world instead of the next destination.
 function MapWnd:Seek(place)
   self.sought = place
-  self:LookAt(Land.Of(place))
+  self:LookAt(MapView.Of(place))
 end
 
 function MapWnd:WalkTo(place)
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
   self:Close()
-  player:OnPathFinding(Land.Known():Mini2WorldPos(place))
+  player:OnPathFinding(MapView.Known():Mini2WorldPos(place))
 end
 
 -- Returns the sign of a kind at a position.
@@ -128,7 +128,7 @@ function MapWnd:Mark(place)
   if mark then
     return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = mark.icon.type, id = mark.icon.id } } })
   end
-  local world = Land.Known():Mini2WorldPos(place)
+  local world = MapView.Known():Mini2WorldPos(place)
   Net.Send('Client_Set_Flag_Icon', { x = world.X, z = world.Z })
 end
 
@@ -161,20 +161,20 @@ function MapWnd:PlaceSigns()
   local function place(part, at, middle)
     part.Visible = at ~= nil
     if not at then return end
-    local x, y = Land.Seen(at, self.scale)
+    local x, y = MapView.Seen(at, self.scale)
     part:SetXY(ground.X + x - part.Width / 2, ground.Y + y - middle)
   end
-  Land.Known():RefreshAllMovableIcons()
+  MapView.Known():RefreshAllMovableIcons()
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind
     local at = not (kind and self.hidden[kind.id]) and MapSigns.PlaceOf(sign) or nil
     place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
   end
   self:MakeRoom(self.signs)
-  local goal = self.sought or Goal.Place()
-  place(self.aim, goal and Land.Of(goal), icon / 2)
-  place(self.me, Land.Here(), icon / 2)
-  self.me:GetChild('icon').Rotation = Land.Facing()
+  local goal = self.sought or Destination.Place()
+  place(self.aim, goal and MapView.Of(goal), icon / 2)
+  place(self.me, MapView.Here(), icon / 2)
+  self.me:GetChild('icon').Rotation = MapView.Facing()
 end
 
 -- Hides names that would cover others. They appear when the player zooms in. Names of regions are always shown.

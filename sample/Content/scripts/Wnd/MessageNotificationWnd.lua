@@ -1,6 +1,6 @@
 -- A small message about something new. The game opens the window, then sends the contents. See also News.lua.
 
-local MessageNotificationWnd = require('Brief').Of 'Task'
+local MessageNotificationWnd = require('Banner').Of 'Task'
 
 local icons <const> = {
   GameMsg_ShowRich = 'ui://Common/mark-talk', GameMsg_ShowShop = 'coin', GameMsg_ShowAchivement = 'ui://Common/mark-star',
@@ -10,7 +10,7 @@ local icons <const> = {
 
 function MessageNotificationWnd:Init()
   for event, icon in pairs(icons) do
-    self:Hear(event, function(news) self:Draw { icon = icon, title = news.title, note = news.note } end)
+    self:OnEvent(event, function(news) self:Draw { icon = icon, title = news.title, note = news.note } end)
   end
 end
 

@@ -11,7 +11,7 @@ local function ask() Net.Send('Client_Room_Playerlist_Req') end
 
 -- Updates the list while it is open.
 function PeopleWnd:Init()
-  self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Draw(room) end)
+  self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:Draw(room) end)
   self:Every(seconds, ask)
 end
 

@@ -15,8 +15,8 @@ local hints <const> = { { key = 'build.click', title = 'build.place' }, { key = 
 function PlaceWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:Fill('keys', hints, function(row, hint) Show.Values(row, { key = { title = Text(hint.key) }, title = Text(hint.title) }) end)
-  self:OnWorld('onClick', function(event) self:SetUp(event.InputEvent.Position) end)
-  self:OnWorld('onRightClick', function() self:Close() end)
+  self:OnWorldEvent('onClick', function(event) self:SetUp(event.InputEvent.Position) end)
+  self:OnWorldEvent('onRightClick', function() self:Close() end)
   self:OnKey('Escape', function() self:Close() end)
   self:Every(0, function()
     if not stage.PointerOnUI then self:Hang(CS.Pointer.Position) end

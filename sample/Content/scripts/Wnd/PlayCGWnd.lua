@@ -15,7 +15,7 @@ function PlayCGWnd:Init()
   self:OnClick('skip', function() self:End() end)
   self:OnKey('Escape', function() self:End() end)
   self:OnKey('Space', function() self:End() end)
-  self:Hear('TaskEvent_PlayCG', function(name) self:Draw(name) end)
+  self:OnEvent('TaskEvent_PlayCG', function(name) self:Draw(name) end)
 end
 
 -- name: of a film

@@ -4,7 +4,7 @@ local Window = require 'Window'
 local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
-local When = require 'When'
+local FormatTime = require 'FormatTime'
 local pb = require 'pb'
 
 local RankWnd = Window.Of 'Group'
@@ -23,7 +23,7 @@ local function rowOf(item)
   local player = pb.decode('SuccessRankMsg', item.props)
   return {
     place = item.rank_index, name = player.player_name, points = player.success_point,
-    seen = When(player.success_time * 1000),
+    seen = FormatTime(player.success_time * 1000),
   }
 end
 
@@ -33,7 +33,7 @@ function RankWnd:Init()
     Net.SendLobby(isShown and 'Client_Update_Role_RankInfo_Req' or 'Client_Delete_Role_RankInfo_Req', subject())
     self:Shown()
   end)
-  self:HearMessage('Server_Query_All_RankInfo_Rsp', function(answer)
+  self:OnMessage('Server_Query_All_RankInfo_Rsp', function(answer)
     local people = {}
     for _, item in ipairs(answer.rank_items) do table.insert(people, rowOf(item)) end
     self:Draw { people = people, me = answer.me and answer.me.rank_index }

@@ -14,7 +14,7 @@ function ResultWnd:Init()
   local function leave() LoginFlow.ChangeRoom 'meadow' end
   self:OnClick('home', leave)
   self:OnClick('again', function() LoginFlow.GoDown(nil, nil, not Team.Leads() and Team.master or nil) end)
-  self:HearMessage('Server_Intance_GiveALike_Nft', function(like) self:CountLike(like.target_obj_id) end)
+  self:OnMessage('Server_Intance_GiveALike_Nft', function(like) self:CountLike(like.target_obj_id) end)
   self:OnKey('Escape', leave)
 end
 

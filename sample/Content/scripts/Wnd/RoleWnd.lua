@@ -3,7 +3,7 @@
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
-local Stage = require 'Stage'
+local CharacterScene = require 'CharacterScene'
 local Text = require 'Text'
 
 local RoleWnd = Window.Of 'Login'
@@ -14,8 +14,8 @@ local longestName <const> = 16
 local poses <const> = { new = 'idle1', roles = 'idle2' }
 
 function RoleWnd:Init()
-  self:OnClick('turnLeft', function() Stage.Turn(1) end)
-  self:OnClick('turnRight', function() Stage.Turn(-1) end)
+  self:OnClick('turnLeft', function() CharacterScene.Turn(1) end)
+  self:OnClick('turnRight', function() CharacterScene.Turn(-1) end)
 
   self.chosen, self.choose = {}, {}
   for name, choices in pairs(Look.Choices()) do self:Offer(name, choices) end
@@ -50,7 +50,7 @@ function RoleWnd:Gone()
 
   -- While this window fades out, a new one may already show the same scene.
   local open = uiMgr.open[self.name]
-  if not open or open == self then Stage.Close() end
+  if not open or open == self then CharacterScene.Close() end
 end
 
 -- Lets the player go through a list of choices, which starts over at the end.
@@ -67,7 +67,7 @@ function RoleWnd:Offer(name, choices)
     choose(place + step)
     if name == 'role' then
       self:BeginAs(self.chosen.role)
-      Stage.Transform(self:Card(), self:Child 'plate.veil')
+      CharacterScene.Transform(self:Card(), self:Child 'plate.veil')
     else
       self:Bring(self:Card())
     end
@@ -141,10 +141,10 @@ end
 -- Shows a character with this look.
 function RoleWnd:Bring(card)
   if self.peopled then
-    Stage.Bring(card, poses[self.page])
+    CharacterScene.Bring(card, poses[self.page])
   else
     self.peopled = true
-    Stage.Open(self:Child 'plate.scene', card, poses[self.page])
+    CharacterScene.Open(self:Child 'plate.scene', card, poses[self.page])
   end
 end
 

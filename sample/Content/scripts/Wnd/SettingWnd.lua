@@ -1,7 +1,7 @@
 -- Graphics, sound and other settings, the list of keys, and the buttons to leave the game. Changes take effect immediately.
 
 local Window = require 'Window'
-local Board = require 'Board'
+local CommunityBoard = require 'CommunityBoard'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
 local Notices = require 'Notices'
@@ -75,7 +75,7 @@ function SettingWnd:Init()
   end)
   self:OnClick('board', function()
     self:Close()
-    Board()
+    CommunityBoard()
   end)
   self:OnClick('repair', function()
     CS.PlatformManager.Instance:MarkFix()
@@ -93,7 +93,7 @@ function SettingWnd:Offer(part, texts, chosen, choose)
     box.Items = names
   end
   name()
-  self:Hear('Game_Language_Changed', name)
+  self:OnEvent('Game_Language_Changed', name)
   box.SelectedIndex = chosen - 1
   box:On('onChanged'):Add(function() choose(box.SelectedIndex + 1) end)
 end

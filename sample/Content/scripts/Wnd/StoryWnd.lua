@@ -10,8 +10,8 @@ local function skip() CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story' e
 
 function StoryWnd:Init()
   self:OnClick('skip', skip)
-  self:Hear('Stroy_Msg_UI_Function', function(what) self:Do(what.transition, what.tweenTime) end)
-  self:Hear('Story_Msg_UI_Reset', function() self:Reset() end)
+  self:OnEvent('Stroy_Msg_UI_Function', function(what) self:Do(what.transition, what.tweenTime) end)
+  self:OnEvent('Story_Msg_UI_Reset', function() self:Reset() end)
 end
 
 function StoryWnd:Gone()

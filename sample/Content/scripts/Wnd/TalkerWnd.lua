@@ -1,14 +1,14 @@
 -- A conversation, in which the player may choose a reply. All other windows are hidden.
 
 local Window = require 'Window'
-local Favour = require 'Favour'
+local NpcQuest = require 'NpcQuest'
 local Look = require 'Look'
 local Show = require 'Show'
 local Text = require 'Text'
 
 local TalkerWnd = Window.Of 'Talker'
 
--- When the last conversation ended. See Acting.lua.
+-- When the last conversation ended. See Interaction.lua.
 TalkerWnd.ended = -math.huge
 
 -- The position of the speaker's feet, and the window's units for one of the figure's.
@@ -34,17 +34,17 @@ function TalkerWnd:Init()
       if self.rows.replies[number] then self:Choose('replies', number) end
     end)
   end
-  self:Hear('MainWnd.AddOneTalkWithPare', function(line) self:Hears(line) end)
-  self:Hear('MainWnd.stop_talk_by_id', function()
+  self:OnEvent('MainWnd.AddOneTalkWithPare', function(line) self:Hears(line) end)
+  self:OnEvent('MainWnd.stop_talk_by_id', function()
     self.line = nil
     self:Every(pause, function()
       if not self.line and not self.asked then self:End() end
     end, 1)
   end)
-  self:Hear('Story_Msg_Start_Req', function()
+  self:OnEvent('Story_Msg_Start_Req', function()
     if self.asked then self:Close() end
   end)
-  self:HearMessage('Server_Get_Intimacy_Task_Rsp', function(answer)
+  self:OnMessage('Server_Get_Intimacy_Task_Rsp', function(answer)
     if answer.task_id == 0 then self:Close() end
   end)
 end
@@ -80,7 +80,7 @@ end
 
 -- After the last line, the player may ask a question, but not during a story.
 function TalkerWnd:End()
-  local question = not self.asked and not story:GetStorying() and self.partner and self.partner.Alive and Favour(self.partner)
+  local question = not self.asked and not story:GetStorying() and self.partner and self.partner.Alive and NpcQuest(self.partner)
   if not question then
     self:Close()
     return

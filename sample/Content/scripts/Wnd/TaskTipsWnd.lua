@@ -1,3 +1,3 @@
 -- A large message over the world, such as the name of a quest. See News.lua.
 
-return require('Brief').Of 'Task'
+return require('Banner').Of 'Task'

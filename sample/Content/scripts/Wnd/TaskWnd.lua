@@ -1,11 +1,11 @@
 -- The list of quests, and the details of the selected one.
 
 local Window = require 'Window'
-local Goal = require 'Goal'
-local Land = require 'Land'
+local Destination = require 'Destination'
+local MapView = require 'MapView'
 local Net = require 'Net'
 local Show = require 'Show'
-local Tasks = require 'Tasks'
+local Quests = require 'Quests'
 
 local TaskWnd = Window.Of 'Task'
 TaskWnd.modal = true
@@ -15,25 +15,25 @@ function TaskWnd:Init()
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('tasks', function(task) self:Read(task) end)
   self:OnClick('follow', function()
-    Tasks.Follow(self.chosen.id)
-    self:Draw(Tasks.All())
+    Quests.Follow(self.chosen.id)
+    self:Draw(Quests.All())
   end)
   self:OnClick('show', function()
-    local place = Goal.Place()
+    local place = Destination.Place()
     self:Close()
-    uiMgr:OpenWindow('MapWnd', true):LookAt(Land.Of(place))
+    uiMgr:OpenWindow('MapWnd', true):LookAt(MapView.Of(place))
   end)
   self:OnClick('take', function() Net.Send('Client_Get_Achieve_Reward_Req', { achieve_id = self.chosen.id }) end)
   self:OnClick('ranks', function()
     self:Close()
     uiMgr:OpenWindow('RankWnd', true)
   end)
-  self:Hear('TaskWnd.OnTaskRefreshed', function() self:Draw(Tasks.All()) end)
-  self:HearMessage('Server_Update_Achieve', function() self:Draw(Tasks.All()) end)
+  self:OnEvent('TaskWnd.OnTaskRefreshed', function() self:Draw(Quests.All()) end)
+  self:OnMessage('Server_Update_Achieve', function() self:Draw(Quests.All()) end)
 end
 
 function TaskWnd:Shown()
-  self:Draw(Tasks.All())
+  self:Draw(Quests.All())
 end
 
 -- tasks: the lists "story", "achieved" and "done"
@@ -60,7 +60,7 @@ function TaskWnd:Read(task)
   self:Show {
     name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps,
     trouble = #task.rewards > 0, rewards = task.rewards,
-    show = task.state == 'followed' and Land.Known() ~= nil and Goal.Place() ~= nil,
+    show = task.state == 'followed' and MapView.Known() ~= nil and Destination.Place() ~= nil,
     follow = task.state == 'open' and task.mayFollow == true, take = task.take == true,
   }
 end

@@ -7,7 +7,7 @@ local Notices = require 'Notices'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local tables = CS.DBManager.Getinstance()
 
@@ -47,9 +47,9 @@ function TeamWnd:Init()
     if member.state == 'free' then Team.FindOthers() end
     if member.id and #Team.members > 0 then self:Menu(self:Chosen(), self:Actions(member.id)) end
   end)
-  self:HearMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
-  self:Hear('LevelMsg_OnTeamChanged', function() self:Shown() end)
-  self:Hear('OnRefreshMemberInfoNotify', function() self:MarkVoices() end)
+  self:OnMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
+  self:OnEvent('LevelMsg_OnTeamChanged', function() self:Shown() end)
+  self:OnEvent('OnRefreshMemberInfoNotify', function() self:MarkVoices() end)
 end
 
 -- Returns the card that the player has clicked. All cards are created again when the team changes.
@@ -101,7 +101,7 @@ end
 -- Returns the items in the first slots. The other members see them.
 function TeamWnd:AtHand()
   local found = {}
-  for _, place in ipairs(Things.Own()) do
+  for _, place in ipairs(Items.Own()) do
     if place.id and #found < supplies then table.insert(found, place.order) end
   end
   return found

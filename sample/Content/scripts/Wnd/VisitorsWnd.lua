@@ -4,20 +4,20 @@ local Window = require 'Window'
 local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
-local Things = require 'Things'
-local When = require 'When'
+local Items = require 'Items'
+local FormatTime = require 'FormatTime'
 
 local VisitorsWnd = Window.Of 'Homeland'
 VisitorsWnd.modal = true
 
 function VisitorsWnd:Init()
-  self:HearMessage('Server_Get_Visitor_List', function(log)
+  self:OnMessage('Server_Get_Visitor_List', function(log)
     local visits = {}
     for _, entry in ipairs(log.visitors) do
       local took = entry.paras[1]
       table.insert(visits, 1, {
-        name = entry.name, time = When(entry.time * 1000),
-        about = took and Text('home.helped', Things.Name(took.para)) or Text 'home.lookedIn',
+        name = entry.name, time = FormatTime(entry.time * 1000),
+        about = took and Text('home.helped', Items.Name(took.para)) or Text 'home.lookedIn',
       })
     end
     self:Draw(visits)

@@ -1,4 +1,4 @@
--- Speech bubbles. Speech(window) shows them behind everything else in the window. Conversations with the player have their own
+-- Speech bubbles. SpeechBubbles(window) shows them behind everything else in the window. Conversations with the player have their own
 -- window.
 
 local helper = CS.LockWndHelper.Instance
@@ -29,12 +29,12 @@ return function(wnd)
   end
 
   local function speak(said) say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter) end
-  wnd:Hear('MainWnd.AddTalkByString', speak)
-  wnd:Hear('LevelMsg_OnTopMessage', speak)
-  wnd:Hear('MainWnd.AddOneTalkWithPare', function(said)
+  wnd:OnEvent('MainWnd.AddTalkByString', speak)
+  wnd:OnEvent('LevelMsg_OnTopMessage', speak)
+  wnd:OnEvent('MainWnd.AddOneTalkWithPare', function(said)
     if not uiMgr:IsShowing 'TalkerWnd' then say(said.objid, said.chat, said.duration) end
   end)
-  wnd:Hear('FUIMsg_NPC_Talking_State_Change', function(talk)
+  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function(talk)
     -- Fading in, the window would let the speaker's legs show through.
     if talk.talking then uiMgr:OpenWindow('TalkerWnd', false) end
   end)

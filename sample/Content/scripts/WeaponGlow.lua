@@ -1,6 +1,6 @@
--- Rare weapons light up the edges of the screen while the player holds them. Weapons(window)
+-- Rare weapons light up the edges of the screen while the player holds them. WeaponGlow(window)
 
-local Things = require 'Things'
+local Items = require 'Items'
 
 -- The screen effect of each weapon.
 local glows <const> = { goldenspear = 'WeaponLight' }
@@ -9,7 +9,7 @@ return function(wnd)
   local held
 
   local function look()
-    local weapon = Things.Worn()[Things.weapon]
+    local weapon = Items.Worn()[Items.weapon]
     local name = weapon and weapon.name
     if name == held then return end
     local screen = CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
@@ -19,6 +19,6 @@ return function(wnd)
     held = name
   end
 
-  Things.Follow(wnd, look)
+  Items.Follow(wnd, look)
   look()
 end

@@ -1,6 +1,6 @@
--- An arrow beside the player that points to the next destination. Track(window) keeps it up to date.
+-- An arrow beside the player that points to the next destination. DirectionArrow(window) keeps it up to date.
 
-local Goal = require 'Goal'
+local Destination = require 'Destination'
 local Task = require 'Task'
 
 local game, trace = CS.GameApp.Instance, CS.TaskTraceManager.Instance
@@ -16,7 +16,7 @@ return function(wnd)
   wnd.view:AddChildAt(arrow, 0)
 
   local goal
-  wnd:Watch(0.3, function() goal = Goal.Place() end)
+  wnd:Watch(0.3, function() goal = Destination.Place() end)
 
   local function show()
     local player = game.UnitManager.Self

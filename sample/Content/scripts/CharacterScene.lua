@@ -4,7 +4,7 @@
 
 local Look = require 'Look'
 
-local Stage = {}
+local CharacterScene = {}
 
 local scene = CS.RoleBgAnimation.Instance
 
@@ -35,7 +35,7 @@ local function dress()
 end
 
 -- pose: "idle1" for day, "idle2" for night
-function Stage.Open(place, card, pose)
+function CharacterScene.Open(place, card, pose)
   turning, side = false, 0
   Look.Describe(look, card)
   scene.roleScale = CS.Vector3.One
@@ -46,13 +46,13 @@ function Stage.Open(place, card, pose)
 end
 
 -- Without a delay, because another window may show the scene in the same frame.
-function Stage.Close()
+function CharacterScene.Close()
   scene.bgAnimationGO:DestroyNow()
   if scene.effectGo then scene.effectGo:DestroyNow() end
 end
 
 -- Another character arrives. If one is already arriving, its look changes on the way.
-function Stage.Bring(card, pose)
+function CharacterScene.Bring(card, pose)
   Look.Describe(look, card)
   if turning then
     dress()
@@ -60,12 +60,12 @@ function Stage.Bring(card, pose)
   end
   turning = true
   scene:PlayBgAvatarAnim({ 'turn', pose }, look, nil)
-  Stage.Turn(-side)
+  CharacterScene.Turn(-side)
   CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, 2, true)
 end
 
 -- The character changes its look behind an effect.
-function Stage.Transform(card, place)
+function CharacterScene.Transform(card, place)
   Look.Describe(look, card)
   dress()
   scene:PlayAnimOfChangeSex(0, 0, 0)
@@ -73,9 +73,9 @@ function Stage.Transform(card, place)
 end
 
 -- Turns the character. step: 1 to the left, -1 to the right
-function Stage.Turn(step)
+function CharacterScene.Turn(step)
   side = (side + step) % #sides
   scene.GetPlayer:Get(CS.JAnimRender):UpdateFace(sides[side + 1])
 end
 
-return Stage
+return CharacterScene

@@ -1,6 +1,6 @@
 -- The small map in the corner of the main window. The mouse wheel zooms. A click or the key opens the large map.
 
-local Land = require 'Land'
+local MapView = require 'MapView'
 local MapSigns = require 'MapSigns'
 local Show = require 'Show'
 
@@ -22,8 +22,8 @@ return function(wnd)
     local at = MapSigns.PlaceOf(sign)
     part.Visible = at ~= nil
     if not at then return end
-    local x, y = Land.Seen(at, radius / reach)
-    local middleX, middleY = Land.Seen(here, radius / reach)
+    local x, y = MapView.Seen(at, radius / reach)
+    local middleX, middleY = MapView.Seen(here, radius / reach)
     x, y = x - middleX, y - middleY
     local far = math.sqrt(x * x + y * y) / (radius - part.Width / 2)
     if far > 1 then
@@ -34,14 +34,14 @@ return function(wnd)
   end
 
   local function draw()
-    local map = Land.Known()
-    local here = map and map.Side > 0 and Land.Here()
+    local map = MapView.Known()
+    local here = map and map.Side > 0 and MapView.Here()
     if not here then return end
     small.Visible = true
     local reach = sight / map.Scale
-    land.Rotation = Land.Turn()
+    land.Rotation = MapView.Turn()
     cover.Rotation = land.Rotation
-    me.Rotation = Land.Facing()
+    me.Rotation = MapView.Facing()
     if not signs then
       signs = {}
       for _, sign in ipairs(MapSigns.All()) do
@@ -63,17 +63,17 @@ return function(wnd)
   small.OnClick:Add(open)
   wnd:OnKey('M', open)
   small:On('onMouseWheel'):Add(function(event)
-    local map = Land.Known()
+    local map = MapView.Known()
     if event.InputEvent.Wheel > 0 then map:ZoomOut() else map:ZoomIn() end
     wnd:Every(0.3, function() map:ValidateScale(false) end, 1)
   end)
-  wnd:Hear('LevelMsg_OnChangeMinimapScale', function()
+  wnd:OnEvent('LevelMsg_OnChangeMinimapScale', function()
     drawn = nil
     draw()
   end)
-  wnd:Hear('LevelMsg_CameraTargetRotation', draw)
+  wnd:OnEvent('LevelMsg_CameraTargetRotation', draw)
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon', 'LevelMsg_OnTeamChanged' } do
-    wnd:Hear(event, function() signs = nil end)
+    wnd:OnEvent(event, function() signs = nil end)
   end
   wnd:Watch(0.25, draw)
   Show.Values(small, { title = 'M' })

@@ -1,10 +1,10 @@
 -- The player's items at hand, in the main window: the quick keys, the buttons for bag and crafting, and what the player has
--- just received. Hands(window) keeps it all up to date.
+-- just received. QuickSlots(window) keeps it all up to date.
 
 local GetItemWnd = require 'Wnd.GetItemWnd'
 local Show = require 'Show'
 local Text = require 'Text'
-local Things = require 'Things'
+local Items = require 'Items'
 
 local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9' }
 
@@ -13,11 +13,11 @@ local reading <const> = 4
 
 -- Items that can be used replace plain materials, and stay on their key. before: the items until now
 local function atHand(before)
-  local own, further = Things.Own(), {}
+  local own, further = Items.Own(), {}
   local found, last = table.move(own, 1, #keys, 1, {}), #keys
 
   local function take(index, place)
-    if not index or Things.Use(found[index]) then return false end
+    if not index or Items.Use(found[index]) then return false end
     found[index] = place
     return true
   end
@@ -30,7 +30,7 @@ local function atHand(before)
 
   for index = #keys + 1, #own do
     local place = own[index]
-    if Things.Use(place) and not take(placeBefore(place.id), place) then table.insert(further, place) end
+    if Items.Use(place) and not take(placeBefore(place.id), place) then table.insert(further, place) end
   end
   for _, place in ipairs(further) do
     while last > 0 and not take(last, place) do last = last - 1 end
@@ -43,7 +43,7 @@ return function(window)
 
   local function use(index)
     local place = places[index]
-    local _, act = Things.Use(place or {})
+    local _, act = Items.Use(place or {})
     if act then act(place) end
   end
 
@@ -53,7 +53,7 @@ return function(window)
     for index, key in ipairs(keys) do slots[index] = { place = places[index] or {}, key = { title = key:sub(-1) } } end
     window:Show { hands = true }
     window:Fill('hands.slots', slots, function(row, slot)
-      Things.Show(row, slot.place)
+      Items.Show(row, slot.place)
       Show.Values(row, { key = slot.key })
     end)
   end
@@ -75,7 +75,7 @@ return function(window)
   end
 
   for _, event in ipairs(GetItemWnd.events) do
-    window:Hear(event, function(counts)
+    window:OnEvent(event, function(counts)
       shown = {}
       for id in pairs(counts) do
         local item = CS.DBManager.Getinstance():GetResitem_template(id)
@@ -119,9 +119,9 @@ return function(window)
   for index, key in ipairs(keys) do window:OnKey(key, function() use(index) end) end
   local slots = window:Child 'hands.slots'
   slots:On('onClickItem'):Add(function(event) use(slots:GetChildIndex(event.Data) + 1) end)
-  Things.Follow(window, show)
-  window:HearMessage('Server_Bag_Ntf', function(notice) gain(notice.addinfo) end)
-  window:Hear('LevelMsg_OnOpenContainer', function(unit) uiMgr:OpenWindow('BagWnd', true, unit) end)
+  Items.Follow(window, show)
+  window:OnMessage('Server_Bag_Ntf', function(notice) gain(notice.addinfo) end)
+  window:OnEvent('LevelMsg_OnOpenContainer', function(unit) uiMgr:OpenWindow('BagWnd', true, unit) end)
 
   show()
 end

@@ -2,7 +2,7 @@
 
 local game = CS.GameApp.Instance
 
-local Goal = {}
+local Destination = {}
 
 -- Returns the position of the nearest object of a kind, or that of an NPC who is further away.
 local function find(target)
@@ -22,7 +22,7 @@ local function placeOf(task)
 end
 
 -- Returns a position in the world, or nil. Guests can't gather anything at a friend's home, so there is none.
-function Goal.Place()
+function Destination.Place()
   if game.InteractionManager.IsFriendHome then return end
   local tasks = CS.TaskManager.Instance
   local task = tasks.CurrentTaskItem
@@ -30,4 +30,4 @@ function Goal.Place()
   return find(tasks.CurrentTargetID) or placeOf(task)
 end
 
-return Goal
+return Destination

@@ -62,7 +62,7 @@ end)
 -- The lobby's code for a letter that has just arrived.
 local new <const> = 6
 
-Net.Hear('Server_Rece_Mail_Rsp', function(answer)
+Net.Listen('Server_Rece_Mail_Rsp', function(answer)
   if answer.code == new then play 'things/letter' end
 end)
 

@@ -1,15 +1,15 @@
--- Short messages at the top of the screen that close by themselves: Brief.Of 'Task' creates a window class for the package
+-- Short messages at the top of the screen that close by themselves: Banner.Of 'Task' creates a window class for the package
 -- "Task". They are hidden while the player uses another window.
 
 local Guide = require 'Guide'
 local Window = require 'Window'
 
-local Brief = {}
+local Banner = {}
 
 local seconds <const>, top <const>, gap <const> = 3, 134, 8
 local step <const> = 0.2
 
-function Brief.Of(package)
+function Banner.Of(package)
   local class = Window.Of(package)
   function class:Shown(values)
     Window.Shown(self, values)
@@ -25,9 +25,9 @@ function Brief.Of(package)
       if self.view.Visible then left = left - step end
       if left <= 0 then self:Close() end
     end)
-    self:Hear('Game_Language_Changed', function() self:Close() end) -- its text is in the previous language
+    self:OnEvent('Game_Language_Changed', function() self:Close() end) -- its text is in the previous language
   end
   return class
 end
 
-return Brief
+return Banner

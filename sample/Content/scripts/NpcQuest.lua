@@ -1,4 +1,4 @@
--- Some NPCs have a quest for players who ask for one, and want to hear when it is done. Favour(unit) returns what the player
+-- Some NPCs have a quest for players who ask for one, and want to hear when it is done. NpcQuest(unit) returns what the player
 -- can say about it, as TalkerWnd shows it. Nil for all other NPCs.
 
 local Net = require 'Net'

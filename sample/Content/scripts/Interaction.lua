@@ -1,5 +1,5 @@
 -- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
--- Acting(window) returns a function that stops this.
+-- Interaction(window) returns a function that stops this.
 
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
@@ -79,13 +79,13 @@ return function(wnd)
     end
   end
   local function live(alive) wnd:Show { attack = alive and isOutside, act = alive } end
-  wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', live)
+  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', live)
   if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
-  wnd:Hear('FUIMsg_OnFullDarkStateChange', tellOfDarkness)
-  wnd:Hear('LevelMsg_OnSleepIn', function(bed)
+  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', tellOfDarkness)
+  wnd:OnEvent('LevelMsg_OnSleepIn', function(bed)
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)
-  wnd:Hear('UI_Custom_Action_Msg', function(action)
+  wnd:OnEvent('UI_Custom_Action_Msg', function(action)
     if action.actionTypes == CS.Com_Actions.Switchworld then
       uiMgr:OpenWindow('DungeonWnd', true, MapSigns.DungeonAt(action.targetUnit.Skin.Position))
     elseif action.actionTypes == CS.Com_Actions.Openhomebuilding and not uiMgr:IsShowing 'CraftWnd' then

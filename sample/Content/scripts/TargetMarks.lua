@@ -1,5 +1,5 @@
 -- Marks the targets of the buttons in the world: objects in reach have a mark at their feet, the one that Space would use is
--- highlighted, and the current enemy has a ring and a health bar. Marks(window) shows this behind everything else in the
+-- highlighted, and the current enemy has a ring and a health bar. TargetMarks(window) shows this behind everything else in the
 -- window.
 
 local Show = require 'Show'
@@ -97,7 +97,7 @@ return function(wnd)
   end
 
   wnd:Watch(0.2, markReach)
-  wnd:Hear('MainWnd.onSetLockInfo', tellHealth)
+  wnd:OnEvent('MainWnd.onSetLockInfo', tellHealth)
   Task.Start(function()
     while not wnd.window.Disposed do
       local likely = wnd.window.Visible and actions:GetTargetID(mainButton) or 0

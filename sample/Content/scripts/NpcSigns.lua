@@ -1,4 +1,4 @@
--- Signs above NPCs: a quest, a finished quest, hunger, or something for sale. Signs(window) shows them behind everything else
+-- Signs above NPCs: a quest, a finished quest, hunger, or something for sale. NpcSigns(window) shows them behind everything else
 -- in the window.
 
 local helper = CS.LockWndHelper.Instance
@@ -25,7 +25,7 @@ return function(wnd)
     signs[id] = nil
   end
 
-  wnd:Hear('NpcPop.NPC_Pop_Update', function(pop)
+  wnd:OnEvent('NpcPop.NPC_Pop_Update', function(pop)
     local id, picture = pop.npcObjId, pictureOf(pop)
     if signs[id] and signs[id].picture == picture then return end
     forget(id)
@@ -38,7 +38,7 @@ return function(wnd)
     signs[id] = { object = sign, picture = picture }
     helper:AddOne(id, sign)
   end)
-  wnd:Hear('NpcPop.Npc_Pop_Remove', forget)
+  wnd:OnEvent('NpcPop.Npc_Pop_Remove', forget)
   CS.GameApp.Instance:DispatchEvent 'NPCPop.NPC_Pop_TaskCheck'
   CS.GameApp.Instance.NpcManager:InitNpcTaskCheckPopList()
 end

@@ -1,4 +1,4 @@
--- The camp in the dungeon: a stall where players trade what they have found, and a brew that gives talents. Camp(window) opens
+-- The camp in the dungeon: a stall where players trade what they have found, and a brew that gives talents. DungeonCamp(window) opens
 -- the window for each when the player uses it.
 
 local Building = require 'Building'
@@ -27,7 +27,7 @@ return function(wnd)
     }
   end
 
-  wnd:HearMessage('Server_Roguelike_Require_Rsp', function(camp)
+  wnd:OnMessage('Server_Roguelike_Require_Rsp', function(camp)
     local offers = {}
     for place, offer in ipairs(camp.roguelike_require_List) do offers[place] = read(offer, place) end
     show {
@@ -58,8 +58,8 @@ return function(wnd)
     show { title = Text 'camp.talents', text = Text 'camp.replace', offers = talents(held), take = { title = Text 'camp.choose', act = ask } }
   end
 
-  wnd:HearMessage('Server_Roguelike_Select_Talent', function(talent) held = talent.list end)
-  wnd:HearMessage('Server_Roguelike_Get_Talent_List', function(brew)
+  wnd:OnMessage('Server_Roguelike_Select_Talent', function(talent) held = talent.list end)
+  wnd:OnMessage('Server_Roguelike_Get_Talent_List', function(brew)
     show {
       title = Text 'camp.talents', text = Text(brew.list[1] and 'camp.taste' or 'camp.tasted'), offers = talents(brew.list),
       take = { title = Text 'camp.choose', act = function(talent) choose(talent, brew.objid) end },
@@ -101,7 +101,7 @@ return function(wnd)
     })
   end
 
-  wnd:HearMessage('Server_Play_Action_Rsp', function(answer)
+  wnd:OnMessage('Server_Play_Action_Rsp', function(answer)
     if answer.errorcode ~= 0 or answer.action_type ~= CS.Com_Actions.Buy or answer.obj_id ~= bought.ware then return end
     CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'shop', { [bought.good] = 1 })
   end)
@@ -112,7 +112,7 @@ return function(wnd)
     [CS.Com_Actions.Give] = sell,
     [CS.Com_Actions.Buy] = buy,
   }
-  wnd:Hear('UI_Custom_Action_Msg', function(action)
+  wnd:OnEvent('UI_Custom_Action_Msg', function(action)
     if ways[action.actionTypes] then ways[action.actionTypes](action.targetUnit) end
   end)
 end

@@ -22,7 +22,7 @@ return function(wnd)
     Notices.Show(Text 'hud.struck')
   end
 
-  wnd:HearMessage('Server_Show_Take_Damage', function(blow)
+  wnd:OnMessage('Server_Show_Take_Damage', function(blow)
     if blow.obj_id == units.UserObjId then warn() end
     local number = CS.UIPackage.CreateObject('MainWnd', 'Blow')
     number:GetChild('number').Text = tostring(blow.damage)

@@ -4,7 +4,7 @@ local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 
-local Match = { waits = false }
+local Matchmaking = { waits = false }
 
 local over <const>, asked <const> = 0, 2
 local no <const>, yes <const> = 0, 1
@@ -12,11 +12,11 @@ local no <const>, yes <const> = 0, 1
 -- The size of a team.
 local people <const> = 2
 
-function Match.Start(dungeon, level)
+function Matchmaking.Start(dungeon, level)
   Net.Send('Client_Match_Start_Req', { roomtype = dungeon, people_pattern = people, difficulty = level })
 end
 
-function Match.Stop() Net.Send 'Client_Match_Cancel_Req' end
+function Matchmaking.Stop() Net.Send 'Client_Match_Cancel_Req' end
 
 -- The open question. An answer isn't sent when it is too late.
 local question
@@ -35,8 +35,8 @@ local function ask(seconds)
   })
 end
 
-Net.Hear('Server_Match_Ntf', function(news)
-  Match.waits = news.status ~= over
+Net.Listen('Server_Match_Ntf', function(news)
+  Matchmaking.waits = news.status ~= over
   if question then
     question = nil
     uiMgr:CloseWindow('QuestionWnd', true, true)
@@ -47,12 +47,12 @@ end)
 -- Whether another member of the player's team is waiting for players.
 local mateWaits = false
 
-Net.Hear('Server_Instance_Team_Is_Match_Ntf', function(news)
-  if news.is_match and not mateWaits and not Match.waits then Notices.Show(Text 'match.mate') end
+Net.Listen('Server_Instance_Team_Is_Match_Ntf', function(news)
+  if news.is_match and not mateWaits and not Matchmaking.waits then Notices.Show(Text 'match.mate') end
   mateWaits = news.is_match
 end)
 
 -- Leaving the room ends the search.
-CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Match.waits = false end)
+CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Matchmaking.waits = false end)
 
-return Match
+return Matchmaking

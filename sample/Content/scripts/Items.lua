@@ -11,7 +11,7 @@ local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
 
-local Things = {
+local Items = {
   -- The server's numbers for bags. "chest" is the container that the player has opened.
   bag = 1, worn = 3, extra = 4, chest = 5,
 }
@@ -26,17 +26,17 @@ local open <const> = 1
 local stale <const> = 40
 
 -- The slots for worn items.
-Things.weapon, Things.armor, Things.hat, Things.backpack = 1, 2, 3, 4
+Items.weapon, Items.armor, Items.hat, Items.backpack = 1, 2, 3, 4
 
 -- Calls back when the player's items change, once for all changes in a frame.
-function Things.Follow(window, callback)
+function Items.Follow(window, callback)
   local waits = false
   local function call()
     waits = false
     callback()
   end
   for _, message in ipairs { 'Server_All_Bag_Ntf', 'Server_Update_BagList' } do
-    window:HearMessage(message, function()
+    window:OnMessage(message, function()
       if not waits then window:Every(0, call, 1) end
       waits = true
     end)
@@ -60,7 +60,7 @@ local function fill(place, item)
 end
 
 -- Returns all slots of a bag, filled or not. number: the server's number of the bag
-function Things.In(inventory, number)
+function Items.In(inventory, number)
   local places = {}
   for index = 1, inventory.MaxSize do places[index] = { bag = number, index = index } end
   for _, item in pairs(inventory.ItemLst) do fill(places[item.Index], item) end
@@ -68,29 +68,29 @@ function Things.In(inventory, number)
 end
 
 -- Includes the slots of a backpack, if the player wears one.
-function Things.Own()
+function Items.Own()
   local bags = CS.GameApp.Instance.GameData.Self.BagData
-  local places = Things.In(bags:GetInventory(CS.bag_type.Inventorybag), Things.bag)
-  return table.move(Things.In(bags:GetInventory(CS.bag_type.Extrabag), Things.extra), 1, #places + 100, #places + 1, places)
+  local places = Items.In(bags:GetInventory(CS.bag_type.Inventorybag), Items.bag)
+  return table.move(Items.In(bags:GetInventory(CS.bag_type.Extrabag), Items.extra), 1, #places + 100, #places + 1, places)
 end
 
-function Things.Worn()
-  return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Things.worn)
+function Items.Worn()
+  return Items.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Items.worn)
 end
 
 -- Coins belong to the account. Nil if it has never had any.
-function Things.Coins()
+function Items.Coins()
   local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
   return coins and coins.Num
 end
 
 -- Requests the maximum number of coins.
-function Things.AskForLimit()
+function Items.AskForLimit()
   local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
   if coins then Net.Send('Client_Item_Limit_Req', { obj_id = coins.ItemObjId, globalitem_id = coins.GlobalItemID }) end
 end
 
-function Things.Boxes()
+function Items.Boxes()
   local bags, boxes = CS.GameApp.Instance.GameData.Self.BagData, {}
   for _, kind in ipairs { surprise, choice } do
     for _, item in pairs(bags:GetGlobalItemsByType(kind)) do
@@ -125,17 +125,17 @@ local function dishesOf(pot)
 end
 
 -- Returns the container that the player has opened. unit: its id
-function Things.Chest(unit)
+function Items.Chest(unit)
   local data = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit).Data
-  local things = Things.In(data.BagContainer:GetContainer(), Things.chest)
+  local things = Items.In(data.BagContainer:GetContainer(), Items.chest)
   local pot = pots[data.Prefab]
   return {
-    icon = pot and pot.icon or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
+    icon = pot and pot.icon or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Items.Count(things), #things),
     things = things, isPot = pot ~= nil, dishes = pot and dishesOf(pot), onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
   }
 end
 
-function Things.Count(places)
+function Items.Count(places)
   local count = 0
   for _, place in ipairs(places) do
     if place.id then count = count + 1 end
@@ -146,32 +146,32 @@ end
 -- Requests to the server.
 
 -- Moves an item between bag and container. Without a container, it is equipped or taken off.
-function Things.Change(place)
+function Items.Change(place)
   Net.Send('Client_Click_Change_Item_Req', { item_obj_id = place.id })
 end
 
-function Things.Close(unit)
+function Items.Close(unit)
   Net.Send('Client_Play_Action_Req', {
     target_obj_id = unit, action_type = CS.Com_Actions.Rummage, flag = CS.action_common_flag.ContainerClOse,
   })
 end
 
-function Things.Cook(pot)
+function Items.Cook(pot)
   Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
 end
 
-Net.Hear('Server_Add_Ingredients_Rsp', function(answer)
+Net.Listen('Server_Add_Ingredients_Rsp', function(answer)
   if answer.recipe_id == 0 then Notices.Show(Text 'bag.potNothing') end
 end)
 
 -- Returns how many seconds the open container still needs. 0 if it is idle.
-function Things.Work(pot)
+function Items.Work(pot)
   local unit = CS.GameApp.Instance.UnitManager:GetUnitByObjId(pot)
   return unit and unit.Data.Prop:GetPropUint(CS.ValueType.PropSullbeckCookCurrent, 0) or 0
 end
 
 -- Sends everything in the open mailbox.
-function Things.Post(places)
+function Items.Post(places)
   local list = {}
   for _, place in ipairs(places) do
     if place.id then table.insert(list, { type = place.bag, slot = place.index, num = place.amount }) end
@@ -179,27 +179,27 @@ function Things.Post(places)
   if list[1] then Net.Send('Client_Roguelike_Mail', { list = list }) end
 end
 
-function Things.Drop(place)
+function Items.Drop(place)
   Net.Send('Client_Item_Lose_Land_Req', { item_obj_id = place.id })
 end
 
-function Things.Eat(place)
+function Items.Eat(place)
   local self = CS.GameApp.Instance.GameData.Self
   local food = self.BagData:GetInventoryItem(place.id)
   if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
-function Things.Halve(place)
+function Items.Halve(place)
   Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
 end
 
-function Things.Plant(place)
+function Items.Plant(place)
   local plant = tables:GetReshomestructure(tables:GetResitem_templateList():GetItem(place.name).Crop)
   uiMgr:CloseWindow('BagWnd', true, false)
   uiMgr:OpenWindow('PlaceWnd', true, plant.Structurename, { itemObjId = place.id })
 end
 
-function Things.Open(place)
+function Items.Open(place)
   if place.isChosen then
     uiMgr:OpenWindow('ChoiceWnd', true, place.box)
   else
@@ -207,7 +207,7 @@ function Things.Open(place)
   end
 end
 
-Net.Hear('Server_Global_Item_Operate_Rsp', function(answer)
+Net.Listen('Server_Global_Item_Operate_Rsp', function(answer)
   local goods = {}
   for _, good in ipairs(answer.is_box_infos) do goods[good.globaitem_id] = good.count end
   if next(goods) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', goods) end
@@ -223,7 +223,7 @@ local function deedOn(from, to)
 end
 
 -- Uses an item on the other one, adds it to a stack of the same kind, or swaps both.
-function Things.Move(from, to)
+function Items.Move(from, to)
   if from.id == to.id then return end
   local deed = deedOn(from, to)
   if deed then return CS.GameApp.Instance.GameData.Self.PlayerSelf:DoCanBeBagAction(from.id, to.id, deed) end
@@ -238,7 +238,7 @@ function Things.Move(from, to)
 end
 
 -- Sorts items by kind and removes gaps.
-function Things.Sort(places)
+function Items.Sort(places)
   local sorted, where, swaps = {}, {}, {}
   for index, place in ipairs(places) do
     if place.id then
@@ -283,13 +283,13 @@ local function canBePlanted(place)
 end
 
 -- Returns the usual action for an item: the text of its button, and the function. Nil for plain materials.
-function Things.Use(place, chest)
-  if place.box then return 'bag.open', Things.Open end
-  if place.bag == Things.chest then return 'bag.take', Things.Change end
-  if chest and not chest.onlyGives then return 'bag.put', Things.Change end
-  if place.eaten then return 'bag.eat', Things.Eat end
-  if place.worn then return place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change end
-  if canBePlanted(place) then return 'bag.plant', Things.Plant end
+function Items.Use(place, chest)
+  if place.box then return 'bag.open', Items.Open end
+  if place.bag == Items.chest then return 'bag.take', Items.Change end
+  if chest and not chest.onlyGives then return 'bag.put', Items.Change end
+  if place.eaten then return 'bag.eat', Items.Eat end
+  if place.worn then return place.bag == Items.worn and 'bag.takeOff' or 'bag.putOn', Items.Change end
+  if canBePlanted(place) then return 'bag.plant', Items.Plant end
 end
 
 -- Adds actions on objects near the player.
@@ -303,19 +303,19 @@ local function offerOthers(place, offer)
 end
 
 -- Returns the actions for Window:Menu, the most usual first.
-function Things.Actions(place, chest)
+function Items.Actions(place, chest)
   local actions = {}
   local function offer(text, act)
     if text then table.insert(actions, { title = Text(text), act = function() act(place) end }) end
   end
-  offer(Things.Use(place, chest))
+  offer(Items.Use(place, chest))
   if place.box then return actions end
   offerOthers(place, offer)
-  if place.worn and place.bag ~= Things.chest then
+  if place.worn and place.bag ~= Items.chest then
     offer('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
-  if place.amount > 1 then offer('bag.halve', Things.Halve) end
-  offer('bag.drop', Things.Drop)
+  if place.amount > 1 then offer('bag.halve', Items.Halve) end
+  offer('bag.drop', Items.Drop)
   return actions
 end
 
@@ -329,12 +329,12 @@ local function gain(colors, text, value)
 end
 
 -- Returns the name of an item. id: its id in the tables
-function Things.Name(id)
+function Items.Name(id)
   return Text('goods.' .. tables:GetResitem_template(id).Name)
 end
 
 -- Returns the description of an item and its effects. colors: by default, for text on paper
-function Things.About(name, colors)
+function Items.About(name, colors)
   local lines = { Text('about.' .. name) }
   local facts = tables:GetResitem_tipsList():GetTipsByPrefab(name)
   if facts then
@@ -359,7 +359,7 @@ local function showTip(slot, place)
   local root = CS.GRoot.Instance
   tip = CS.UIPackage.CreateObject('Common', 'ItemTip')
   tip.Touchable = false
-  Show.Values(tip, { title = Text('goods.' .. place.name), text = Things.About(place.name, onWood) })
+  Show.Values(tip, { title = Text('goods.' .. place.name), text = Items.About(place.name, onWood) })
   root:AddChild(tip)
   local corner = root:GlobalToLocal(slot:LocalToGlobal(CS.Vector2(0, 0)))
   local x = corner.X > tip.Width + 8 and corner.X - tip.Width - 8 or corner.X + slot.Width + 8
@@ -367,11 +367,11 @@ local function showTip(slot, place)
 end
 
 -- Shows an item in a slot, and lets players drag items from and to it.
-function Things.Show(slot, place)
+function Items.Show(slot, place)
   Show.Thing(slot, place)
   slot:On('onDrop'):Add(function(event)
     event:StopPropagation()
-    Things.Move(event.Data, place)
+    Items.Move(event.Data, place)
   end)
   if not place.id then return end
   slot.Draggable = true
@@ -385,4 +385,4 @@ function Things.Show(slot, place)
   slot:On('onRemovedFromStage'):Add(hideTip)
 end
 
-return Things
+return Items

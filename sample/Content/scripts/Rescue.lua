@@ -1,4 +1,4 @@
--- All players in a room are teammates: they can't attack each other, and they can help each other up. Helping(window) shows the
+-- All players in a room are teammates: they can't attack each other, and they can help each other up. Rescue(window) shows the
 -- progress above players who are down, and opens FallenWnd when the player dies.
 
 local Show = require 'Show'
@@ -41,8 +41,8 @@ return function(wnd)
 
   mates:Clear()
   for _, unit in pairs(units.UnitLst) do join(unit.Data.UserObjId) end
-  wnd:Hear('UnitBaseCreated', join)
-  wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
+  wnd:OnEvent('UnitBaseCreated', join)
+  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
     if not alive then uiMgr:OpenWindow('FallenWnd', true) end
   end)
   if units.Self and units.Self.IsGhost then uiMgr:OpenWindow('FallenWnd', true) end

@@ -1,7 +1,7 @@
 -- The dungeon in the main window: enemies that are left, the next floor, and the result at the end.
 
-local Camp = require 'Camp'
-local Minutes = require 'Minutes'
+local DungeonCamp = require 'DungeonCamp'
+local FormatMinutes = require 'FormatMinutes'
 local Net = require 'Net'
 local News = require 'News'
 local Notices = require 'Notices'
@@ -12,15 +12,15 @@ local Text = require 'Text'
 local game, queue = CS.GameApp.Instance, CS.EventManager.Instance
 local things = CS.DBManager.Getinstance():GetResitem_templateList()
 
-local Cellar = {}
+local Dungeon = {}
 
-function Cellar.IsThere()
+function Dungeon.IsThere()
   local level = game.LevelManager
   return level and (level.LevelType == CS.LevelTypeE.roguelike or level.LevelType == CS.LevelTypeE.roguelikeCamp)
 end
 
 -- Leaves the dungeon. The next visit starts at the top.
-function Cellar.Leave()
+function Dungeon.Leave()
   uiMgr:OpenWindow('QuestionWnd', true, {
     title = Text 'cellar.leave', text = Text 'cellar.over', yes = Text 'cellar.leave',
     act = function() Net.Send 'Client_Roguelike_Exit' end,
@@ -73,7 +73,7 @@ end
 -- The open dungeons that the player has been told about. The server saves this list and sends it before the window exists.
 local tips = {}
 
-Net.Hear('Server_InstanceUnlockTipmsg_Ntf', function(news) tips = news.info end)
+Net.Listen('Server_InstanceUnlockTipmsg_Ntf', function(news) tips = news.info end)
 
 local function tellOpen()
   local known, isNew, list = {}, false, {}
@@ -94,8 +94,8 @@ end
 -- Tells the player once that a pet comes along. The server reports the pet before the window exists.
 local hasPet, knowsPet = false, false
 
-Net.Hear('Server_CavePets_Info', function() hasPet = true end)
-Net.Hear('Server_EnterGame_res', function() hasPet, knowsPet = false, false end)
+Net.Listen('Server_CavePets_Info', function() hasPet = true end)
+Net.Listen('Server_EnterGame_res', function() hasPet, knowsPet = false, false end)
 
 local function tellPet()
   if hasPet and not knowsPet then Notices.Show(Text 'cellar.pet') end
@@ -122,16 +122,16 @@ local function explain()
   queue:DispatchQueueEvent('EventNodeGuideWnd', 'cellar')
 end
 
-function Cellar.Listen(wnd)
+function Dungeon.Listen(wnd)
   wnd:Every(3, tellOpen, 1) -- by then, the game knows the player's progress
   -- Finishing a dungeon for the first time gives an extra reward.
-  wnd:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
+  wnd:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
     for _, dungeon in ipairs(news.instance_info) do
       if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
     end
     wnd:Every(0, tellOpen, 1) -- the game handles the message after the scripts
   end)
-  wnd:HearMessage('Server_Instance_Team_Get_Prize', function(prize)
+  wnd:OnMessage('Server_Instance_Team_Get_Prize', function(prize)
     for _, good in ipairs(prize.FirstLoot) do
       local item = CS.DBManager.Getinstance():GetResitem_template(good.id)
       local name = Text('goods.' .. item.Name)
@@ -139,46 +139,46 @@ function Cellar.Listen(wnd)
     end
     Net.Send('Client_Get_Prize_Complete', { instid = prize.instid })
   end)
-  if not Cellar.IsThere() then return end
+  if not Dungeon.IsThere() then return end
   local floor, run = 1, nil
   wnd:Every(2, explain, 1)
-  Camp(wnd)
+  DungeonCamp(wnd)
   Prices(wnd)
-  wnd:Hear('Roguelike_Full_Tips', function(specials)
+  wnd:OnEvent('Roguelike_Full_Tips', function(specials)
     Notices.Show(Text 'cellar.shut')
     for _, special in pairs(specials) do Notices.Show(Text('cellar.env.' .. special)) end
   end)
   if game.LevelManager.LevelType == CS.LevelTypeE.roguelike then
-    wnd:Hear('Roguelike_Aim_Changed', function() showAim(wnd) end)
+    wnd:OnEvent('Roguelike_Aim_Changed', function() showAim(wnd) end)
     showAim(wnd)
     hideChanges(wnd)
   end
-  wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
+  wnd:OnEvent('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
   wnd:Every(1, tellPet, 1)
-  wnd:HearMessage('Server_CavePets_TaskLevel', function(pet)
+  wnd:OnMessage('Server_CavePets_TaskLevel', function(pet)
     if pet.num > 0 then Notices.Show(Text('cellar.pet.braver', pet.num)) end
   end)
-  wnd:HearMessage('Server_Instance_Team_Boss_Spawn_Ntf', function() Notices.Show(Text 'cellar.boss') end)
-  wnd:HearMessage('Server_Instance_Team_Boss_Dead_Ntf', function(boss)
+  wnd:OnMessage('Server_Instance_Team_Boss_Spawn_Ntf', function() Notices.Show(Text 'cellar.boss') end)
+  wnd:OnMessage('Server_Instance_Team_Boss_Dead_Ntf', function(boss)
     local unit = game.UnitManager:GetUnitByObjName(boss.prefab)
     if unit then Notices.Show(Text('cellar.fallen', Text(unit.Data.Name))) end
   end)
-  wnd:HearMessage('Server_Instance_Team_Boss_Drop', function(drop) Notices.Show(Text('cellar.drops', listOf(drop.SetLoot))) end)
-  wnd:HearMessage('Server_Roguelike_Info', function(info)
+  wnd:OnMessage('Server_Instance_Team_Boss_Drop', function(drop) Notices.Show(Text('cellar.drops', listOf(drop.SetLoot))) end)
+  wnd:OnMessage('Server_Roguelike_Info', function(info)
     floor = info.cur_floor
     local rests = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
     wnd:Show { hour = rests and Text 'camp.title' or Text('cellar.floor', floor) }
     takePrizes(info)
   end)
   Net.Send 'Client_Roguelike_Info_Req'
-  wnd:Hear('Roguelike_GoNextLevel', function()
+  wnd:OnEvent('Roguelike_GoNextLevel', function()
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text('cellar.floor', floor), text = Text 'cellar.next', yes = Text 'dungeon.enter',
       act = function() Net.Send('Client_Roguelike_Choose_Floor', { floor = floor }) end,
     })
   end)
-  wnd:HearMessage('Server_Dungeon_End_Info', function(info) run = info end)
-  wnd:HearMessage('Server_Roguelike_Total_Prize', function(won)
+  wnd:OnMessage('Server_Dungeon_End_Info', function(info) run = info end)
+  wnd:OnMessage('Server_Roguelike_Total_Prize', function(won)
     local prizes = {}
     for _, prize in ipairs(won.list) do
       table.insert(prizes, { icon = things:GetItem(prize.prefab).Icon, count = prize.num > 1 and prize.num or nil })
@@ -192,11 +192,11 @@ function Cellar.Listen(wnd)
       level = Text('cellar.grown', mine:GetPropUint(CS.ValueType.PropNewLevel, 1), won.exp),
       growth = { mine:GetPropUint(CS.ValueType.PropExp, 0), mine:GetPropUint(CS.ValueType.PropExpLimit, 1) },
       facts = {
-        { icon = 'ui://Common/mark-time', number = Minutes(run.finish_time), title = Text 'cellar.time' },
+        { icon = 'ui://Common/mark-time', number = FormatMinutes(run.finish_time), title = Text 'cellar.time' },
         { icon = 'ui://Common/mark-boss', number = beaten, title = Text 'cellar.beaten' },
       },
     })
   end)
 end
 
-return Cellar
+return Dungeon

@@ -1,6 +1,6 @@
 -- The map of the dungeon's floor in the corner of the main window, with the player's room in the middle.
 
-local Land = require 'Land'
+local MapView = require 'MapView'
 local Show = require 'Show'
 
 local middle <const> = 62 -- of the map on the screen
@@ -24,9 +24,9 @@ return function(wnd)
   local changed = true
 
   local function draw()
-    local floor = Land.Known()
+    local floor = MapView.Known()
     if not floor then return end
-    me.Rotation = Land.Facing()
+    me.Rotation = MapView.Facing()
     if not changed then return end
     changed = false
     local shown, here = {}, nil
@@ -50,7 +50,7 @@ return function(wnd)
   end
 
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
-    wnd:Hear(event, function() changed = true end)
+    wnd:OnEvent(event, function() changed = true end)
   end
   wnd:Watch(0.25, draw)
 end

@@ -1,4 +1,4 @@
--- Players with low sanity see eyes in the dark, and later shadows in the distance. Fears(window)
+-- Players with low sanity see eyes in the dark, and later shadows in the distance. LowSanity(window)
 
 local Task = require 'Task'
 
@@ -49,6 +49,6 @@ return function(wnd)
     if not haunted then Task.Start(haunt) end
   end
 
-  wnd:HearProperty(0, CS.ValueType.PropSanityCurrent, begin)
+  wnd:OnProperty(0, CS.ValueType.PropSanityCurrent, begin)
   begin()
 end

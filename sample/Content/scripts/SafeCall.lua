@@ -1,4 +1,4 @@
--- Calls a function and logs its errors instead of passing them on: Guard('BagWnd', work, ...). The log names the owner first.
+-- Calls a function and logs its errors instead of passing them on: SafeCall('BagWnd', work, ...). The log names the owner first.
 -- Returns whether it succeeded, then the results or the error.
 
 local function explain(mistake) return debug.traceback(tostring(mistake), 2) end

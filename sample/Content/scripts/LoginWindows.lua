@@ -2,7 +2,7 @@
 
 local LoginFlow, Task = require 'LoginFlow', require 'Task'
 
-local WayIn = {}
+local LoginWindows = {}
 
 local windows = {
   login = 'LoginWnd', asking = 'LoginWnd', servers = 'LoginWnd', queue = 'LoginWnd',
@@ -37,7 +37,7 @@ end
 local readyAfter <const> = 4
 
 -- Closes the loading screen or other window in front of the world as soon as the main window is complete.
-local function openCurtain(wnd, curtain)
+local function revealWorld(wnd, cover)
   local function isDrawn()
     for _, button in ipairs { 'menu', 'friends', 'craft', 'bag' } do
       local picture = wnd:Child(button .. '.icon').Texture
@@ -50,14 +50,14 @@ local function openCurtain(wnd, curtain)
     for _ = 1, readyAfter do Task.Wait(0) end
     local latest = CS.Clock.GameTime + 2
     while not wnd.window.Disposed and not isDrawn() and CS.Clock.GameTime < latest do Task.Wait(0) end
-    if current == curtain then return end
+    if current == cover then return end
     CS.GameApp.PlayerWaits = false
-    uiMgr:CloseWindow(curtain, true, true)
+    uiMgr:CloseWindow(cover, true, true)
   end)
 end
 
 function LoginFlow.onStage(stage, message)
-  print('The way in: ' .. stage, message)
+  print('Login stage: ' .. stage, message)
   CS.GameApp.PlayerWaits = stage == 'asking' or stage == 'entering'
   if stage == 'reconnecting' then
     -- Each series of attempts opens the game's message again, in front of this window.
@@ -83,7 +83,7 @@ function LoginFlow.onStage(stage, message)
 
   -- Few frames are drawn while the world loads. A loading screen that fades in would show how the old world is removed.
   local wnd = current and uiMgr:OpenWindow(current, current ~= 'LoadingWnd', stage, message)
-  if last and wanted == 'MainWnd' and last ~= wanted then openCurtain(wnd, last) end
+  if last and wanted == 'MainWnd' and last ~= wanted then revealWorld(wnd, last) end
 end
 
 -- The music stops with the room, and the next room starts its own when it is loaded.
@@ -96,8 +96,8 @@ function LoginFlow.onNote(text)
   uiMgr:OpenWindow('NoteWnd', true, text)
 end
 
-function WayIn.Begin()
+function LoginWindows.Begin()
   LoginFlow.onStage('login', '')
 end
 
-return WayIn
+return LoginWindows

@@ -2,11 +2,11 @@
 
 local AchivementModel = require 'Model.AchivementModel'
 local News = require 'News'
-local Minutes = require 'Minutes'
+local FormatMinutes = require 'FormatMinutes'
 local Show = require 'Show'
 local Text = require 'Text'
 
-local Tasks = {}
+local Quests = {}
 
 local game = CS.GameApp.Instance
 local manager = CS.TaskManager.Instance
@@ -57,19 +57,19 @@ local function all(of, areOver)
   return shown
 end
 
-function Tasks.All()
+function Quests.All()
   return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict, true) }
 end
 
 -- Returns the first item that the player still needs for the followed quest.
-function Tasks.Wanted()
+function Quests.Wanted()
   local task = manager.CurrentTaskItem
   for _, target in pairs(task and task.taskTargetList or {}) do
     if target.progress < target.para then return target.id end
   end
 end
 
-function Tasks.Follow(id)
+function Quests.Follow(id)
   manager.CurrentTaskItem = manager:GetTaskItemData(id)
   game:DispatchEvent('TaskWnd.OnTaskRefreshed', id)
 end
@@ -85,11 +85,11 @@ game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() ends = {} end)
 -- Returns the time that is left. Nil if there is no limit.
 local function timeFor(task)
   if not ends[task.id] then return '' end
-  return '  ' .. Minutes(math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0))
+  return '  ' .. FormatMinutes(math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0))
 end
 
 -- Shows the followed quest in the main window. Its button and key open the list.
-function Tasks.Track(wnd)
+function Quests.Track(wnd)
   local function open() uiMgr:OpenWindow('TaskWnd', true) end
   local function tell()
     local task = manager.CurrentTaskItem
@@ -101,14 +101,14 @@ function Tasks.Track(wnd)
     if task and ends[task.id] then wnd:Show { tracker = { title = Text(task.title) .. timeFor(task) } } end
   end)
   for event, note in pairs { TaskEvent_TaskAccept_Tips = 'task.new', TaskEvent_TaskComplete_Tips = 'task.over' } do
-    wnd:Hear(event, function(tips)
+    wnd:OnEvent(event, function(tips)
       News { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) }
     end)
   end
   wnd:OnClick('tasks', open)
   wnd:OnKey('J', open)
-  wnd:Hear('TaskWnd.OnTaskRefreshed', tell)
-  wnd:Hear('Game_Language_Changed', tell)
+  wnd:OnEvent('TaskWnd.OnTaskRefreshed', tell)
+  wnd:OnEvent('Game_Language_Changed', tell)
 end
 
-return Tasks
+return Quests
