@@ -1,8 +1,8 @@
 namespace Bindings;
 
 /// <summary>
-/// The source of a class that knows the ids of some messages and gives each received one members of its own name, which
-/// subclasses override and scripts replace.
+/// Generates the protocol class of a connection. For each message that the client receives, it has methods which subclasses override and
+/// scripts can replace.
 /// </summary>
 sealed class HandlerFamily(string name, string subject, MessageId[] messages)
 {
@@ -15,7 +15,7 @@ sealed class HandlerFamily(string name, string subject, MessageId[] messages)
 
         namespace Game;
 
-        /// <summary>Reads {{subject}}, and takes each through its members to its event.</summary>
+        /// <summary>Handles {{subject}}: calls the methods of each, and raises its event.</summary>
         public abstract class {{name}} : GProtocol
         {
             protected {{name}}()
@@ -25,7 +25,7 @@ sealed class HandlerFamily(string name, string subject, MessageId[] messages)
 
             public override bool DealProtocol(ProtocolStruct frame)
             {
-                // Without a connection there is nothing to read with: the members below only write that to the log.
+                // Without a connection, messages can't be parsed: the methods below only log that.
                 bool attached = Connect != null;
                 switch (frame.protoId)
                 {

@@ -1,10 +1,10 @@
 namespace Bindings;
 
-/// <summary>The number under which a message travels.</summary>
-/// <param name="Connection">The server at the other end: "game", "lobby" or "both". "none": there is no such message.</param>
+/// <summary>The id of a message.</summary>
+/// <param name="Connection">The server: "game", "lobby" or "both". "none" if the message doesn't exist.</param>
 sealed record MessageId(bool IsSent, string Connection, uint Number, string Name)
 {
-    /// <param name="line">Who sends it, the connection, the number, the name and the fields, with tabs between.</param>
+    /// <param name="line">The sender, connection, number, name and fields, separated by tabs.</param>
     public static MessageId Parse(string line) => line.Split('\t') switch
     {
         [var sender, var connection, var number, var name, ..] => new(sender == "client", connection, uint.Parse(number), name),

@@ -2,16 +2,16 @@ using Google.Protobuf.Reflection;
 
 namespace Bindings;
 
-/// <summary>A config table, as its schema describes it.</summary>
+/// <summary>A config table.</summary>
 /// <param name="Row">The name of its row message.</param>
-/// <param name="Key">What its rows are found by, an expression; without an id column it is their number.</param>
+/// <param name="Key">The C# expression for the key of a row. If there is no id column, the key is the row number.</param>
 sealed record Table(string Row, string Key)
 {
     public string List => Row + "List";
 
     public string Lookup => Row + "ListImp";
 
-    /// <summary>The tables of a schema. Each has two messages: one for a row, and after it one for the list of all.</summary>
+    /// <summary>Reads the tables of a schema. Each has two messages: one for a row, followed by one for the list of rows.</summary>
     public static Table[] FindAll(FileDescriptor schema) => [.. schema.MessageTypes.Chunk(2).Select(Read)];
 
     static Table Read(MessageDescriptor[] pair)

@@ -1,6 +1,6 @@
 namespace Bindings;
 
-/// <summary>The source of what every config table has by its name: a lookup class, an id and its getters.</summary>
+/// <summary>Generates the classes, ids and getters of all config tables.</summary>
 sealed class TableFacade(Table[] tables)
 {
     public string Getters() => $$"""
@@ -11,7 +11,7 @@ sealed class TableFacade(Table[] tables)
 
         public sealed partial class DBManager
         {
-            /// <summary>All rows of a table by their keys; null when no table has a list of that name.</summary>
+            /// <summary>All rows of a table by key. Null if there is no such table.</summary>
             public Dictionary<object, object>? GetResDBList(string? name) => name switch
             {
         {{Each(table => $"        \"{table.List}\" => Get{table.List}().dictTable,")}}
@@ -44,7 +44,7 @@ sealed class TableFacade(Table[] tables)
         {{Each(table => $"    public const string {table.List} = \"PallixResourceStructID.{table.List}\";")}}
         }
 
-        /// <summary>Tells a registry about all config tables.</summary>
+        /// <summary>Registers all config tables.</summary>
         public static class DBResourceMessageRegister
         {
             public static void RegisterCmd(DBResourceMessageMap map)

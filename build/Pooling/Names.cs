@@ -3,10 +3,10 @@ using Google.Protobuf.Reflection;
 
 namespace Pooling;
 
-/// <summary>How protoc names in C# what a schema declares. A name that it gives otherwise doesn't compile.</summary>
+/// <summary>Converts names in schemas to those that protoc generates in C#.</summary>
 static class Names
 {
-    /// <summary>What all message classes have already.</summary>
+    /// <summary>The members of all message classes. Properties with the same name get an underscore.</summary>
     static readonly HashSet<string> taken =
     [
         "Types", "Descriptor", "Equals", "ToString", "GetHashCode", "WriteTo", "Clone", "CalculateSize", "MergeFrom",
@@ -19,7 +19,7 @@ static class Names
         return name == message.Name || taken.Contains(name) ? name + "_" : name;
     }
 
-    /// <summary>Of "some_name2x" SomeName2X; full stops stay.</summary>
+    /// <summary>Converts "some_name2x" to "SomeName2X". Dots are kept.</summary>
     public static string Pascal(string name)
     {
         var pascal = new StringBuilder();

@@ -3,7 +3,7 @@ using FieldType = Google.Protobuf.Reflection.FieldDescriptorProto.Types.Type;
 
 namespace Pooling;
 
-/// <summary>Writes the part of a schema's message classes that makes them pooled: their base, and how they are emptied.</summary>
+/// <summary>Generates the base and the clearing methods of message classes, so that they can be pooled.</summary>
 sealed class PooledClasses(TextWriter output)
 {
     public void Write(FileDescriptorProto schema)
@@ -30,7 +30,7 @@ sealed class PooledClasses(TextWriter output)
                         OnClear();
                     }
 
-                    /// <summary>For what a class has beside its fields.</summary>
+                    /// <summary>Clears members that aren't fields of the schema.</summary>
                     partial void OnClear();
                 """);
             string[] parts = [.. message.Field.Where(IsMessage).Select(field => Names.Property(message, field))];
@@ -60,11 +60,11 @@ sealed class PooledClasses(TextWriter output)
     static bool IsMessage(FieldDescriptorProto field) =>
         field.Type == FieldType.Message && field.Label != FieldDescriptorProto.Types.Label.Repeated;
 
-    /// <summary>The statement that gives a field the value it has in a new message.</summary>
+    /// <summary>Returns the statement that resets a field.</summary>
     static string Reset(DescriptorProto message, FieldDescriptorProto field)
     {
         if (field.HasOneofIndex)
-            throw new NotSupportedException($"{message.Name}.{field.Name} may be absent, which no pooled message knows yet");
+            throw new NotSupportedException($"{message.Name}.{field.Name} is in a oneof, which pooled messages don't support yet");
         string name = Names.Property(message, field);
         if (field.Label == FieldDescriptorProto.Types.Label.Repeated)
             return $"{name}.Clear();";

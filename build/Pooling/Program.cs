@@ -30,7 +30,7 @@ Parallel.ForEach(Directory.GetFiles(source, "*.cs"), file =>
     foreach (string line in File.ReadLines(file))
     {
         if (Marks().IsMatch(line))
-            continue; // not needed, and a fifth of the text
+            continue; // They aren't needed, and make up a fifth of the code.
         string pooled = NewMessage().Replace(line, "s_Pool.Get");
         if (pooled != line)
             Interlocked.Increment(ref parsers);
@@ -49,7 +49,7 @@ static partial class Program
     [GeneratedRegex(@"^\s*\[global::System\.(Diagnostics\.DebuggerNonUserCode|CodeDom\.Compiler\.GeneratedCode)")]
     private static partial Regex Marks();
 
-    /// <summary>What a parser begins with.</summary>
+    /// <summary>Matches the factory of a parser.</summary>
     [GeneratedRegex(@"\(\) => new \S+\(\)(?=\);$)")]
     private static partial Regex NewMessage();
 }

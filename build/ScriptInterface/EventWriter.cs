@@ -2,12 +2,12 @@ using Game;
 
 namespace ScriptInterface;
 
-/// <summary>Writes the names of the game's events, with what comes with each.</summary>
+/// <summary>Writes the names of the game's events and the types of their data.</summary>
 static class EventWriter
 {
     public static void Write(TextWriter file, LuaTypes lua, Summaries summaries)
     {
-        file.WriteLine("---What `Window:Hear` and `GameApp:AddEventListener` hear.");
+        file.WriteLine("---The events for `Window:Hear` and `GameApp:AddEventListener`.");
         file.WriteLine("---@alias GameEventName");
         foreach (var name in typeof(GameMessage).GetFields())
         {

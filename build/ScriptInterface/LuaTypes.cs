@@ -5,17 +5,17 @@ using Google.Protobuf;
 
 namespace ScriptInterface;
 
-/// <summary>How scripts call types and see values of them.</summary>
+/// <summary>Converts C# types to type annotations for Lua.</summary>
 sealed class LuaTypes(ExportedTypes types)
 {
-    /// <summary>Words that can't be names in Lua.</summary>
+    /// <summary>Lua's keywords.</summary>
     public static readonly HashSet<string> Keywords =
     [
         "and", "break", "do", "else", "elseif", "end", "false", "for", "function", "goto", "if", "in", "local", "nil", "not", "or",
         "repeat", "return", "then", "true", "until", "while",
     ];
 
-    /// <summary>The name after "CS.": the shortest by which scripts find the type.</summary>
+    /// <summary>The shortest name after "CS." by which scripts find the type.</summary>
     public string NameOf(Type type)
     {
         if (type.IsNested)
@@ -23,7 +23,7 @@ sealed class LuaTypes(ExportedTypes types)
         return types.Find(Simple(type)) == type ? Simple(type) : $"{type.Namespace}.{Simple(type)}";
     }
 
-    /// <summary>What a value of the type is for a script.</summary>
+    /// <summary>The type annotation for values of a C# type.</summary>
     public string Of(Type type)
     {
         if (Nullable.GetUnderlyingType(type) is { } value)
@@ -58,7 +58,7 @@ sealed class LuaTypes(ExportedTypes types)
         ? $"{NameOf(type.GetGenericTypeDefinition())}<{string.Join(", ", type.GetGenericArguments().Select(Of))}>"
         : NameOf(type);
 
-    /// <summary>"fun(count: integer): string", with what the method is called on as a first parameter if that has a name.</summary>
+    /// <summary>Returns "fun(count: integer): string", with the type of the object as the first parameter unless it is empty.</summary>
     public string Function(MethodBase method, string self = "")
     {
         var inputs = Inputs(method).Select(p => $"{NameOf(p)}: {Of(p.ParameterType)}");
@@ -67,10 +67,9 @@ sealed class LuaTypes(ExportedTypes types)
             + (results.Length > 0 ? ": " + string.Join(", ", results) : "");
     }
 
-    /// <summary>A generic method takes its type first.</summary>
     public static IEnumerable<ParameterInfo> Inputs(MethodBase method) => method.GetParameters().Where(p => !p.IsOut);
 
-    /// <summary>What a method gives back, and then its ref and out parameters.</summary>
+    /// <summary>The return type, followed by the ref and out parameters.</summary>
     public static IEnumerable<(Type Type, string Name)> Results(MethodBase method)
     {
         if (method is MethodInfo { ReturnType: var type } && type != typeof(void))

@@ -19,7 +19,7 @@ foreach (var space in types.All.Where(type => !type.IsNested).GroupBy(type => ty
     new TypeWriter(file, types, summaries).Write(space.OrderBy(type => type.Name, StringComparer.Ordinal));
 }
 using (var file = Open("CS"))
-    file.WriteLine("---The types of the game that scripts reach, by their names.\nCS = {}");
+    file.WriteLine("---The game's types that scripts can use.\nCS = {}");
 using (var file = Open("Events"))
     EventWriter.Write(file, new LuaTypes(types), summaries);
 using (var file = Open("Replaceable"))

@@ -3,7 +3,7 @@ using Engine.Scripting;
 
 namespace ScriptInterface;
 
-/// <summary>Writes which methods scripts may replace, each class with its own.</summary>
+/// <summary>Writes the methods that scripts can replace.</summary>
 static class ReplaceableWriter
 {
     public static void Write(TextWriter file, IEnumerable<Assembly> libraries)
@@ -17,13 +17,13 @@ static class ReplaceableWriter
         }
         file.WriteLine("""
 
-            ---Puts a function in place of a method, for all who call it. Without a function the method is as it was.
+            ---Replaces a method. Without a function, restores the original.
             ---@param class ReplaceableClass | table
-            ---@param method string One of several forms is named with its parameters: "Hit(int, string)".
-            ---@param with? function It is given the object first, unless the method is static.
+            ---@param method string Overloads are given with their parameters: "Hit(int, string)".
+            ---@param with? function Gets the object as its first argument, unless the method is static.
             function replace(class, method, with) end
 
-            ---The body that a method had before it was replaced.
+            ---Returns the original method.
             ---@param class ReplaceableClass | table
             ---@param method string
             ---@return function

@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace ScriptInterface;
 
-/// <summary>What the source says about types and members, from the files that the compiler writes beside assemblies.</summary>
+/// <summary>Reads the comments of types and members from the compiler's XML files.</summary>
 sealed partial class Summaries
 {
     readonly Dictionary<string, XElement> members = [];
@@ -38,7 +38,7 @@ sealed partial class Summaries
         _ => "",
     };
 
-    /// <summary>Of "M:Game.Unit.Hit(System.Int32)" the Hit.</summary>
+    /// <summary>Converts "M:Game.Unit.Hit(System.Int32)" to "Hit".</summary>
     static string LastName(string id) => id.Split('(')[0].Split('.', ':')[^1].Split('`')[0];
 
     static string Id(MemberInfo member) => member switch

@@ -5,7 +5,7 @@ using Google.Protobuf;
 
 namespace ScriptInterface;
 
-/// <summary>Writes types with their members. What a script calls <c>CS.Unit</c> is a class of its own beside its objects.</summary>
+/// <summary>Writes types and their members. <c>CS.Unit</c>, with the static members, is a separate class from its objects.</summary>
 sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summaries)
 {
     const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
@@ -60,7 +60,6 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
         WriteExtensions(members.OfType<MethodInfo>().Where(method => method.IsDefined(typeof(ExtensionAttribute))));
     }
 
-    /// <summary>Scripts call them as if the object had them.</summary>
     void WriteExtensions(IEnumerable<MethodInfo> methods)
     {
         foreach (var group in methods.GroupBy(method => lua.Of(method.GetParameters()[0].ParameterType)))
@@ -84,11 +83,11 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
         }
     }
 
-    /// <param name="self">The class whose objects have them; empty for functions of a type.</param>
-    /// <param name="skipped">Parameters that the caller doesn't write.</param>
+    /// <param name="self">The class of the object. Empty for static methods.</param>
+    /// <param name="skipped">The number of leading parameters to omit.</param>
     void WriteMethods(MemberInfo[] members, string self, string table, string prefix, int skipped = 0)
     {
-        // Each in a block of its own, as a file may have only so many locals.
+        // Use a block for each class, because Lua limits the number of local variables.
         file.WriteLine($"do {table}");
         foreach (var forms in members.OfType<MethodInfo>().Where(IsCalled).GroupBy(method => method.Name))
         {
@@ -113,7 +112,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
             file.WriteLine($"---@return {lua.Of(type)} {(name == "" ? "# " + summaries.OfResult(method) : name)}".TrimEnd('#', ' '));
     }
 
-    /// <summary>A generic method is given its type first.</summary>
+    /// <summary>Generic methods get their type argument first.</summary>
     IEnumerable<(string Name, string Type, string About)> Parameters(MethodInfo method, int skipped)
     {
         if (method.IsGenericMethodDefinition)
@@ -139,7 +138,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
             file.WriteLine("---" + text);
     }
 
-    /// <summary>The nearest class above that scripts know.</summary>
+    /// <summary>The nearest exported base class.</summary>
     Type? Parent(Type type)
     {
         var parent = type.BaseType;
@@ -148,7 +147,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
         return parent == typeof(object) || parent == typeof(ValueType) ? null : parent;
     }
 
-    /// <summary>Those that the parent doesn't have already.</summary>
+    /// <summary>The members that the parent doesn't have.</summary>
     MemberInfo[] OwnMembers(Type type, BindingFlags which)
     {
         var parent = Parent(type);
@@ -165,7 +164,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
 
     static Type Definition(Type type) => type.IsConstructedGenericType ? type.GetGenericTypeDefinition() : type;
 
-    /// <summary>Scripts hear C#'s events through methods; of messages they need the fields only.</summary>
+    /// <summary>Includes the accessors of events, but no methods of messages.</summary>
     static bool IsCalled(MethodInfo method) =>
         (!method.IsSpecialName || method.Name is "get_Item" or "set_Item" || method.Name.StartsWith("add_") || method.Name.StartsWith("remove_"))
         && method.GetGenericArguments().Length < 2 && !method.IsDefined(typeof(CompilerGeneratedAttribute))

@@ -3,10 +3,10 @@ using Mono.Cecil.Cil;
 
 namespace Weaver;
 
-/// <summary>Writes instructions in order before a given one.</summary>
+/// <summary>Inserts instructions before a given one.</summary>
 sealed class Emitter(ILProcessor body, Instruction next)
 {
-    /// <summary>An emitter at the end of the body, which then ends with <paramref name="last"/>.</summary>
+    /// <summary>Appends an instruction to the body, and returns an emitter that inserts before it.</summary>
     public Emitter AtEnd(Instruction last)
     {
         body.Append(last);

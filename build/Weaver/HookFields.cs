@@ -2,14 +2,14 @@ using Mono.Cecil;
 
 namespace Weaver;
 
-/// <summary>The classes that hold the hooks of an assembly, one static field for each method.</summary>
-/// <remarks>They are classes of their own, so that reading a hook runs no static constructor of the woven types.</remarks>
+/// <summary>Generates the static fields for the hooks of an assembly, one for each method.</summary>
+/// <remarks>They are in separate classes, so that reading a hook doesn't run the static constructor of the method's class.</remarks>
 sealed class HookFields
 {
     const string Name = "<Hooks>";
 
-    /// <summary>A class with the fields of all methods would take milliseconds to load with the first of them.</summary>
-    const int MostInClass = 500;
+    /// <summary>A single class with all fields would take milliseconds to load.</summary>
+    const int MaxFields = 500;
 
     const TypeAttributes StaticClass = TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
 
@@ -28,7 +28,7 @@ sealed class HookFields
 
     public FieldDefinition Add()
     {
-        if (holder.Fields.Count == MostInClass)
+        if (holder.Fields.Count == MaxFields)
             holder = AddClass();
         var field = new FieldDefinition("hook" + holder.Fields.Count, FieldAttributes.Assembly | FieldAttributes.Static, hook);
         holder.Fields.Add(field);

@@ -4,7 +4,7 @@ using Mono.Cecil.Rocks;
 
 namespace Weaver;
 
-/// <summary>Lets a method's hook run in place of its body (see the Hook class), or after it in a constructor.</summary>
+/// <summary>Changes methods so that they run their hook instead of their body. Constructors run it after their body. See the Hook class.</summary>
 sealed class MethodWeaver
 {
     readonly ArrayType arrayOfObjects;
@@ -33,7 +33,7 @@ sealed class MethodWeaver
         var code = new Emitter(method.Body.GetILProcessor(), first);
         if (method.IsConstructor)
         {
-            // Whoever sets the hook finds its field in the first instruction.
+            // HookField.Of finds the field by the first instruction.
             code.Emit(OpCodes.Ldsfld, field);
             code.Emit(OpCodes.Pop);
             var end = Instruction.Create(OpCodes.Ret);
@@ -47,7 +47,7 @@ sealed class MethodWeaver
         method.Body.OptimizeMacros();
     }
 
-    /// <summary>Every return of a constructor goes through the hook at its end.</summary>
+    /// <summary>Makes every return of a constructor jump to the hook at its end.</summary>
     void RedirectReturns(MethodBody body, Emitter code, Instruction end, FieldDefinition field, MethodDefinition method)
     {
         var returns = body.Instructions.Where(i => i.OpCode == OpCodes.Ret && i != end).ToArray();
@@ -57,10 +57,10 @@ sealed class MethodWeaver
             (instruction.OpCode, instruction.Operand) = (OpCodes.Br, hook);
     }
 
-    /// <summary>Leaves a hook's result on the stack; without a hook that takes the call goes on elsewhere.</summary>
+    /// <summary>Runs the hook and leaves its result on the stack. Jumps to <paramref name="otherwise"/> if there is none.</summary>
     void EmitHook(Emitter code, MethodDefinition method, FieldDefinition field, Instruction otherwise)
     {
-        // Read once: the hook itself or another thread may take it away meanwhile.
+        // Read the field once: the hook itself or another thread may clear it meanwhile.
         var hook = AddVariable(method, hookType);
         code.Emit(OpCodes.Ldsfld, field);
         code.Emit(OpCodes.Stloc, hook);

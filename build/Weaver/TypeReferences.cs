@@ -4,7 +4,7 @@ namespace Weaver;
 
 static class TypeReferences
 {
-    /// <summary>The type itself: "in" parameters and "init" accessors wrap theirs in a modifier.</summary>
+    /// <summary>Removes the modifiers that "in" parameters and "init" accessors add.</summary>
     public static TypeReference WithoutModifiers(this TypeReference type)
     {
         while (type is IModifierType modified)

@@ -2,26 +2,26 @@ using System.Security.Cryptography;
 
 namespace Game;
 
-/// <summary>All files of the game's content at one version.</summary>
+/// <summary>The files of a version of the game's content.</summary>
 [NotReplaceable]
 public sealed class FileList
 {
-    /// <summary>That of the package: it ends as pictures do, so that stores leave it as it is.</summary>
+    /// <summary>The list in the package. It is named like an image, so that app stores don't compress it.</summary>
     public const string Packaged = "filelist.json.png";
 
-    /// <summary>Holds the version alone.</summary>
+    /// <summary>Contains only the version of the content.</summary>
     public const string VersionFile = "resource_version.txt";
 
-    /// <summary>Packaged alone: that of the program.</summary>
+    /// <summary>Contains the version of the program. It is never downloaded.</summary>
     public const string ProgramVersionFile = "AppLocalVer.txt";
 
     public string Version { get; set; } = "";
 
-    /// <summary>By their names below the content's folder.</summary>
+    /// <summary>The files by their paths in the content folder.</summary>
     public Dictionary<string, FileEntry> Files { get; set; } = [];
 }
 
-/// <param name="Sha256">In small hexadecimal digits.</param>
+/// <param name="Sha256">In lowercase hexadecimal digits.</param>
 public sealed record FileEntry(long Size, string Sha256)
 {
     public static FileEntry Of(byte[] file) => new(file.Length, Convert.ToHexStringLower(SHA256.HashData(file)));

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What covers a tile of the ground. Numbers without a name count as no ground, like the first one.</summary>
+/// <summary>The type of ground of a tile. Values without a name are impassable.</summary>
 [ForScripts]
 public enum GROUND
 {

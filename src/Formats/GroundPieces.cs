@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>The pieces of which a ground's picture is made up, in their order there.</summary>
+/// <summary>The pieces in the image of a ground, in order.</summary>
 public static class GroundPieces
 {
     /// <summary>
-    /// What each covers, in ninths of its tile, row by row from the north-west: the full piece, and all that a ground's
-    /// neighbours can get of it.
+    /// Which ninths of a tile each piece covers, by row from the northwest. The first one is the full tile. The others are its overlaps with
+    /// neighboring tiles.
     /// </summary>
     public static readonly string[] All =
     [

@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>What a road is made of.</summary>
 public enum MapRoadType
 {
     StoneRoad,

@@ -5,15 +5,14 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The cipher of the table files: blocks of AES, each chained to the one before, behind the length of the plain bytes. The
-/// start vector is the same for every file.
+/// Encrypts table files with AES in CBC mode, after the length of the original data. All files use the same initialization vector.
 /// </summary>
 public sealed class NetCrypte
 {
-    /// <summary>False hands everything through as it is.</summary>
+    /// <summary>If false, data is returned unchanged.</summary>
     public bool isCrypte = true;
 
-    /// <summary>How many bytes the length takes, 2 or 4.</summary>
+    /// <summary>The size of the length field, 2 or 4 bytes.</summary>
     public int pkgLen = 2;
 
     SymmetricAlgorithm cryto = Aes.Create();
@@ -23,7 +22,7 @@ public sealed class NetCrypte
 
     public void InitDes() => Use(DES.Create(), 64);
 
-    /// <param name="text">Hexadecimal digits; those beyond the cipher's size are ignored.</param>
+    /// <param name="text">Hexadecimal digits. Extra digits are ignored.</param>
     public void setIV(string text) => cryto.IV = ParseHexString(text[..(blockSize / 4)]);
 
     /// <inheritdoc cref="setIV"/>
@@ -35,31 +34,31 @@ public sealed class NetCrypte
     {
         if (!isCrypte)
             return plain;
-        byte[] enciphered = cryto.EncryptCbc(plain, cryto.IV, PaddingMode.Zeros);
-        byte[] result = new byte[pkgLen + enciphered.Length];
+        byte[] encrypted = cryto.EncryptCbc(plain, cryto.IV, PaddingMode.Zeros);
+        byte[] result = new byte[pkgLen + encrypted.Length];
         if (pkgLen == 4)
             BinaryPrimitives.WriteInt32BigEndian(result, plain.Length);
         else
             BinaryPrimitives.WriteUInt16BigEndian(result, unchecked((ushort)plain.Length));
-        enciphered.CopyTo(result, pkgLen);
+        encrypted.CopyTo(result, pkgLen);
         return result;
     }
 
-    /// <exception cref="InvalidDataException">These bytes weren't made by <see cref="Encrypte"/>, or are damaged.</exception>
-    public byte[] Decrypte(byte[] enciphered)
+    /// <exception cref="InvalidDataException">The data is damaged, or wasn't encrypted by <see cref="Encrypte"/>.</exception>
+    public byte[] Decrypte(byte[] encrypted)
     {
         if (!isCrypte)
-            return enciphered;
-        if (enciphered.Length < pkgLen)
+            return encrypted;
+        if (encrypted.Length < pkgLen)
         {
             if (pkgLen == 2)
-                Log.Error($"indata len less then 2.{enciphered.Length}");
-            throw new InvalidDataException($"it has only {enciphered.Length} bytes");
+                Log.Error($"indata len less then 2.{encrypted.Length}");
+            throw new InvalidDataException($"it has only {encrypted.Length} bytes");
         }
         uint length = pkgLen == 4
-            ? BinaryPrimitives.ReadUInt32BigEndian(enciphered)
-            : BinaryPrimitives.ReadUInt16BigEndian(enciphered);
-        var blocks = enciphered.AsSpan(pkgLen);
+            ? BinaryPrimitives.ReadUInt32BigEndian(encrypted)
+            : BinaryPrimitives.ReadUInt16BigEndian(encrypted);
+        var blocks = encrypted.AsSpan(pkgLen);
         if (blocks.Length % (blockSize / 8) != 0 || length > blocks.Length)
             throw new InvalidDataException($"it should hold {length} bytes, but has {blocks.Length}");
         return cryto.DecryptCbc(blocks, cryto.IV, PaddingMode.None)[..(int)length];

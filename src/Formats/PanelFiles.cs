@@ -2,22 +2,22 @@ using System.Security.Cryptography;
 
 namespace Game;
 
-/// <summary>The package of the community's panel: files in a folder, and a list of them.</summary>
+/// <summary>The files of the community panel's package.</summary>
 [NotReplaceable]
 public static class PanelFiles
 {
-    /// <summary>Names all others but the two below, as <see cref="ReadList"/> reads them.</summary>
+    /// <summary>Lists all other files except the two below.</summary>
     public const string List = "files.txt";
 
     public const string Version = "version.txt";
 
-    /// <summary>Differs with each package.</summary>
+    /// <summary>Different in each package.</summary>
     public const string Marker = "uniq.txt";
 
-    /// <summary>Where they are delivered.</summary>
+    /// <summary>The folder of the packaged files.</summary>
     public const string Packaged = "ZorvathSDKRes/";
 
-    /// <summary>Each line has a name, a tab and an MD5 digest; others say nothing.</summary>
+    /// <summary>Each line has a name, a tab and an MD5 hash. Other lines are ignored.</summary>
     public static IEnumerable<(string Name, string Digest)> ReadList(string text)
     {
         foreach (string line in text.Split('\n', StringSplitOptions.TrimEntries))

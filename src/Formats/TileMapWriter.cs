@@ -3,11 +3,11 @@ using System.Text;
 
 namespace Game;
 
-/// <summary>Writes ground and roads as the game reads them.</summary>
+/// <summary>Writes the ground and roads of a map in the game's format.</summary>
 [NotReplaceable]
 public static class TileMapWriter
 {
-    /// <param name="roads">Their points are in tiles, from the map's corner.</param>
+    /// <param name="roads">Their points are in tiles, relative to the corner of the map.</param>
     public static byte[] Write(
         int width, int height, Func<int, int, GROUND> ground, IReadOnlyList<(MapRoadType Type, List<Vector2> Points)> roads)
     {

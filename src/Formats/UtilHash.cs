@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>The number by which animations, symbols and layers are compared instead of by their names.</summary>
+/// <summary>Hashes the names of animations, symbols and layers.</summary>
 public static class UtilHash
 {
     static readonly Dictionary<uint, string> names = [];
 
-    /// <summary>Capital letters from A to Z count as small ones.</summary>
+    /// <summary>Ignores the case of the letters A to Z.</summary>
     public static uint Hash(string? name)
     {
         uint hash = 0;
@@ -14,7 +14,6 @@ public static class UtilHash
         return hash;
     }
 
-    /// <summary>Remembers the name, so that <see cref="GetString"/> finds it.</summary>
     public static uint AddCache(string name)
     {
         uint hash = Hash(name);
@@ -24,6 +23,6 @@ public static class UtilHash
 
     public static void AddCache(uint hash, string name) => names[hash] = name.ToLowerInvariant();
 
-    /// <summary>Empty for a hash that no file has named.</summary>
+    /// <summary>Returns the name for a hash, or an empty string if <see cref="AddCache(string)"/> wasn't called for it.</summary>
     public static string GetString(uint hash) => names.GetValueOrDefault(hash, "");
 }

@@ -1,22 +1,22 @@
 namespace Hooks;
 
-/// <summary>Runs in place of a method's own body. Every replaceable method asks the hook it has, if one was set.</summary>
+/// <summary>Runs instead of the body of a replaceable method.</summary>
 /// <remarks>
 /// The weaver starts each method with <c>if (hook != null &amp;&amp; hook.Enter()) return hook.Call&lt;T&gt;(arguments, n);</c>
-/// where the arguments begin with the object itself, unless the method is static, and end with n places for the new values
-/// of the ref and out parameters: a ref parameter for which the hook has none keeps its own.
+/// The arguments start with the object, unless the method is static. The last n elements are for the new values of ref and out
+/// parameters. If the hook doesn't set one, a ref parameter keeps its value.
 /// </remarks>
 public abstract class Hook
 {
-    /// <summary>Whether this call is the hook's, rather than the built-in body's.</summary>
+    /// <summary>Whether the hook handles this call. Otherwise, the original body runs.</summary>
     public abstract bool Enter();
 
-    /// <summary>Runs in place of a method that returns a value.</summary>
+    /// <summary>Called instead of a method that returns a value.</summary>
     public abstract T? Call<T>(object?[] arguments, int outputs);
 
-    /// <summary>Runs in place of a method that returns nothing, or after the body of a constructor.</summary>
+    /// <summary>Called instead of a method without a return value, or after a constructor.</summary>
     public abstract void Run(object?[] arguments, int outputs);
 
-    /// <summary>The value that the hook left for a ref or out parameter, as the parameter's type.</summary>
+    /// <summary>Converts the new value of a ref or out parameter to its type.</summary>
     public abstract T? Output<T>(object? value);
 }

@@ -1,6 +1,6 @@
 namespace Hooks;
 
-/// <summary>Keeps the weaver out of a type: its methods can't be replaced and cost nothing extra.</summary>
-/// <remarks>Types that open files or keep secrets have it too, so that no script makes them serve its own ends.</remarks>
+/// <summary>Prevents scripts from replacing the methods of a type, which also makes them a little faster.</summary>
+/// <remarks>Use it for types that open files or hold secrets, because scripts aren't trusted.</remarks>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class NotReplaceableAttribute : Attribute;

@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>Spare messages of one type, last in, first out. All pools of a type share one stack.</summary>
+/// <summary>Reuses messages. All pools of a type share the same messages.</summary>
 public sealed class MessagePool<T> where T : Pooled<T>, new()
 {
     static readonly Stack<T> spare = new();
@@ -9,7 +9,7 @@ public sealed class MessagePool<T> where T : Pooled<T>, new()
 
     public T Get()
     {
-        // Messages are parsed on several threads, but hardly any type is ever given back.
+        // Avoid the lock if possible: messages are parsed on several threads, but few types are ever returned to their pools.
         if (spare.Count == 0)
             return new T();
         lock (spare)

@@ -1,22 +1,20 @@
 namespace Protocol;
 
-/// <summary>What can be given back the state it had when it was new.</summary>
 public interface IClear
 {
     void Clear();
 }
 
-/// <summary>What can be given back to the pool of its type.</summary>
 public interface IPoolElement<T>
 {
     void PushToPool();
 }
 
-/// <summary>The base of all message classes: each type has a pool that its parser takes instances from.</summary>
-/// <remarks>The build adds it to the classes that protoc makes, and writes their <see cref="Clear"/>.</remarks>
+/// <summary>The base of all message classes. Parsers take messages from the pool of their type.</summary>
+/// <remarks>The build adds this base to the classes that protoc generates.</remarks>
 public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, new()
 {
-    /// <summary>False keeps this instance out of the pool.</summary>
+    /// <summary>If false, this message never returns to the pool.</summary>
     public bool AllowCache = true;
 
     public static MessagePool<T> s_Pool { get; } = new();
@@ -25,7 +23,7 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
 
     internal bool IsSpare { get; set; }
 
-    /// <summary>An instance for a copy that is kept and given back later.</summary>
+    /// <summary>Takes a message from the pool.</summary>
     public static T ZGet() => s_Pool.Get();
 
     public T GetFromPool() => AllowCache ? s_Pool.Get() : new T();

@@ -1,6 +1,6 @@
 namespace PallixResource;
 
-/// <summary>An action that a tap on units of some name never chooses.</summary>
+/// <summary>An action that clicks on certain units never choose.</summary>
 [ForScripts]
 public sealed class ClickBlackElement
 {

@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The door to the config tables for the game and its scripts: for each table one row by its key, and the whole table. The
-/// build writes those members from the tables' schema.
+/// Provides the config tables to the game and its scripts. The build generates two getters for each table: for a row, and for the table.
 /// </summary>
 [ForScripts]
 public sealed partial class DBManager

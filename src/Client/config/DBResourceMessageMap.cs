@@ -2,7 +2,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>Knows the config tables by the type of their list message and by their id, and how each is read.</summary>
+/// <summary>Maps config tables to their ids, list messages and parsers.</summary>
 public sealed class DBResourceMessageMap
 {
     readonly Dictionary<Type, string> typeToCmdIDMap = [];
@@ -16,7 +16,7 @@ public sealed class DBResourceMessageMap
         cmdIDToParserMap[id] = parser;
     }
 
-    /// <summary>An empty text when there is no such table.</summary>
+    /// <summary>Returns an empty string if there is no such table.</summary>
     public string GetCmdIDByType(Type type) => typeToCmdIDMap.GetValueOrDefault(type, "");
 
     public string GetCmdIDByType<T>() => GetCmdIDByType(typeof(T));

@@ -5,11 +5,11 @@ namespace Game;
 
 public sealed partial class DBResourceSys
 {
-    /// <summary>"{a, b}" as its texts, empty ones included.</summary>
+    /// <summary>Splits "{a, b}" into its elements, including empty ones.</summary>
     public List<string> StringToList(string text) =>
         [.. text.Replace('{', ' ').Replace('}', ' ').Split(',', StringSplitOptions.TrimEntries)];
 
-    /// <summary>"a=1, b=2" by the names; the first of a name counts, and whatever else stands there doesn't.</summary>
+    /// <summary>Reads "a=1, b=2". Ignores invalid and duplicate entries.</summary>
     public Dictionary<string, string> StringToDic(string text)
     {
         var values = new Dictionary<string, string>();
@@ -21,7 +21,7 @@ public sealed partial class DBResourceSys
         return values;
     }
 
-    /// <summary>"2024/1/2/3/4/5" as a time of no zone; now, when it has other than six parts.</summary>
+    /// <summary>Reads "2024/1/2/3/4/5". Returns the current time if there aren't exactly six parts.</summary>
     public DateTime StringToDate(string text)
     {
         int[] parts = text.Split('/') is { Length: 6 } six

@@ -12,7 +12,7 @@ public sealed partial class DBResourceSys
     const string DownloadedFolder = "assets/data/common/1001/config/";
     const string DownloadedBundle = "common2/1001";
 
-    /// <summary>Any table; it stands for the bundle that all packaged ones lie in.</summary>
+    /// <summary>Any table, to unload the bundle that contains all packaged tables.</summary>
     const string PackagedTable = "common/1001/config/resachievementlist.bytes";
 
     public static readonly string CryKey = TableCipher.Key;
@@ -24,17 +24,17 @@ public sealed partial class DBResourceSys
     bool triedDownloads;
     string? refusedVersions;
 
-    /// <summary>Of the content that was downloaded while the game ran; who downloads it says so.</summary>
+    /// <summary>The version of the content that was downloaded while the game was running.</summary>
     public static string DownloadedVersion { get; set; } = "0.0.0.0";
 
     public static byte[] Encrypte(byte[] plain) => cry.Encrypte(plain);
 
     public static byte[] Decrypte(byte[] enciphered) => cry.Decrypte(enciphered);
 
-    /// <summary>Inflates what a server has sent, as far as it goes.</summary>
+    /// <summary>Decompresses data from a server, even if its end is missing.</summary>
     public static byte[] Decompress(byte[] packed) => Inflating.Available(packed);
 
-    /// <summary>The packaged tables are at least as new as the downloaded ones. Only the last two parts count.</summary>
+    /// <summary>Whether the packaged tables are at least as new as the downloaded ones. Compares only the last two parts of the versions.</summary>
     public bool useRawRes()
     {
         string own = VersionInfo.CurrentResources;
@@ -47,8 +47,8 @@ public sealed partial class DBResourceSys
         return true;
     }
 
-    /// <summary>The newest sound file of a table.</summary>
-    /// <exception cref="InvalidDataException">There is none.</exception>
+    /// <summary>Loads the newest valid file of a table.</summary>
+    /// <exception cref="InvalidDataException">There is no valid file.</exception>
     public TList Load<TList>() where TList : Pooled<TList>, IMessage, new()
     {
         string name = typeof(TList).Name;
@@ -91,7 +91,7 @@ public sealed partial class DBResourceSys
         byte[] packed = Decrypte(file);
         var list = Pooled<TList>.ZGet();
         if (packed.Length == 0)
-            return list; // which is how a table without rows may be stored
+            return list; // A table without rows can be stored as an empty file.
         try
         {
             list.MergeFrom(Inflating.Whole(packed));

@@ -3,16 +3,16 @@ using Protocol;
 
 namespace Game;
 
-/// <summary>Owns the config tables: each is read when somebody first asks for it, and stays until all are dropped.</summary>
+/// <summary>Loads config tables on first use, and keeps them until <see cref="ClearTables"/>.</summary>
 public sealed partial class DBResourceSys
 {
-    /// <summary>None before somebody has called <see cref="Getinstance"/>.</summary>
+    /// <summary>Null before the first call of <see cref="Getinstance"/>.</summary>
     public static DBResourceSys? Instance => Singletons.Find<DBResourceSys>();
 
     readonly Dictionary<Type, ResDBBaseClass> tables = [];
     DBResourceMessageMap? registry;
 
-    /// <summary>Scripts may look tables up in it. Nothing else does, so it is made when somebody asks.</summary>
+    /// <summary>For scripts. Created on first use.</summary>
     public DBResourceMessageMap messagemap
     {
         get
@@ -25,7 +25,7 @@ public sealed partial class DBResourceSys
 
     public static DBResourceSys Getinstance() => Singletons.Get<DBResourceSys>();
 
-    /// <exception cref="InvalidDataException">There is no sound file of that table.</exception>
+    /// <exception cref="InvalidDataException">There is no valid file for this table.</exception>
     public TLookup GetTable<TLookup, TList>()
         where TLookup : ResDBBaseClass, new() where TList : Pooled<TList>, IMessage, new()
     {
@@ -34,7 +34,7 @@ public sealed partial class DBResourceSys
         return (TLookup)table;
     }
 
-    /// <summary>The row of that key, or null.</summary>
+    /// <summary>Returns a row, or null.</summary>
     public object? GetEntry<TLookup, TList>(object key)
         where TLookup : ResDBBaseClass, new() where TList : Pooled<TList>, IMessage, new() =>
         GetTable<TLookup, TList>().dictTable.GetValueOrDefault(changeKey(key));
@@ -47,7 +47,7 @@ public sealed partial class DBResourceSys
         return table;
     }
 
-    /// <summary>Rows are kept by 64-bit integers, which 32-bit ones find too.</summary>
+    /// <summary>Converts 32-bit integers to 64 bits, because the tables use these as keys.</summary>
     public object changeKey(object key) => key switch
     {
         int number => (long)number,
@@ -55,7 +55,7 @@ public sealed partial class DBResourceSys
         _ => key,
     };
 
-    /// <summary>Lets all tables be read anew, from wherever the newest are by then.</summary>
+    /// <summary>Drops all tables, so that the newest files are loaded on the next use.</summary>
     public void ClearTables()
     {
         foreach (var table in tables.Values)

@@ -3,7 +3,7 @@ using Google.Protobuf;
 
 namespace PallixResource;
 
-// No file fills these. Content may still name them.
+// There are no files for these tables. Scripts may still use their names.
 
 public sealed class Resaaa;
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The languages of the game. Files and window packages bear their names.</summary>
+/// <summary>The game's languages. Some files and UI packages are named after them.</summary>
 [ForScripts]
 public enum GameLanguage
 {

@@ -3,23 +3,23 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Unpacks zlib data that came from outside, up to a size that no honest data has.</summary>
+/// <summary>Decompresses zlib data. The size is limited, because the data may be malicious.</summary>
 public static class Inflating
 {
-    static readonly int largest = Preferences.GetInt("LargestInflated", 64 << 20);
+    static readonly int maxSize = Preferences.GetInt("LargestInflated", 64 << 20);
 
-    /// <summary>All of it, or an error when the data is cut short.</summary>
+    /// <summary>Throws if the end of the data is missing.</summary>
     /// <exception cref="InvalidDataException">The data is damaged.</exception>
     public static byte[] Whole(byte[] packed)
     {
-        byte[] content = Inflate(packed, largest, out bool complete);
+        byte[] content = Inflate(packed, maxSize, out bool complete);
         return complete ? content : throw new InvalidDataException("it is cut short");
     }
 
-    /// <summary>As much as there is: a server may send a stream without its end.</summary>
-    /// <param name="most">More bytes than these are refused, when they are fewer than the usual limit.</param>
+    /// <summary>Accepts data without an end, which some servers send.</summary>
+    /// <param name="most">A limit below the usual one.</param>
     /// <exception cref="InvalidDataException">The data is damaged.</exception>
-    public static byte[] Available(byte[] packed, int most = int.MaxValue) => Inflate(packed, Math.Min(most, largest), out _);
+    public static byte[] Available(byte[] packed, int most = int.MaxValue) => Inflate(packed, Math.Min(most, maxSize), out _);
 
     static byte[] Inflate(byte[] packed, int most, out bool complete)
     {
@@ -30,7 +30,7 @@ public static class Inflating
         return content;
     }
 
-    /// <summary>What an unpacking stream gives, or null when that is more than it may be.</summary>
+    /// <summary>Reads a stream. Returns null if it is longer than the limit.</summary>
     public static byte[]? Read(Stream inflating, int most)
     {
         var content = new MemoryStream();
@@ -44,7 +44,7 @@ public static class Inflating
         return content.ToArray();
     }
 
-    /// <summary>Notices a reader that hasn't found the end of the data in it.</summary>
+    /// <summary>Records whether the reader tried to read past the end, because the data is incomplete.</summary>
     sealed class Source(byte[] bytes) : MemoryStream(bytes)
     {
         public bool WasAskedForMore { get; private set; }

@@ -4,15 +4,14 @@ using System.Text;
 namespace Game;
 
 /// <summary>
-/// What designers write between the braces of a Lua table: numbers, quoted texts and further tables, one after the other or
-/// by name. It is read, never run.
+/// Reads the content of a Lua table without running it as code. It can contain numbers, strings and nested tables, with or without names.
 /// </summary>
 public sealed class LuaLiteral
 {
     readonly List<object?> items = [];
     readonly Dictionary<string, object?> named = [];
 
-    /// <summary>How many there are without a name.</summary>
+    /// <summary>The number of elements without a name.</summary>
     public int Count => items.Count;
 
     public static LuaLiteral Parse(string text)
@@ -22,10 +21,9 @@ public sealed class LuaLiteral
         return at == text.Length ? table : throw Unexpected(text, at);
     }
 
-    /// <param name="place">From 1.</param>
+    /// <param name="place">The index, starting at 1.</param>
     public int Integer(int place) => At(place) is double number ? (int)number : 0;
 
-    /// <summary>A number is written out.</summary>
     public string? Text(int place) => AsText(At(place));
 
     public LuaLiteral? Table(int place) => At(place) as LuaLiteral;
@@ -41,7 +39,7 @@ public sealed class LuaLiteral
         _ => null,
     };
 
-    /// <param name="closed">It ends with a brace, not with the text.</param>
+    /// <param name="closed">Whether it ends with a brace, not at the end of the text.</param>
     static LuaLiteral ReadTable(string text, ref int at, bool closed)
     {
         var table = new LuaLiteral();

@@ -2,22 +2,22 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>A loaded config table: its rows by their keys, and whatever its own class finds them by besides.</summary>
+/// <summary>A config table.</summary>
 [ForScripts]
 public abstract class ResDBBaseClass
 {
-    /// <summary>In the order of the file. Keys are texts or 64-bit integers; no other kind of number finds anything.</summary>
+    /// <summary>The rows by key, in the order of the file. Keys are strings or 64-bit integers. Other number types find nothing.</summary>
     public readonly Dictionary<object, object> dictTable = new(RowKeys.Instance);
 
-    /// <summary>Runs once, when all rows are there.</summary>
+    /// <summary>Called once after loading all rows.</summary>
     public virtual void FormatData() { }
 
-    /// <summary>Runs when all tables are dropped; whoever still holds this one keeps its rows.</summary>
+    /// <summary>Called when all tables are dropped. The rows of this one stay usable.</summary>
     public virtual void ClearData() { }
 
     internal abstract void Fill(IMessage list);
 
-    /// <summary>Compares keys by kind and value, and finds whole numbers without making an object of them.</summary>
+    /// <summary>Finds integer keys without boxing them.</summary>
     sealed class RowKeys : IEqualityComparer<object>, IAlternateEqualityComparer<long, object>
     {
         public static readonly RowKeys Instance = new();

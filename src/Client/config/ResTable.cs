@@ -2,7 +2,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>What all config tables have in common; the build makes a lookup class of it for each.</summary>
+/// <summary>The base of config tables. The build generates a subclass for each.</summary>
 public abstract class ResTable<TRow> : ResDBBaseClass where TRow : class, IMessage
 {
     readonly Dictionary<object, object>.AlternateLookup<long> byNumber;
@@ -12,10 +12,10 @@ public abstract class ResTable<TRow> : ResDBBaseClass where TRow : class, IMessa
     /// <summary>A new list of all rows, in the order of the file.</summary>
     public List<TRow> Rows => [.. dictTable.Values.Cast<TRow>()];
 
-    /// <summary>The row of that number, or null. It allocates nothing, unlike the getters that take any kind of key.</summary>
+    /// <summary>Finds a row, or null. Unlike the other getters, this allocates nothing.</summary>
     public TRow? Find(long id) => byNumber.TryGetValue(id, out object? row) ? (TRow)row : null;
 
-    /// <summary>The rows by something else than their key. Of several with the same the last one counts.</summary>
+    /// <summary>Indexes the rows by another value. If several rows have the same value, the last one is used.</summary>
     protected Dictionary<TKey, TRow> RowsBy<TKey>(Func<TRow, TKey> key) where TKey : notnull
     {
         var found = new Dictionary<TKey, TRow>();
@@ -24,16 +24,16 @@ public abstract class ResTable<TRow> : ResDBBaseClass where TRow : class, IMessa
         return found;
     }
 
-    /// <param name="cell">"oak; fir", perhaps over several lines.</param>
+    /// <param name="cell">Names separated by semicolons, possibly on several lines.</param>
     protected static IEnumerable<string> SplitNames(string cell) =>
         cell.Replace("\n", "").Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
     protected abstract IEnumerable<TRow> RowsOf(IMessage list);
 
-    /// <param name="number">The row's place in the file, from 1.</param>
+    /// <param name="number">The row number, starting at 1.</param>
     protected abstract object KeyOf(TRow row, long number);
 
-    /// <summary>Of two rows with the same key the later one stays, in the place of the earlier.</summary>
+    /// <summary>If several rows have the same key, the last one replaces the others.</summary>
     internal override void Fill(IMessage list)
     {
         long number = 0;

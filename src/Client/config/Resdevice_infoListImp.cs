@@ -1,9 +1,9 @@
 namespace PallixResource;
 
-/// <summary>How fast the known devices are.</summary>
+/// <summary>The performance of known devices.</summary>
 public sealed partial class Resdevice_infoListImp
 {
-    /// <summary>By the model in capitals.</summary>
+    /// <summary>The devices by model, in uppercase.</summary>
     public Dictionary<string, Resdevice_info> deviceInfoDic { get; private set; } = [];
 
     public override void FormatData() => deviceInfoDic = RowsBy(row => row.PhoneType.ToUpperInvariant());

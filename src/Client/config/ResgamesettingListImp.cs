@@ -5,7 +5,7 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>The designers' settings, by their names. Those with a property of their own are read once in a process.</summary>
+/// <summary>The game's settings. Those with a property are only read once.</summary>
 public sealed partial class ResgamesettingListImp
 {
     static readonly Color grey = new(0.5f, 0.5f, 0.5f, 1);
@@ -34,16 +34,16 @@ public sealed partial class ResgamesettingListImp
 
     public static Color GetColorByKey(int key_) => UtilFunc.String2Color(GetText(key_));
 
-    /// <summary>An empty text when there is no such setting. It looks through all of them, so keep what you get.</summary>
+    /// <summary>Returns an empty string if there is no such setting. Cache the result, because this searches the whole table.</summary>
     public string GetValue(string? key) => Rows.FirstOrDefault(row => row.Key == key)?.Value ?? "";
 
-    /// <summary>One above 0; the usual one, with a line in the log, where the designers have written none.</summary>
+    /// <summary>Returns a positive number, or the default if the setting is missing or invalid.</summary>
     internal float GetNumber(string key, float usual)
     {
         string text = GetValue(key);
         if (float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && number > 0)
             return number;
-        Log.Error($"The setting {key} is no number above 0: \"{text}\"");
+        Log.Error($"The setting {key} isn't a positive number: \"{text}\"");
         return usual;
     }
 
@@ -74,7 +74,7 @@ public sealed partial class ResgamesettingListImp
         }
     }
 
-    /// <summary>A value that stays as it was when reading it fails.</summary>
+    /// <summary>A setting that is read once. If that fails, it keeps its initial value.</summary>
     sealed class KeptSetting<T>(T initial, Func<T> read)
     {
         T value = initial;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace PallixResource;
 
-/// <summary>The parts that random names are put together from.</summary>
+/// <summary>The parts of random names.</summary>
 public sealed partial class ResrecommendnameListImp
 {
     const string NoPart = "0";
@@ -16,7 +16,7 @@ public sealed partial class ResrecommendnameListImp
         secondNameCount = Rows.Count(row => row.Secondname != NoPart);
     }
 
-    /// <summary>Each part is that of a drawn id; an id without a row adds nothing. The highest one is never drawn.</summary>
+    /// <summary>Chooses a random id for each part. The highest id is never chosen, and ids without a row add nothing.</summary>
     public string GetRandomName()
     {
         int first = Dice.Range(0, firstNameCount - 1);

@@ -1,6 +1,6 @@
 namespace PallixResource;
 
-/// <summary>The words that no name may contain.</summary>
+/// <summary>The words that are forbidden in names.</summary>
 public sealed partial class ResshieldworldListImp
 {
     public bool CheckHaveBannedName(string name) =>

@@ -2,11 +2,11 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Finds a text's column.</summary>
+/// <summary>Chooses the column of a language.</summary>
 [ForScripts]
 public static class RestextExtension
 {
-    /// <summary>Languages without a column of their own have the Chinese text; an empty column stays empty.</summary>
+    /// <summary>Returns the Chinese text for languages without a column.</summary>
     public static string GetText(this Restext row, GameLanguage lan) => lan switch
     {
         GameLanguage.japanese => row.Japanese,

@@ -7,10 +7,10 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>Packed lists come from outside; no sound one is larger.</summary>
-    const int MostUnpackedBytes = 6 * 1024 * 1024;
+    /// <summary>Limits the size, because the data may be malicious.</summary>
+    const int MaxUnpackedBytes = 6 * 1024 * 1024;
 
-    /// <summary>Packs whole numbers as gzip, four bytes each, the lowest first.</summary>
+    /// <summary>Compresses integers with gzip, in little-endian order.</summary>
     public static ByteString CompressBytes(int[] numbers)
     {
         using var packed = new MemoryStream();
@@ -19,13 +19,13 @@ public static partial class UtilFunc
         return ByteString.CopyFrom(packed.ToArray());
     }
 
-    /// <summary>None when nothing was in it, or more than there should be.</summary>
+    /// <summary>Returns null if the list is empty or too large.</summary>
     public static int[]? DecompressBytes(ByteString bytes)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes.ToByteArray()), CompressionMode.Decompress);
-        byte[]? content = Inflating.Read(gzip, MostUnpackedBytes);
+        byte[]? content = Inflating.Read(gzip, MaxUnpackedBytes);
         if (content == null)
-            Log.Error($"A packed list of numbers holds more than {MostUnpackedBytes} bytes; it is not read");
+            Log.Error($"A packed list of numbers holds more than {MaxUnpackedBytes} bytes; it is ignored");
         return content is { Length: > 0 } ? MemoryMarshal.Cast<byte, int>(content).ToArray() : null;
     }
 }

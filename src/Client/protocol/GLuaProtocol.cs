@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows every received message to the scripts. Attached last, so that they see what the reactions have done.</summary>
+/// <summary>Passes received messages to scripts. Add it last, so that the game reacts first.</summary>
 public sealed class GLuaProtocol : GProtocol
 {
     public override bool DealProtocol(ProtocolStruct frame)

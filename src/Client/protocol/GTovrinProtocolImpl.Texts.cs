@@ -9,7 +9,7 @@ public sealed partial class GTovrinProtocolImpl
 
     public static IEnumerable<string> ServerTextKeys => lanServer.Keys;
 
-    /// <returns>The server's text of that key in the current language; empty when there is none.</returns>
+    /// <returns>A text from the server in the current language, or an empty string.</returns>
     public static string GetCurLanById(string key)
     {
         if (!lanServer.TryGetValue(key, out var text))

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Completes the key exchange on whichever connection its answer comes.</summary>
+/// <summary>Completes the key exchange of both connections.</summary>
 public sealed class GTovrinSharedImpl : GShareBase
 {
     protected override void ON_Server_ExchangeKeyResponse(Server_ExchangeKeyResponse ps)
@@ -16,7 +16,7 @@ public sealed class GTovrinSharedImpl : GShareBase
             return;
         }
 
-        // Listeners send at once, so everything must be ready before they hear of it.
+        // Listeners send messages at once, so everything must be ready before the event is raised.
         node.UnLockRC4();
         node.InitClientSeed(ps.SeedCli);
         node.InitServerSeed(ps.SeedSvr);

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Requests to the game server that are to be sent once more when scripts say so, one of each kind.</summary>
+/// <summary>Stores requests to the game server, one of each type, to send them again when scripts want that.</summary>
 [ForScripts]
 public sealed class MsgRepeatManager : Dispatcher, ILogout
 {
@@ -12,12 +12,12 @@ public sealed class MsgRepeatManager : Dispatcher, ILogout
 
     public void AddRepeatMsg(ClientMessageID id, IMessage message) => messagesToRepeat[id] = message;
 
-    /// <summary>The server has answered it.</summary>
+    /// <summary>Call this when the server has responded.</summary>
     public void RemoveRepeatMsg(ClientMessageID id) => messagesToRepeat.Remove(id);
 
     public void OnLogoutClean() => messagesToRepeat.Clear();
 
-    /// <summary>What can't be sent now waits for the next time.</summary>
+    /// <summary>Sends all stored requests. Those that can't be sent stay stored.</summary>
     public void InvokeRepeatMsg()
     {
         Log.Info($"Sending {messagesToRepeat.Count} requests again");

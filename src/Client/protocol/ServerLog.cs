@@ -4,13 +4,13 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Files that the server leaves with the player, such as a log of what it saw go wrong.</summary>
+/// <summary>Saves files from the server, such as error logs.</summary>
 [NotReplaceable]
 public static class ServerLog
 {
-    /// <summary>Writes a file into the folder "ServerLog". It replaces one of the same name, once it is whole.</summary>
-    /// <param name="name">A plain name; any other is refused.</param>
-    /// <param name="packed">A zlib stream.</param>
+    /// <summary>Saves a file in the folder "ServerLog". An existing one is only replaced if the new one is complete.</summary>
+    /// <param name="name">Must not contain a path.</param>
+    /// <param name="packed">Compressed with zlib.</param>
     public static void Write(string name, ByteString packed)
     {
         if (name is "" or "." or ".." || name.AsSpan().IndexOfAny('/', '\\', '\0') >= 0 || Path.IsPathRooted(name))

@@ -6,13 +6,13 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The records that the server keeps for the player's client, one of each kind.</summary>
+/// <summary>The client's settings that the server stores, one record of each type.</summary>
 [ForScripts]
 public sealed class SettingData
 {
     readonly Dictionary<SettingType, IMessage> settingLookup = [];
 
-    /// <summary>Changes from before the server's records came, which know nothing of them, or between two rooms.</summary>
+    /// <summary>Changes from before the server's records arrived, or while the connection was closed. They are applied and sent later.</summary>
     readonly List<Action> early = [];
 
     bool hasServerRecords;
@@ -21,7 +21,7 @@ public sealed class SettingData
 
     public T? Get<T>() where T : class, IMessage => Enum.TryParse(typeof(T).Name, out SettingType type) ? GetMessage(type) as T : null;
 
-    /// <summary>Changes a record and sends it. What the server has kept of it before stays, also when it comes only later.</summary>
+    /// <summary>Changes a record and sends it. If the server's records haven't arrived yet, the change is applied to them later.</summary>
     public void Change<T>(Action<T> change) where T : class, IMessage, new()
     {
         var record = Get<T>() ?? new T();
@@ -35,7 +35,7 @@ public sealed class SettingData
         early.Add(() => Change(change));
     }
 
-    /// <summary>Keeps the record and sends it to the server. Its kind is the one that bears its class's name.</summary>
+    /// <summary>Stores a record and sends it to the server. Its class must have the name of a <see cref="SettingType"/>.</summary>
     public void SetMessage(IMessage record)
     {
         string name = record.GetType().Name;
@@ -47,12 +47,12 @@ public sealed class SettingData
         settingLookup[type] = record;
         var update = new Client_Setting_Update();
         update.Infos.Add(new SettingInfo { Key = type, Value = Convert.ToBase64String(record.ToByteArray()) });
-        bool hasLine = GNetManager.Instance.GetConnect(GGameTcpConnect.Name) is { isRunning: true };
-        if (!hasLine || !GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name))
+        bool isConnected = GNetManager.Instance.GetConnect(GGameTcpConnect.Name) is { isRunning: true };
+        if (!isConnected || !GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name))
             early.Add(() => SetMessage(record));
     }
 
-    /// <summary>Takes the server's records in place of all that were here. One that can't be read is left out.</summary>
+    /// <summary>Replaces all records with those of the server. Skips invalid ones.</summary>
     public void OnServer_Setting_Ntf(Server_Setting_Ntf message)
     {
         settingLookup.Clear();
@@ -78,7 +78,7 @@ public sealed class SettingData
         GameEvents.ServerSendSettingData.Raise();
     }
 
-    /// <summary>An empty record of that kind.</summary>
+    /// <summary>Creates an empty record.</summary>
     public IMessage? CreateMsg(SettingType type)
     {
         var found = ClientSaveDataReflection.Descriptor.FindTypeByName<MessageDescriptor>(type.ToString());

@@ -5,15 +5,15 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Starts the game's scripts, calls them each frame and ends them.</summary>
+/// <summary>Runs the game's scripts.</summary>
 /// <remarks>
-/// The script "Main" runs when the component is added, and then its global functions: <c>DoLaunch()</c> at once,
-/// <c>Start()</c> before the first frame, <c>Update(seconds)</c> in each frame and <c>OnDestroy()</c> at the end.
+/// The script "Main" runs when the component is added. Then its global functions are called: <c>DoLaunch()</c> at once,
+/// <c>Start()</c> before the first frame, <c>Update(seconds)</c> each frame and <c>OnDestroy()</c> at the end.
 /// </remarks>
 [ForScripts]
 public sealed class LuaInstance : Component
 {
-    /// <summary>Milliseconds of game time between two looks for what scripts no longer use.</summary>
+    /// <summary>The interval for releasing unused objects of scripts, in milliseconds of game time.</summary>
     public const float GCInterval = 1000;
 
     static readonly string scriptFolder = "Common/1000/Lua/" + nint.Size switch
@@ -23,8 +23,8 @@ public sealed class LuaInstance : Component
         _ => "",
     };
 
-    /// <summary>What all scripts together may take to start on a slow machine.</summary>
-    static readonly TimeSpan longestLaunch = TimeSpan.FromSeconds(30);
+    /// <summary>How long the start of all scripts may take on a slow machine.</summary>
+    static readonly TimeSpan maxLaunchTime = TimeSpan.FromSeconds(30);
 
     readonly Dictionary<string, LuaFunction> luaFunctions = [];
     readonly HashSet<string> loadedChunks = [];
@@ -32,13 +32,13 @@ public sealed class LuaInstance : Component
     Action<float>? luaUpdate;
     float sinceTick;
 
-    /// <summary>The one environment of the game's scripts. It outlives the component.</summary>
+    /// <summary>The environment of the game's scripts. It still exists after the component is destroyed.</summary>
     public static LuaEnv luaEnv { get; } = ScriptTypes.NewEnvironment();
 
-    /// <summary>Why "Main" didn't come to its end.</summary>
+    /// <summary>The error that stopped "Main", if any.</summary>
     public LuaException? Failure { get; private set; }
 
-    /// <summary>Shows all globals, and this object as "self".</summary>
+    /// <summary>The globals, including this object as "self".</summary>
     public LuaTable? getScriptEnv() => scriptEnv;
 
     public void DoLaunch()
@@ -52,16 +52,16 @@ public sealed class LuaInstance : Component
     }
 
     /// <summary>Runs a script file.</summary>
-    /// <param name="env">Its globals; none for those that all share.</param>
-    /// <returns>Its results; none when there is no such file.</returns>
+    /// <param name="env">Its globals. If null, it uses the shared ones.</param>
+    /// <returns>Its results, or null if there is no such file.</returns>
     public object?[]? DoFile(string fileName, LuaTable? env)
     {
         string chunk = GetChunkName(fileName);
         return GetBytesFromFile(chunk) is { Length: > 0 } text ? luaEnv.Load(text, chunk, env).Call() : null;
     }
 
-    /// <param name="useCache">Call the function that had this name when it was called first.</param>
-    /// <returns>Its results; none when there is no such function.</returns>
+    /// <param name="useCache">Call the function that had this name at the first call, even if it was replaced since.</param>
+    /// <returns>Its results, or null if there is no such function.</returns>
     public object?[]? CallGlobalFunc(string funcName, bool useCache, params object?[] args)
     {
         var function = useCache ? luaFunctions.GetValueOrDefault(funcName) : null;
@@ -72,7 +72,7 @@ public sealed class LuaInstance : Component
         return function.Call(args);
     }
 
-    /// <summary>"UI.Login.lua" is the chunk "UI/Login".</summary>
+    /// <summary>Converts "UI.Login.lua" to "UI/Login".</summary>
     public string GetChunkName(string fileName) => fileName.Replace(".lua", "").Replace('.', '/');
 
     public byte[]? GetBytesFromFile(string chunkName)
@@ -83,14 +83,14 @@ public sealed class LuaInstance : Component
         return file?.Bytes;
     }
 
-    /// <summary>Finds what scripts require. No chunk runs twice, even if it is required by different names.</summary>
+    /// <summary>Loads the scripts that others require. Each runs only once, even if it is required by different names.</summary>
     public byte[]? loadCB(ref string filePath)
     {
         filePath = GetChunkName(filePath);
         return loadedChunks.Contains(filePath) ? [] : GetBytesFromFile(filePath);
     }
 
-    /// <param name="key">May lead into tables: "Settings.Volume".</param>
+    /// <param name="key">Can be a path such as "Settings.Volume".</param>
     public void SetGlobal(string key, object? value)
     {
         if (scriptEnv == null)
@@ -99,7 +99,7 @@ public sealed class LuaInstance : Component
             luaEnv.Globals.SetAt(key, value);
     }
 
-    /// <summary>For scripts to try whether they can replace methods.</summary>
+    /// <summary>Lets scripts test whether they can replace methods.</summary>
     public void HotFixAddTest(int a, int b) => Log.Info($"HotFixAddTest {a + b}");
 
     /// <inheritdoc cref="HotFixAddTest"/>
@@ -116,7 +116,7 @@ public sealed class LuaInstance : Component
         JsonModule.AddTo(luaEnv);
         ProtobufModule.AddTo(luaEnv, ScriptMessages.Schemas);
         var longestCall = luaEnv.MaxCallTime;
-        luaEnv.MaxCallTime = longestLaunch;
+        luaEnv.MaxCallTime = maxLaunchTime;
         try
         {
             DoLaunch();

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Lets scripts take part in the protocol with messages that they read and write themselves: an id and bytes.</summary>
+/// <summary>Lets scripts send and receive messages as bytes. They can decode them with the module "pb".</summary>
 [ForScripts]
 public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 {
@@ -13,7 +13,7 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
     Action<GComponent>? luaNetEventRemoveAction;
 
     /// <summary>
-    /// Finds the scripts' "Net.OnAck", which gets the messages, and "Net.RemoveAllLuaNetMsgEvent", which forgets a window.
+    /// Finds two functions of the scripts: "Net.OnAck" receives messages, and "Net.RemoveAllLuaNetMsgEvent" removes a window's listeners.
     /// </summary>
     public void Init(LuaTable? scriptEnv)
     {
@@ -23,14 +23,14 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
         luaNetEventRemoveAction = scriptEnv.GetAt<LuaFunction>("Net.RemoveAllLuaNetMsgEvent")?.As<Action<GComponent>>();
     }
 
-    /// <summary>The scripts have ended. What they registered stays registered.</summary>
+    /// <summary>Call this when the scripts end. The registered message ids are kept.</summary>
     public void OnDestroy()
     {
         luaNetAction = null;
         luaNetEventRemoveAction = null;
     }
 
-    /// <summary>The scripts want the messages of this id, whichever server sends them.</summary>
+    /// <summary>Makes scripts receive messages with this id, from any server.</summary>
     public void S2CMsgIdRegister(int cmdId) => registeredCmds.Add(cmdId);
 
     public void S2CMsgIdRemove(int cmdId) => registeredCmds.Remove(cmdId);
@@ -41,17 +41,17 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 
     public void SendNetMessageLobby(int id, byte[] msgbuf) => GNetUtil.SendNetMessage((uint)id, msgbuf, GLobbyTcpConnect.Name);
 
-    /// <summary>A text that describes messages, as the content has it in cipher; empty when there is no such file.</summary>
+    /// <summary>Returns the text of an encrypted .proto file, for <c>pb.load</c>. Empty if there is no such file.</summary>
     public string LoadProtoc(string protocFileName)
     {
         var file = RM.GetInstance().LoadResource<DataAsset>("Common/1004/" + protocFileName, 1);
         return file == null ? "" : UtilFunc.DecodeText(file.Text);
     }
 
-    /// <summary>The scripts forget what they registered for a window that is gone.</summary>
+    /// <summary>Call this when a window is closed.</summary>
     public void RemoveAllLuaNetMsgEvent(GComponent panel) => luaNetEventRemoveAction?.Invoke(panel);
 
-    /// <param name="connectName">Where the message came from; "Net.OnAck" is not told.</param>
+    /// <param name="connectName">Not passed to scripts.</param>
     public void OnLuaNetAction(ProtocolStruct ps, string connectName)
     {
         int id = (int)ps.protoId;

@@ -27,21 +27,21 @@ public sealed partial class Common_Item
 
     IInventoryItemActions? actions;
 
-    /// <summary>Makes what sorts the actions of an item. The client knows how; servers never ask.</summary>
+    /// <summary>Creates the object that sorts an item's actions. Set by the client.</summary>
     public static Func<IInventoryItemActions>? MakeActions { private get; set; }
 
-    /// <summary>As it is shown.</summary>
+    /// <summary>The displayed name.</summary>
     public string? Name { get; set; }
 
-    /// <summary>The unit in whose bag it lies.</summary>
+    /// <summary>The unit that owns the bag.</summary>
     public int OwnerObjId { get; set; }
 
     public bag_type BagType { get; private set; }
 
-    /// <summary>Scripts may ask for it, but nothing is ever there; see <see cref="PrefabName"/>.</summary>
+    /// <summary>Always null. Use <see cref="PrefabName"/>.</summary>
     public string? Prefab => null;
 
-    /// <summary>Empty until the item becomes a copy of another.</summary>
+    /// <summary>Empty until <see cref="Clone(Common_Item)"/> is called.</summary>
     public IInventoryItemActions Actions
     {
         get => actions ??= MakeActions!();
@@ -52,7 +52,7 @@ public sealed partial class Common_Item
 
     public static string IconOr(string? icon, string prefab) => string.IsNullOrEmpty(icon) ? prefab : icon;
 
-    /// <summary>Makes this a copy of another, with all that is kept beside it.</summary>
+    /// <summary>Copies another item, including the members that aren't in the schema.</summary>
     public void Clone(Common_Item item)
     {
         ArgumentNullException.ThrowIfNull(item);
@@ -65,16 +65,16 @@ public sealed partial class Common_Item
         Actions.SetActions(Acions);
     }
 
-    /// <summary>Makes this what lies in a unit's bag.</summary>
-    /// <param name="type_">Counts for nothing: the item says itself where it lies.</param>
+    /// <summary>Copies an item in a unit's bag.</summary>
+    /// <param name="type_">Ignored. The item contains the type of its bag.</param>
     public void SetItemData(bag_type type_, int ownerObjId_, Common_Item item)
     {
         Clone(item);
         (Name, IconName, OwnerObjId) = (NameOr(item.ShowName), IconOr(item.IconName, item.PrefabName), ownerObjId_);
     }
 
-    /// <summary>Changes one value.</summary>
-    /// <param name="fieldNum">Its number among the fields; others are passed over.</param>
+    /// <summary>Changes a field.</summary>
+    /// <param name="fieldNum">The number of the field. Other numbers are ignored.</param>
     public void RefreshField(int fieldNum, int intVal, string? strVal)
     {
         switch (fieldNum)

@@ -10,7 +10,7 @@ namespace Game.Tests;
 /// <summary>Packaged and downloaded files for a fresh client.</summary>
 static class AssetFolders
 {
-    /// <summary>Puts assets into packaged bundles, "bundle:key" with their text, and sets the module up.</summary>
+    /// <summary>Creates packaged bundles from assets, given as "bundle:key" and text, and starts the asset module.</summary>
     public static RM Start(params (string Place, string Text)[] assets)
     {
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
@@ -28,7 +28,7 @@ static class AssetFolders
         return SetUp();
     }
 
-    /// <summary>With the packaged folder as it is.</summary>
+    /// <summary>Uses the packaged folder unchanged.</summary>
     public static RM SetUp()
     {
         Headless.Prepare();
@@ -36,7 +36,7 @@ static class AssetFolders
         return RM.GetInstance();
     }
 
-    /// <summary>As the update does it.</summary>
+    /// <summary>Adds a downloaded bundle in the same way as an update.</summary>
     public static void Download(string bundle, params (string Key, string Text)[] content)
     {
         string path = Path.Combine(Folders.Persistent, bundle);

@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class BytesReaderTests
 {
     [Fact]
-    public void QueuedReadsTellEachWhoWaitsOnce() => FreshClient.Run(static () =>
+    public void QueuedRead_CallsEachCallbackOnce() => FreshClient.Run(static () =>
     {
         var told = Start();
         Put(Folders.Packaged, "a", "packaged");
@@ -29,7 +29,7 @@ public sealed class BytesReaderTests
     });
 
     [Fact]
-    public void FilesUpToSixMegabytesAreRead() => FreshClient.Run(static () =>
+    public void FileAboveSixMegabytes_IsNotRead() => FreshClient.Run(static () =>
     {
         Start();
         AssetFolders.PutFile(Folders.Persistent, "largest", new byte[BytesReader.MAX_BYTES_LENGTH]);

@@ -11,7 +11,7 @@ public sealed class ConfigContainerTests
     }
 
     [Fact]
-    public void RowsComeBackFromEachKindOfFile() => FreshClient.Run(static () =>
+    public void ConfigFile_IsReadBackInEachFormat() => FreshClient.Run(static () =>
     {
         var factory = ConfigContainerFactory.GetInstance(DataContainerType.EDITOR_PROTOBUF);
         Assert.Throws<KeyNotFoundException>(() => factory.LoadConfig<ConfigBase<ResourceItem>>("rows"));
@@ -43,11 +43,11 @@ public sealed class ConfigContainerTests
     [InlineData(typeof(List<int>), ReflectionHelper.FieldType.GEN_INT)]
     [InlineData(typeof(List<Engine.Scenes.Bounds>), ReflectionHelper.FieldType.GEN_BOUNDS)]
     [InlineData(typeof(List<Engine.Scenes.Curve>), ReflectionHelper.FieldType.GEN_ANIMATIONCURVE)]
-    public void EachTypeHasItsKindOfField(Type type, ReflectionHelper.FieldType kind) =>
+    public void FieldType_DependsOnTheCSharpType(Type type, ReflectionHelper.FieldType kind) =>
         Assert.Equal(kind, ReflectionHelper.GetFieldTypeMapping(type));
 
     [Fact]
-    public void AttributesOfElements()
+    public void XmlAttributes_AreReadAndWritten()
     {
         var element = new XmlDocument().CreateElement("row");
         XMLHelper.SetAttribute(element, "count", "3");

@@ -7,7 +7,7 @@ public sealed class DefaultTimerTests
     static readonly List<string> calls = [];
 
     [Fact]
-    public void CallsComeInTheirTime() => FreshClient.Run(static () =>
+    public void DelayedCalls_AreOnTime() => FreshClient.Run(static () =>
     {
         var time = new ManualTime(DateTime.UnixEpoch);
         Clock.Source = time;
@@ -40,9 +40,9 @@ public sealed class DefaultTimerTests
         }
     });
 
-    /// <summary>The update ends there, and nobody is called twice or left out for it.</summary>
+    /// <summary>Then the update ends, but no function is called twice or skipped.</summary>
     [Fact]
-    public void ACallMayChangeTheTimers() => FreshClient.Run(static () =>
+    public void TimerFunction_CanChangeTheTimers() => FreshClient.Run(static () =>
     {
         Clock.Source = new ManualTime(DateTime.UnixEpoch);
         var timer = new DefaultTimer();

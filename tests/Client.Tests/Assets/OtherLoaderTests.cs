@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class OtherLoaderTests
 {
     [Fact]
-    public void TheyKnowOnlyDownloadedBundlesAndExactKeys() => FreshClient.Run(static () =>
+    public void OtherLoaders_UseOnlyDownloadedBundlesAndExactKeys() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(("one:a/text", "packaged"), ("common:b/text", "packaged"), ("two:c/text", "packaged"));
         AssetFolders.Download("one", ("a/text", "one"));
@@ -25,7 +25,7 @@ public sealed class OtherLoaderTests
     });
 
     [Fact]
-    public void OneServesARequestAFrameTheOtherAllThatAreLoaded() => FreshClient.Run(static () =>
+    public void DefaultLoader_HandlesOneRequestPerFrame() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(("one:a/text", ""));
         AssetFolders.Download("one", ("a/text", "one"));

@@ -31,7 +31,7 @@ public sealed class PackerTests : IDisposable
     public void Dispose() => Directory.Delete(root, recursive: true);
 
     [Fact]
-    public void AssetsLieInTheBundlesThatTheClientUnloads()
+    public void PackedAssets_AreInTheExpectedBundles()
     {
         Assert.Empty(Pack());
         var mapping = global::DataMappingConfig.Parser.ParseFrom(File.ReadAllBytes(Packed("DataMappingConfig.pb")));
@@ -50,7 +50,7 @@ public sealed class PackerTests : IDisposable
     }
 
     [Fact]
-    public void OnlyWhatChangedIsWritten()
+    public void UnchangedBundles_AreNotRewritten()
     {
         Pack();
         var old = new DateTime(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -65,7 +65,7 @@ public sealed class PackerTests : IDisposable
     }
 
     [Fact]
-    public void AnotherPackerMakesAllAnew()
+    public void ChangedPacker_RewritesAllBundles()
     {
         int made = 0;
         var job = new Job("leaf", [new SourceFolder(Path.Combine(root, "content")).Files.First()], _ => made++);
@@ -86,7 +86,7 @@ public sealed class PackerTests : IDisposable
     [InlineData("Assets/effect/1000/leaf.prefab", Prefab, 1, "also made from")]
     [InlineData("Pictures/leaf.gif", "", 1, "Nothing packs")]
     [InlineData("language/german.xml", "<resources>\n<string</resources>", 2, "'<'")]
-    public void AWrongFileIsNamedWithItsLineAndNothingIsWritten(string path, string text, int line, string message)
+    public void InvalidContent_IsReportedWithItsLine(string path, string text, int line, string message)
     {
         Put(path, text);
         var errors = Pack();
@@ -101,7 +101,7 @@ public sealed class PackerTests : IDisposable
     [InlineData("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["H4"] }] }""", "\"H4\" is no note")]
     [InlineData("sounds/Town/events.json", """{ "Events": [{ "Paths": ["a"], "Clips": ["x.ogg"], "Group": "g" }] }""", "x.ogg")]
     [InlineData("sounds/Town/events.json", """{ "Events": [{ "Paths": ["event:/bell"] }] }""", "needs clips and a group")]
-    public void WrongSoundsAreNamed(string path, string text, string message)
+    public void InvalidSound_IsReported(string path, string text, string message)
     {
         Put("sounds/Farm/events.json", """{ "Events": [{ "Paths": ["event:/bell"], "Clips": ["bell.json"], "Group": "g" }] }""");
         Put("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["A4"] }] }""");

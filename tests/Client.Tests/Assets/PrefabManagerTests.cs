@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class PrefabManagerTests
 {
     [Fact]
-    public void ObjectsAreUsedAgainUpToElevenOfAKind() => FreshClient.Run(static () =>
+    public void PooledSceneObjects_AreReused() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(("effect/1000:effect/1000/rain.prefab", """{ "Name": "rain", "Components": { "Camera": {} } }"""));
         var manager = new PrefabManager();
@@ -31,7 +31,7 @@ public sealed class PrefabManagerTests
     });
 
     [Fact]
-    public void WithoutATemplateThereIsAnEmptyObject() => FreshClient.Run(static () =>
+    public void MissingTemplate_ReturnsAnEmptyObject() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
         var manager = new PrefabManager();

@@ -9,14 +9,14 @@ namespace Game.Tests;
 public sealed class RMTests
 {
     [Fact]
-    public void ANewerDownloadWinsAsLongAsItIsSound() => FreshClient.Run(static () =>
+    public void DownloadedBundle_IsUsedUnlessItIsDamaged() => FreshClient.Run(static () =>
     {
         var rm = AssetFolders.Start(("a/1:a/1/text.txt", "packaged"));
         Assert.Equal("packaged", Load());
         AssetFolders.Download("a/1", ("a/1/text.txt", "downloaded"));
         Assert.Equal("downloaded", Load());
 
-        // What somebody else put there, a damaged file, and none.
+        // A damaged file, and a missing one.
         string path = Path.Combine(Folders.Persistent, "a/1");
         byte[] bytes = File.ReadAllBytes(path);
         bytes[^1] ^= 1;
@@ -41,7 +41,7 @@ public sealed class RMTests
     });
 
     [Fact]
-    public void QueuedLoadsAnswerInOrderAndCancelledOnesNever() => FreshClient.Run(static () =>
+    public void AsynchronousRequests_AreAnsweredInOrderUnlessCancelled() => FreshClient.Run(static () =>
     {
         string[] keys = ["a/1/0", "a/1/1", "b/1/2", "b/1/3", "c/1/4"];
         var rm = AssetFolders.Start([.. keys.Select(key => ($"{key[..3]}:{key}", key))]);
@@ -53,13 +53,13 @@ public sealed class RMTests
         rm.CancelLoading("b/1/2");
         rm.CancelLoading("A/1/0");
         rm.CancelLoading(batches[9]);
-        rm.CancelLoading((long)batches[11]); // as scripts give it
+        rm.CancelLoading((long)batches[11]); // Scripts pass integers as long.
         int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i is not (9 or 11))];
         Headless.Until(() => answers.Count >= expected.Length);
         Headless.Frame(0.03);
         Assert.Equal(expected, answers);
 
-        // Each bundle has as many users as it had answers.
+        // Each answered request adds a user to its bundle.
         for (int i = 1; i < 20; i++)
             rm.UnLoadAssetBundle("a/1", force: false);
         var before = rm.LoadResource<DataAsset>("a/1/0", 0);
@@ -67,7 +67,7 @@ public sealed class RMTests
         rm.UnLoadAssetBundle("a/1", force: false);
         Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", 1));
 
-        // All of them are cancelled, but not those of the same second.
+        // This cancels all requests except those from the same second.
         answers.Clear();
         rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 1, 0, 1);
         Clock.Source.Wait(1);
@@ -85,7 +85,7 @@ public sealed class RMTests
     });
 
     [Fact]
-    public void WhatCannotBeLoadedAnswersWithNothing() => FreshClient.Run(static () =>
+    public void FailedRequest_ReturnsNull() => FreshClient.Run(static () =>
     {
         var rm = AssetFolders.Start(("a/1:a/1/text.txt", "text"), ("../outside:b/text.txt", "text"), ("gone:c/text.txt", "text"));
         File.Delete(Path.Combine(Folders.Packaged, "gone"));
@@ -102,7 +102,7 @@ public sealed class RMTests
         Assert.Equal(104, answers);
         Assert.Equal(3, Headless.Errors.Length);
 
-        // A bundle that comes later is found.
+        // A bundle that is downloaded later is found.
         Assert.Null(rm.LoadResource<DataAsset>("c/text.txt", 1));
         AssetFolders.Download("gone", ("c/text.txt", "here"));
         Assert.Equal("here", rm.LoadResource<DataAsset>("c/text.txt", 1)!.Text);
@@ -141,7 +141,7 @@ public sealed class RMTests
     });
 
     [Fact]
-    public void ALevelsEndLeavesOnlyWhatAllLevelsNeed() => FreshClient.Run(static () =>
+    public void EndOfALevel_UnloadsItsBundles() => FreshClient.Run(static () =>
     {
         string[] bundles = ["ui/common_icons", "map/20001", "shader", "tile/1000", "effect/1000", "map/3000", "UI/MainWnd"];
         var rm = AssetFolders.Start([.. bundles.Select(bundle => ($"{bundle}:{bundle.ToLowerInvariant()}.png", ""))]);
@@ -149,7 +149,7 @@ public sealed class RMTests
         rm.UnLoadAllAssetBundle();
         Assert.Equal([true, true, true, true, true, false, false], textures.Select(texture => texture.Alive));
 
-        // One of two users leaves: only the asset is forgotten; the second one takes the bundle along.
+        // Releasing the first of two users keeps the bundle; releasing the second unloads it.
         rm.UnLoadAssetBundleWithResourceItem("shader.png", force: false);
         Assert.Same(textures[2], rm.LoadResource<Texture>("shader.png", 0));
         rm.UnLoadAssetBundleWithResourceItem("shader.png", force: false);
@@ -159,7 +159,7 @@ public sealed class RMTests
     });
 
     [Fact]
-    public void ScenesComeByKeyAndByName() => FreshClient.Run(static () =>
+    public void Scene_IsLoadedByKeyOrName() => FreshClient.Run(static () =>
     {
         var rm = AssetFolders.Start(("scenes/files:scenes/meadow.scene", """[{ "Name": "tree" }]"""));
         var seen = new List<bool>();
@@ -176,7 +176,7 @@ public sealed class RMTests
     });
 
     [Fact]
-    public void ADamagedMappingGivesWayToThePackagedOne() => FreshClient.Run(static () =>
+    public void DamagedMapping_IsReplacedByThePackagedOne() => FreshClient.Run(static () =>
     {
         AssetFolders.PutFile(Folders.Persistent, "DataMappingConfig.pb", [1, 2, 3]);
         string[] keys = ["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab", "ui/d.png", "anim/pig/pig.prefab", "anim2/pig.prefab",
@@ -193,7 +193,7 @@ public sealed class RMTests
     });
 
     [Fact]
-    public void ScriptsLoadAssetsToo() => FreshClient.Run(static () =>
+    public void Scripts_CanLoadAssets() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(("a/1:a/1/text.txt", "hello"));
         using var lua = new LuaEnv(new ExportedTypes().Add(typeof(RM), typeof(DataAsset)));
@@ -207,9 +207,8 @@ public sealed class RMTests
         Assert.Equal("hello", lua.Globals.Get<string>("later"));
     });
 
-    /// <summary>What the build packed is found where tests and programs look for it.</summary>
     [Fact]
-    public void ThePackedContentIsThere() => FreshClient.Run(static () =>
+    public void PackedContent_IsFound() => FreshClient.Run(static () =>
     {
         AssetFolders.SetUp();
         var load = SceneLoader.Load("LevelScene");

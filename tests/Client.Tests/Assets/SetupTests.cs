@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class SetupTests
 {
     [Fact]
-    public void PackagedFilesAreCopiedOnceForEachVersion() => FreshClient.Run(static () =>
+    public void PackagedFiles_AreCopiedOncePerVersion() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
         Preferences.Set("mine", "kept");
@@ -27,7 +27,7 @@ public sealed class SetupTests
         Run();
         Assert.Equal("1", Read("a/one.txt"));
 
-        // Another version: what was copied goes, the player's own files stay.
+        // Another version deletes the copied files, but not the player's.
         Put("local_version.dat", "v2");
         Put("dplst", "a/one.txt\nlocal_version.dat\n");
         Run();
@@ -37,7 +37,7 @@ public sealed class SetupTests
     });
 
     [Fact]
-    public void FilesOfTheArchiveAreReadWhole() => FreshClient.Run(static () =>
+    public void ArchivedFile_IsReadCompletely() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
         Assert.Contains("DataMappingConfig.pb", Assert.Single(Headless.Errors));
@@ -60,7 +60,7 @@ public sealed class SetupTests
         return File.Exists(path) ? File.ReadAllText(path) : null;
     }
 
-    /// <returns>The progress that was told.</returns>
+    /// <returns>The reported progress.</returns>
     static List<int> Run()
     {
         var setup = new SceneObject("setup").Add<Setup>();
@@ -77,7 +77,7 @@ public sealed class SetupTests
         public override void TaskContainerProgress(int progress) => Progress.Add(progress);
     }
 
-    /// <summary>Each name stands for a file that holds it.</summary>
+    /// <summary>Each file contains its own name.</summary>
     sealed class Archive : IOrcavelIFSDataInterface
     {
         string name = "";

@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class GlobalTableTests
 {
     [Fact]
-    public void EachLanguageHasItsColumn()
+    public void TextTable_HasAColumnForEachLanguage()
     {
         var row = new Restext { Chinese = "c", ChineseExam = "x", English = "e", Indonesian = "i", Japanese = "j", Korea = "k" };
         Assert.Equal("ccjekicccccccccccxc", string.Concat(Enumerable.Range(0, 19).Select(lan => row.GetText((GameLanguage)lan))));
@@ -16,7 +16,7 @@ public sealed class GlobalTableTests
     }
 
     [Fact]
-    public void SettingsAreReadByNameAndKept() => FreshClient.Run(static () =>
+    public void Settings_AreReadByNameAndCached() => FreshClient.Run(static () =>
     {
         var settings = TableFolders.Start(("Resgamesetting",
             "ID,Key,Value;2,lock,-2;5,seek,far;7,same,first;8,same,second;9,epic,wolf")).GetResgamesettingList();
@@ -36,7 +36,7 @@ public sealed class GlobalTableTests
     });
 
     [Fact]
-    public void ScriptsAskTheTables() => FreshClient.Run(static () =>
+    public void Scripts_CanReadTables() => FreshClient.Run(static () =>
     {
         TableFolders.Start(
             ("Resgamesetting", "ID,Key,Value;7,speed,fast"),
@@ -51,7 +51,7 @@ public sealed class GlobalTableTests
     });
 
     [Fact]
-    public void NamesAreDrawnAndBannedWordsFound() => FreshClient.Run(static () =>
+    public void RandomNamesAndBannedWords_ComeFromTables() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Resrecommendname", "ID,Firstname,Secondname;0,Ann,ika;1,Bo,0;2,0,dil;3,Cy,ra"),

@@ -3,11 +3,11 @@ using PallixResource;
 
 namespace Game.Tests;
 
-/// <summary>What tables find their rows by besides the key, and what they read out of cells.</summary>
+/// <summary>Lookups by other values than the key, and parsed cells.</summary>
 public sealed class LookupTests
 {
     [Fact]
-    public void UnitTemplates() => FreshClient.Run(static () =>
+    public void UnitTemplates_AreFoundByName() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Resallprefabs", "ID,prefab,HeadUpPosition;1,hare,1;2,hare,2"),
@@ -176,7 +176,7 @@ public sealed class LookupTests
             });
     });
 
-    /// <summary>Some tables find the first of several rows by a name, others the last; faulty cells cost only themselves.</summary>
+    /// <summary>If several rows have the same name, some tables find the first and others the last. Invalid cells don't affect others.</summary>
     [Fact]
     public void HomesWithFaults() => FreshClient.Run(static () =>
     {

@@ -6,15 +6,15 @@ using Packer.Steps;
 
 namespace Game.Tests;
 
-/// <summary>Config tables for a fresh client, packed from text as those of the content are.</summary>
+/// <summary>Creates config tables for a fresh client from text.</summary>
 static class TableFolders
 {
     public static string Packaged => Path.Combine(Folders.Persistent, "packaged");
 
     public static string PackagedBundle => Path.Combine(Packaged, "common/1001");
 
-    /// <summary>Sets the client up with these tables; all others are empty.</summary>
-    /// <param name="tables">Names and rows. Commas stand for the tabs, and semicolons begin a line.</param>
+    /// <summary>Starts the client with these tables. All others are empty.</summary>
+    /// <param name="tables">Names and rows, with commas between columns and semicolons between rows.</param>
     public static DBManager Start(params (string Name, string Rows)[] tables)
     {
         Pack(Packaged, tables);
@@ -23,7 +23,7 @@ static class TableFolders
         return DBManager.Getinstance();
     }
 
-    /// <summary>As the update does it.</summary>
+    /// <summary>Adds downloaded tables in the same way as an update.</summary>
     public static void Download(params (string Name, string Rows)[] tables)
     {
         string folder = Path.Combine(Folders.Persistent, "newer");
@@ -31,7 +31,7 @@ static class TableFolders
         KeepDownload(File.ReadAllBytes(Path.Combine(folder, "common/1001")));
     }
 
-    /// <summary>The bundle with another file in place of a table's.</summary>
+    /// <summary>Returns the bundle with a different file for a table.</summary>
     public static byte[] Change(byte[] bundle, string table, Func<byte[], byte[]> change)
     {
         string path = Path.Combine(Folders.Persistent, "changing");

@@ -10,7 +10,7 @@ public sealed class TableTests
     const string NewText = "ID,English;7,new";
 
     [Fact]
-    public void RowsAreFoundByTheKeysOfTheirTable() => FreshClient.Run(static () =>
+    public void TableRow_IsFoundByItsKey() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Restext", "ID,English;5,five"),
@@ -51,7 +51,7 @@ public sealed class TableTests
     });
 
     [Fact]
-    public void ANewerDownloadIsReadOnceTheTablesWereDropped() => FreshClient.Run(static () =>
+    public void NewerDownloadedTable_IsReadAfterClearingTheTables() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(("Restext", OldText));
         var old = tables.GetRestext(7)!;
@@ -66,7 +66,7 @@ public sealed class TableTests
     });
 
     [Fact]
-    public void ADamagedDownloadLeavesThePackagedTable() => FreshClient.Run(static () =>
+    public void DamagedDownloadedTable_IsReplacedByThePackagedOne() => FreshClient.Run(static () =>
     {
         Preferences.Set("LargestInflated", 1000);
         var tables = TableFolders.Start(("Restext", OldText));
@@ -92,7 +92,7 @@ public sealed class TableTests
     });
 
     [Fact]
-    public void ADamagedPackagedTableIsAnErrorUntilItIsMended() => FreshClient.Run(static () =>
+    public void DamagedPackagedTable_ThrowsUntilItIsRepaired() => FreshClient.Run(static () =>
     {
         Preferences.Set("LargestInflated", 1000);
         var tables = TableFolders.Start(("Restext", OldText));
@@ -116,21 +116,21 @@ public sealed class TableTests
     [InlineData("1.2.5.9", "1.2.5.9", true)]
     [InlineData("1.2.5", "9.9.9.9", true)]
     [InlineData("1.2.5.9", "9.9.9.x", true)]
-    public void TheHigherVersionIsRead(string packaged, string downloaded, bool isPackaged)
+    public void NewerTables_AreChosenByVersion(string packaged, string downloaded, bool isPackaged)
     {
-        Environment.SetEnvironmentVariable(nameof(TheHigherVersionIsRead), $"{packaged} {downloaded} {isPackaged}");
+        Environment.SetEnvironmentVariable(nameof(NewerTables_AreChosenByVersion), $"{packaged} {downloaded} {isPackaged}");
         FreshClient.Run(static () =>
         {
-            string[] values = Environment.GetEnvironmentVariable(nameof(TheHigherVersionIsRead))!.Split(' ');
+            string[] values = Environment.GetEnvironmentVariable(nameof(NewerTables_AreChosenByVersion))!.Split(' ');
             Preferences.Set("CurrResVersion", values[0]);
             DBResourceSys.DownloadedVersion = values[1];
             Assert.Equal(bool.Parse(values[2]), DBResourceSys.Getinstance().useRawRes());
         });
     }
 
-    /// <summary>The file was written with other programs: one row, with a column that the schema doesn't know.</summary>
+    /// <summary>The file has one row with an unknown column.</summary>
     [Fact]
-    public void FilesOfOthersAreRead()
+    public void TableFromAnotherProgram_IsRead()
     {
         byte[] file = Convert.FromHexString("000000189e6e03efd182683959105f2e6d88038e6d5b0810021600c66f00bf37ab7ca6a1");
         byte[] content = Inflating.Whole(DBResourceSys.Decrypte(file));
@@ -141,7 +141,7 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void TheCipherKeepsEveryLength()
+    public void EncryptedTable_IsDecryptedAtAnyLength()
     {
         var cipher = new NetCrypte();
         cipher.InitDes();
@@ -156,7 +156,7 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void TablesHaveIds()
+    public void Tables_HaveIds()
     {
         var map = DBResourceSys.Getinstance().messagemap;
         Assert.Equal("PallixResourceStructID.RestextList", map.GetCmdIDByType<RestextList>());
@@ -167,7 +167,7 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void CellsAreRead()
+    public void TableCells_AreParsed()
     {
         var tables = DBResourceSys.Getinstance();
         Assert.Equal(["a", "", "b"], tables.StringToList("{a,, b }"));
@@ -178,7 +178,7 @@ public sealed class TableTests
         Assert.Equal(Clock.UtcNow, tables.StringToDate("2024-01-02"), TimeSpan.FromMinutes(1));
     }
 
-    /// <summary>What can be wrong with a table's file, and the words that say so.</summary>
+    /// <summary>Damaged table files and the expected error messages.</summary>
     static (Func<byte[], byte[]> Damage, string Message)[] Damages() =>
     [
         (file => file[..3], "only 3 bytes"),

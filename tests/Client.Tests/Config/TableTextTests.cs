@@ -18,7 +18,7 @@ public sealed class TableTextTests : IDisposable
     [InlineData("Restext", "ID\r\n1.5\r\n", 2, "\"1.5\" in ID is no whole number")]
     [InlineData("Resarmor", "EquipAbsorb\n0,5", 2, "\"0,5\" in EquipAbsorb is no number")]
     [InlineData("Resttext", "ID", 1, "There is no table Resttext")]
-    public void AWrongTableIsNamedWithItsLine(string table, string text, int line, string message)
+    public void InvalidTable_IsReportedWithItsLine(string table, string text, int line, string message)
     {
         string path = Path.Combine(root, "content/tables", table + ".tsv");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -32,7 +32,7 @@ public sealed class TableTextTests : IDisposable
     }
 
     [Fact]
-    public void TheContentHasAllTables() => FreshClient.Run(static () =>
+    public void PackedContent_HasAllTables() => FreshClient.Run(static () =>
     {
         AssetFolders.SetUp();
         var tables = DBManager.Getinstance();

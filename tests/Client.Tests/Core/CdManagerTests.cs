@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class CdManagerTests
 {
     [Fact]
-    public void CooldownsRunInRealTimeAndTellWhenTheyAreOver() => FreshClient.Run(static () =>
+    public void FinishedCooldown_RaisesAnEvent() => FreshClient.Run(static () =>
     {
         var cooldowns = Start(out var over);
         cooldowns.SetCd(7, 3, type: 0);
@@ -25,7 +25,7 @@ public sealed class CdManagerTests
     });
 
     [Fact]
-    public void WhilePausedTheyMoveAwayByTheGamesTime() => FreshClient.Run(static () =>
+    public void PausedCooldown_DoesNotAdvance() => FreshClient.Run(static () =>
     {
         var cooldowns = Start(out var over);
         cooldowns.SetCd(7, 1, type: 0);
@@ -40,7 +40,7 @@ public sealed class CdManagerTests
     });
 
     [Fact]
-    public void WhoHearsOfAnEndMaySetOthersOrDropAll() => FreshClient.Run(static () =>
+    public void CooldownListener_CanAddAndResetCooldowns() => FreshClient.Run(static () =>
     {
         var cooldowns = Start(out var over);
         GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.SetCd(9, 1, type: 0));

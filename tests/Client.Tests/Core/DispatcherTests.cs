@@ -10,7 +10,7 @@ public sealed class DispatcherTests
     void B(GEvent e) => received.Add("b" + e.ListenerData);
 
     [Fact]
-    public void ListenersGetAsManyEventsAsTheyAskedFor()
+    public void ListenerWithACount_IsRemovedAfterThatManyEvents()
     {
         events.AddEventOnce("x", A);
         events.AddEventListener("x", B, 3);
@@ -26,9 +26,9 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void OneCallbackServesSeveralDataAndIsRemovedByMethodByObjectOrByData()
+    public void CallbackWithSeveralData_IsRemovedByMethodObjectOrData()
     {
-        // Each number that a script gives is another object.
+        // Each number from a script is boxed separately.
         events.AddEventListenerWithData("x", A, 1);
         events.AddEventListenerWithData("x", A, 2);
         events.AddEventListenerWithData("x", A, 2);
@@ -48,7 +48,7 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void WhatListenersDoMeanwhileCountsForTheRestOfTheDispatch()
+    public void ListenersChangedDuringAnEvent_TakeEffect()
     {
         events.AddEventListener("remove", _ => events.RemoveEventListener("remove", A), 1);
         events.AddEventListener("remove", A);
@@ -63,7 +63,7 @@ public sealed class DispatcherTests
         events.AddEventListener("clear", A);
         Assert.Equal("", Heard("clear"));
 
-        // The record of a removed listener may be in use again at once, for the same event.
+        // The pooled item of a removed listener can be reused at once for the same event.
         events.AddEventListener("swap", _ =>
         {
             events.RemoveEventListener("swap", A);
@@ -75,7 +75,7 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void AnEventRaisedWithinItselfReachesEveryListenerButOnceMeansOnce()
+    public void NestedEvent_ReachesOneTimeListenersOnlyOnce()
     {
         events.AddEventOnce("x", e =>
         {
@@ -89,7 +89,7 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void AFailingListenerEndsOnlyItsDispatch()
+    public void FailingListener_StopsOnlyTheCurrentEvent()
     {
         bool fails = true;
         events.AddEventOnce("x", A);
@@ -106,7 +106,7 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void EventsAreAlsoKnownByTwoNumbers()
+    public void EventWithTwoNumbers_ReachesItsListeners()
     {
         Assert.False(events.DispatchPropEvent(5, 2));
         events.AddEventPropListenerWithData(5, 2, A, "1");
@@ -121,7 +121,7 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void ListenersSeeTheSenderOfTheDispatch()
+    public void Listeners_GetTheSender()
     {
         var other = new Dispatcher();
         var seen = new List<IDispatcher?>();
@@ -138,7 +138,7 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void ADispatchAllocatesNothingOnceWarm()
+    public void RepeatedEvent_AllocatesNothing()
     {
         int calls = 0;
         events.AddEventListener("x", _ => calls++);

@@ -7,7 +7,7 @@ public sealed class GCoreTests
     static readonly List<string> calls = [];
 
     [Fact]
-    public void TheHostStartsRunsAndEndsInItsOrder() => FreshClient.Run(static () =>
+    public void GameCallbacks_AreCalledInOrder() => FreshClient.Run(static () =>
     {
         var host = Start(new Module("one"), new Module("two"));
         Assert.Equal("OnInitialBegin begin one.Initial two.Initial end OnInitialEnd "
@@ -27,7 +27,7 @@ public sealed class GCoreTests
     });
 
     [Fact]
-    public void AFailureKeepsNobodyElseFromWorking() => FreshClient.Run(static () =>
+    public void FailingModule_DoesNotAffectOthers() => FreshClient.Run(static () =>
     {
         var host = Start(new Module("one") { Update = () => throw new InvalidOperationException("expected by the test") },
             new Module("two"));
@@ -41,7 +41,7 @@ public sealed class GCoreTests
     });
 
     [Fact]
-    public void ModulesAreListedOnceAndStartedWhenTheHostRuns() => FreshClient.Run(static () =>
+    public void ModuleAddedTwice_IsInitializedOnce() => FreshClient.Run(static () =>
     {
         var early = new Module("early");
         var host = Start(early);
@@ -59,7 +59,7 @@ public sealed class GCoreTests
     });
 
     [Fact]
-    public void TasksAreStoppedByTheirFactoryAndEndAlone() => FreshClient.Run(static () =>
+    public void Coroutine_IsStoppedByItsFunction() => FreshClient.Run(static () =>
     {
         var host = Start();
         Frame();

@@ -17,7 +17,7 @@ public sealed class GFileTests : IDisposable
     }
 
     [Fact]
-    public void PathsAreCutAtTheirFolders()
+    public void PathFunctions_ReturnTheExpectedParts()
     {
         Assert.Equal("b", GFile.GetDirctoryName("a/b/c.png"));
         Assert.Equal("b", GFile.GetDirctoryName("a/b/c/"));
@@ -36,7 +36,7 @@ public sealed class GFileTests : IDisposable
     }
 
     [Fact]
-    public void FilesAreCopiedListedMovedAndDeleted()
+    public void FileOperations_IncludeMetaFiles()
     {
         Write("tree/a.txt");
         Write("tree/.svn/hidden.txt");

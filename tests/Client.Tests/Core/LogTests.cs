@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class LogTests
 {
     [Fact]
-    public void OnlyWhatIsSwitchedOnIsWritten() => FreshClient.Run(static () =>
+    public void DisabledLogCategories_AreNotLogged() => FreshClient.Run(static () =>
     {
         var lines = new List<string>();
         Log.Written += (level, text) => lines.Add($"{level}: {text}");
@@ -23,7 +23,7 @@ public sealed class LogTests
     });
 
     [Fact]
-    public void LowMemoryIsNotedWhileTheGameRuns() => FreshClient.Run(static () =>
+    public void LowMemory_IsLoggedWhileTheGameRuns() => FreshClient.Run(static () =>
     {
         var lines = new List<string>();
         Log.Written += (_, text) => lines.Add(text);
@@ -41,7 +41,7 @@ public sealed class LogTests
     });
 
     [Fact]
-    public void MemoryIsMeasuredFromOneStart() => FreshClient.Run(static () =>
+    public void MemoryLog_ShowsTheIncreaseSinceTheStart() => FreshClient.Run(static () =>
     {
         var lines = new List<string>();
         Log.Written += (_, text) => lines.Add(text);
@@ -56,7 +56,7 @@ public sealed class LogTests
     });
 
     [Fact]
-    public void TheTraceFileGrowsByEachLineToASizeAndAFailureIsOnlyLogged() => FreshClient.Run(static () =>
+    public void ConnectionLog_IsClearedAtItsMaximumSize() => FreshClient.Run(static () =>
     {
         Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         GLogFile.LogFile("try {0}\r\n", 1);
@@ -73,7 +73,7 @@ public sealed class LogTests
     });
 
     [Fact]
-    public void ListsOfTextsAreKeptInOneText() => FreshClient.Run(static () =>
+    public void StringLists_AreStoredInPreferences() => FreshClient.Run(static () =>
     {
         Assert.Empty(PlayerPrefsExten.GetArray("list"));
         PlayerPrefsExten.SetArray("list", ["a", "b,c", ""]);

@@ -3,7 +3,7 @@ namespace Game.Tests;
 public sealed class PoolTests
 {
     [Fact]
-    public void TheLastRecordGivenBackComesFirstAndAThousandAreHeld()
+    public void ObjectPool_KeepsAThousandObjects()
     {
         var records = Enumerable.Range(0, 1001).Select(_ => ObjectPool<Record>.New()).ToList();
         Assert.All(records, record => Assert.Equal(1, record.Taken));
@@ -12,14 +12,14 @@ public sealed class PoolTests
         Assert.Equal(1000, ObjectPool<Record>.StackCount);
         Assert.True(records[1000].poolDestroyed());
         Assert.Same(records[999], ObjectPool<Record>.New());
-        // Typed and typeless calls share one stack.
+        // The generic and non-generic pools share their objects.
         Assert.Same(records[998], ObjectPool.Pop(typeof(Record)));
         ObjectPool.Push(records[999]);
         Assert.Same(records[999], ObjectPool<Record>.New());
     }
 
     [Fact]
-    public void ARecordGivenBackTwiceServesOneUser()
+    public void ObjectReturnedTwice_IsPooledOnce()
     {
         var record = ObjectPool<Once>.New();
         ObjectPool<Once>.Delete(record);
@@ -29,7 +29,7 @@ public sealed class PoolTests
     }
 
     [Fact]
-    public void CollectionsComeOutOfTheirPoolsEmpty()
+    public void PooledCollections_AreEmpty()
     {
         var list = GList<int>.New();
         list.Add(1);
@@ -51,10 +51,10 @@ public sealed class PoolTests
 
     [Theory]
     [InlineData(0, 4), InlineData(4, 4), InlineData(5, 8), InlineData(1024, 1024), InlineData(1025, 2048)]
-    public void BuffersAreAsLongAsTheNextPowerOfTwo(int size, int length) => Assert.Equal(length, MemPool.New(size).Length);
+    public void PooledBuffer_HasTheNextPowerOfTwoAsLength(int size, int length) => Assert.Equal(length, MemPool.New(size).Length);
 
     [Fact]
-    public void APoolOfResettableObjectsStartsFilled()
+    public void PoolOfResettableObjects_StartsFilled()
     {
         var pool = new StackPool<Resettable>(3);
         Assert.Equal(3, pool.Count);
@@ -69,7 +69,7 @@ public sealed class PoolTests
     }
 
     [Fact]
-    public void ObjectsUnderANameComeBackInTurn()
+    public void ObjectsPooledByName_AreReusedInOrder()
     {
         Assert.Throws<InvalidOperationException>(() => XUIPoolHelper.GetObject("icon"));
         XUIPoolHelper.SetCreateCall("icon", () => "new");

@@ -2,19 +2,19 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-/// <summary>Stands for any interface, writes down what is called, and answers with more of its kind.</summary>
+/// <summary>Implements any interface, records the calls, and returns more such objects.</summary>
 public class Recorder : DispatchProxy
 {
-    /// <summary>"Interface.Method" of each call in order; reading a property is none.</summary>
+    /// <summary>The calls in order, as "Interface.Method". Reading a property doesn't count.</summary>
     public static List<string> Calls { get; } = [];
 
-    /// <summary>What a member gives back, by "Interface.Member".</summary>
+    /// <summary>Return values by "Interface.Member".</summary>
     public static Dictionary<string, Func<object?>> Answers { get; } = [];
 
-    /// <summary>What is done when a member is called, before it answers.</summary>
+    /// <summary>Actions to run when a member is called, before it returns.</summary>
     public static Dictionary<string, Action> Actions { get; } = [];
 
-    /// <summary>Who wants to see what a member is called with.</summary>
+    /// <summary>Callbacks that get the arguments of a member.</summary>
     public static Dictionary<string, Action<object?[]>> Heard { get; } = [];
 
     static readonly Dictionary<string, object> children = [];
@@ -30,7 +30,7 @@ public class Recorder : DispatchProxy
         return proxy;
     }
 
-    /// <summary>The calls since the last look.</summary>
+    /// <summary>Returns the calls since the last time.</summary>
     public static string Take()
     {
         string calls = string.Join(' ', Calls);

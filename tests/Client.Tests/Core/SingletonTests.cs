@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class SingletonTests
 {
     [Fact]
-    public void WhenAPlayerLeavesSomeManagersGoAndSomeForget() => FreshClient.Run(static () =>
+    public void Logout_ResetsManagersOfThePlayer() => FreshClient.Run(static () =>
     {
         var (kept, cleaned, released) = (Kept.Instance, Cleaned.Instance, Released.Instance);
         Assert.Same(released, Released.Instance);
@@ -24,7 +24,7 @@ public sealed class SingletonTests
     });
 
     [Fact]
-    public void WithAnotherStoreAllBeginAnew() => FreshClient.Run(static () =>
+    public void ReplacedStore_ResetsAllSingletons() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         var (old, letters, timers) = (GameApp.Instance.Singletons, MailManager.Instance, XTimerManager.Instance);
@@ -36,7 +36,7 @@ public sealed class SingletonTests
     });
 
     [Fact]
-    public void AComponentOfWhichThereIsOneIsFoundOrMadeAndStaysAlone() => FreshClient.Run(static () =>
+    public void SecondSingletonComponent_IsDestroyed() => FreshClient.Run(static () =>
     {
         var placed = new SceneObject("placed").Add<Lonely>();
         Assert.Same(placed, Lonely.Instance);
@@ -49,7 +49,7 @@ public sealed class SingletonTests
     });
 
     [Fact]
-    public void MarkedMethodsAreConnectedForAsLongAsTheirManagerLives() => FreshClient.Run(static () =>
+    public void MarkedMethods_ListenUntilTheirManagerIsReleased() => FreshClient.Run(static () =>
     {
         var manager = new Marked();
         Assert.Equal(["+Heard"], MarkAttribute.Calls);

@@ -9,7 +9,7 @@ public sealed class StateMachineTests
     public StateMachineTests() => calls.Clear();
 
     [Fact]
-    public void StatesAreLeftAndEnteredWithWhatTheCallerPasses()
+    public void ChangedState_IsEnteredWithTheArguments()
     {
         machine.AddState<Walking>("fast");
         machine.AddState<Walking>("slow");
@@ -25,7 +25,7 @@ public sealed class StateMachineTests
     }
 
     [Fact]
-    public void ASleepingMachineDoesNotUpdateAndADestroyedOneGivesItsStatesBack()
+    public void SleepingStateMachine_DoesNotUpdate()
     {
         machine.AddState<Walking>("");
         machine.ChangeState<Walking>(1);

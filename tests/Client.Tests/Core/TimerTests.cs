@@ -23,7 +23,7 @@ public sealed class TimerTests : IDisposable
     }
 
     [Fact]
-    public void AfterAStallOwnerTimersCatchUpAndHostTimersDoNot()
+    public void LateTimers_CatchUpOnlyIfTheyHaveAnOwner()
     {
         timers.AddTimer(this, () => calls.Add("owner"), 0.1f, 0);
         host.CallLater(() => calls.Add("host"), 0.1f, 0);
@@ -36,7 +36,7 @@ public sealed class TimerTests : IDisposable
     }
 
     [Fact]
-    public void AnOwnersTimersEndTogether()
+    public void ClearedOwner_LosesAllItsTimers()
     {
         object other = new();
         timers.AddTimer(this, () => calls.Add("once"), 0.05f);
@@ -51,7 +51,7 @@ public sealed class TimerTests : IDisposable
     }
 
     [Fact]
-    public void HandlersAndTimersMayChangeThemselvesMeanwhile()
+    public void TimerCallbacks_CanAddAndRemoveTimers()
     {
         void First(object owner)
         {

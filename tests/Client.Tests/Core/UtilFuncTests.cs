@@ -10,7 +10,7 @@ public sealed class UtilFuncTests
 
     [Theory]
     [InlineData("1234567", 12), InlineData("12345678", 24), InlineData("ภาษาไทย 😀", 44)]
-    public void TextsComeBackFromTheCipher(string text, int length)
+    public void EncryptedText_IsDecrypted(string text, int length)
     {
         string enciphered = Crypt.Encrypt(text, key);
         Assert.Equal(length, enciphered.Length);
@@ -18,7 +18,7 @@ public sealed class UtilFuncTests
     }
 
     [Fact]
-    public void WhatIsNoCipherTextIsRefused()
+    public void InvalidEncryptedText_IsRejected()
     {
         Assert.Equal("", Crypt.Encrypt(null, key));
         Assert.Null(Crypt.DecryptToStream("", key));
@@ -34,12 +34,12 @@ public sealed class UtilFuncTests
     [InlineData(0, "1970/1/1/0/0", 0)]
     [InlineData(8, "1970/1/1/8/0", 0)]
     [InlineData(-5, "2024/5/1/24/0/99", 1714521600 + 86399 + 5 * 3600)]
-    public void DateTextsAreLocalTime(int zone, string text, int seconds) => With(zone, () =>
+    public void DateText_IsReadAsLocalTime(int zone, string text, int seconds) => With(zone, () =>
         Assert.Equal(seconds, UtilFunc.ParseTimeSpane(text)));
 
     [Theory]
     [InlineData(0), InlineData(8), InlineData(-5)]
-    public void TodayIsTheLocalDay(int zone) => With(zone, () =>
+    public void TimeOfDay_BelongsToTheLocalDay(int zone) => With(zone, () =>
     {
         // 20:00 UTC is tomorrow in the east.
         var today = new DateTime(2026, 5, 1, 20, 0, 0).AddHours(zone).Date;
@@ -48,7 +48,7 @@ public sealed class UtilFuncTests
     });
 
     [Fact]
-    public void DatesThatDoNotExistAreRefused()
+    public void InvalidDate_IsRejected()
     {
         Assert.ThrowsAny<Exception>(() => UtilFunc.ParseTimeSpane("2024/13/1/0/0"));
         Assert.ThrowsAny<Exception>(() => UtilFunc.ParseTimeSpane("2024/5/1/24/30"));
@@ -56,7 +56,7 @@ public sealed class UtilFuncTests
     }
 
     [Fact]
-    public void TheServersClockRunsOnFromItsLastWord()
+    public void ServerTime_ContinuesAfterTheLastUpdate()
     {
         var time = new SetTime();
         Clock.Source = time;
@@ -69,7 +69,7 @@ public sealed class UtilFuncTests
     }
 
     [Fact]
-    public void ALongLoadGivesUpAFrameNowAndThen() => FreshClient.Run(static () =>
+    public void LongLoad_WaitsForAFrameRegularly() => FreshClient.Run(static () =>
     {
         Headless.Start();
         bool After(double seconds)
@@ -82,7 +82,7 @@ public sealed class UtilFuncTests
     });
 
     [Fact]
-    public void ColorsAndNumbersAreReadAndWrittenTheSameEverywhere()
+    public void ColorsAndNumbers_DoNotDependOnTheCulture()
     {
         Assert.Equal("[color=#FF7F00]Hi[/color]", UtilFunc.AddStringColor("Hi", new Color(1, 0.5f, 0)));
         Assert.Equal("[color=#0C0000][/color]", UtilFunc.AddStringColor("", new Color(0.05f, 0, 0)));
@@ -98,7 +98,7 @@ public sealed class UtilFuncTests
     }
 
     [Fact]
-    public void MarksAndCommentsAreTakenOffBuffers()
+    public void ByteOrderMarksAndComments_AreRemoved()
     {
         Assert.Equal("AB\0\0\0"u8.ToArray(), GString.RemoveBOM([0xEF, 0xBB, 0xBF, 65, 66]));
         Assert.Equal("ABCD"u8.ToArray(), GString.RemoveBOM("ABCD"u8.ToArray()));
@@ -120,7 +120,7 @@ public sealed class UtilFuncTests
         }
     }
 
-    /// <summary>A machine whose clock is set while it runs.</summary>
+    /// <summary>A system clock that is changed while the program runs.</summary>
     sealed class SetTime : TimeSource
     {
         public double Passed;

@@ -5,11 +5,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What becomes of a message between the socket and those who listen to it.</summary>
+/// <summary>How protocols handle received messages.</summary>
 public sealed class HandlerFamilyTests
 {
     [Fact]
-    public void EveryMessageIsRaisedOnceAsItsClass() => FreshClient.Run(static () =>
+    public void ReceivedMessage_IsRaisedOnce() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var connect = Connect(server);
@@ -31,7 +31,7 @@ public sealed class HandlerFamilyTests
     });
 
     [Fact]
-    public void OnlyReceivedMessagesAreTaken() => FreshClient.Run(static () =>
+    public void SentMessageIds_AreNotHandled() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var family = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl))!;
@@ -47,7 +47,7 @@ public sealed class HandlerFamilyTests
     });
 
     [Fact]
-    public void AMessageIsPrintedThenReactedToThenRaised() => FreshClient.Run(static () =>
+    public void Message_IsPrintedBeforeItsReactionAndEvent() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var connect = Connect(server);
@@ -71,7 +71,7 @@ public sealed class HandlerFamilyTests
     });
 
     [Fact]
-    public void EachConnectionHasAFamilyOfItsOwnAndTheServersTextsStay() => FreshClient.Run(static () =>
+    public void ServerTexts_AreKeptAfterReconnecting() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var first = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl));
@@ -86,9 +86,9 @@ public sealed class HandlerFamilyTests
         Assert.Single(GTovrinProtocolImpl.ServerTextKeys);
     });
 
-    /// <summary>The answer to the key exchange is raised when everything is ready, so a listener may send at once.</summary>
+    /// <summary>The event is raised when everything is ready, so that listeners can send messages at once.</summary>
     [Fact]
-    public void WhoHearsOfTheKeyCanSendWithIt() => FreshClient.Run(static () =>
+    public void ListenerOfTheKeyExchange_CanSendMessages() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         Headless.Start();
@@ -118,7 +118,7 @@ public sealed class HandlerFamilyTests
 
     static ProtocolStruct Frame(ServerMessageID id) => new(new MsgHead { Id = (uint)id });
 
-    /// <summary>All that servers send once the keys are exchanged.</summary>
+    /// <summary>All messages that servers send after the key exchange.</summary>
     static IEnumerable<(uint Id, MessageDescriptor Type)> Received() =>
         from id in MessageDefineReflection.Descriptor.FindTypeByName<EnumDescriptor>("ServerMessageID").Values
         join type in Schemas.Messages on $"tovrin.{id.Name}" equals type.FullName
@@ -127,7 +127,7 @@ public sealed class HandlerFamilyTests
 
     sealed class LobbyFamily : GGameClientBase;
 
-    /// <summary>Counts the times that come by.</summary>
+    /// <summary>Counts the received times.</summary>
     sealed class Witness : GProtocol
     {
         public int Seen { get; private set; }
@@ -140,7 +140,7 @@ public sealed class HandlerFamilyTests
         }
     }
 
-    /// <summary>Writes down what happens to the time.</summary>
+    /// <summary>Records how a time is handled.</summary>
     sealed class GameFamily : GTovrinBase
     {
         public const long Unraised = 2;

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Known bytes of messages of every subsystem, with the fields that they stand for.</summary>
+/// <summary>Example messages with their bytes and fields.</summary>
 public static class MessageExamples
 {
     public static readonly TheoryData<string, string, string> All = new()

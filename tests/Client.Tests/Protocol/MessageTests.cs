@@ -9,12 +9,12 @@ namespace Game.Tests;
 
 public class MessageTests
 {
-    /// <summary>Field 32767 with the value 5, which no schema has.</summary>
+    /// <summary>Field 32767, which isn't in any schema, with the value 5.</summary>
     static readonly byte[] UnknownField = [0xF8, 0xFF, 0x0F, 0x05];
 
     [Theory]
     [MemberData(nameof(MessageExamples.All), MemberType = typeof(MessageExamples))]
-    public void ExampleHasItsBytes(string name, string hex, string fields)
+    public void ExampleMessage_HasTheExpectedBytes(string name, string hex, string fields)
     {
         MessageDescriptor type = Schemas.Message(name);
         ByteString bytes = ByteString.CopyFrom(Convert.FromHexString(hex.Replace(" ", "")));
@@ -26,7 +26,7 @@ public class MessageTests
 
     [Theory]
     [MemberData(nameof(MessageExamples.All), MemberType = typeof(MessageExamples))]
-    public void ClearedMessageIsReadLikeANewOne(string name, string hex, string fields)
+    public void ClearedMessage_IsReadLikeANewOne(string name, string hex, string fields)
     {
         ByteString bytes = ByteString.CopyFrom([.. Convert.FromHexString(hex.Replace(" ", "")), .. UnknownField]);
         IMessage message = JsonParser.Default.Parse(fields, Schemas.Message(name));
@@ -73,7 +73,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void ClearLeavesAloneWhatOthersMayHold()
+    public void ClearedMessage_LeavesItsFormerPartsUnchanged()
     {
         var picture = ByteString.CopyFromUtf8("picture");
         var rank = new RankMsg { PlayerNation = picture };
@@ -92,7 +92,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void PoolGivesTheLastMessageFirstAndEachOnce()
+    public void PooledMessages_AreReusedInReverseOrder()
     {
         var pool = new MessagePool<TestMessage>();
         TestMessage first = pool.Get();
@@ -110,7 +110,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void MessageCanStayOutOfItsPool()
+    public void MessageWithoutCaching_DoesNotReturnToThePool()
     {
         var kept = new AirWallConfig { AllowCache = false };
         kept.PushToPool();
@@ -122,7 +122,7 @@ public class MessageTests
         Assert.Equal(1, AirWallConfig.PoolCount);
     }
 
-    /// <summary>A message with a value in every field, and nested messages down to the given depth.</summary>
+    /// <summary>Creates a message with values in all fields, including nested messages up to the given depth.</summary>
     static IMessage Filled(MessageDescriptor type, int depth)
     {
         IMessage message = type.Parser.ParseFrom(ByteString.Empty);

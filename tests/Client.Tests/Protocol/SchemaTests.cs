@@ -17,7 +17,7 @@ public class SchemaTests
     [InlineData("notify_game.proto", 49, 3, 196)]
     [InlineData("microService.proto", 48, 3, 181)]
     [InlineData("DataMappingConfig.proto", 2, 0, 7)]
-    public void FileHoldsItsDeclarations(string name, int messages, int enums, int fields)
+    public void SchemaFile_HasTheExpectedDeclarations(string name, int messages, int enums, int fields)
     {
         FileDescriptor file = Schemas.File(name);
 
@@ -28,10 +28,10 @@ public class SchemaTests
     }
 
     [Fact]
-    public void AllFilesTogetherHoldEveryMessage() => Assert.Equal(1872, Schemas.Files.Sum(file => file.MessageTypes.Count));
+    public void SchemaFiles_ContainAllMessages() => Assert.Equal(1872, Schemas.Files.Sum(file => file.MessageTypes.Count));
 
     [Fact]
-    public void TableColumnsHaveTheirTypes()
+    public void TableColumns_HaveTheExpectedTypes()
     {
         var columns = Schemas.File("tools/PallixResource.proto").MessageTypes
             .SelectMany(message => message.Fields.InDeclarationOrder())
@@ -49,9 +49,9 @@ public class SchemaTests
         Assert.Equal(expected, columns);
     }
 
-    /// <summary>Rows without an id are found by their number in the file.</summary>
+    /// <summary>Rows without an id are found by their row number.</summary>
     [Fact]
-    public void TablesHaveTheirKeys()
+    public void Tables_HaveTheExpectedKeys()
     {
         var keys = Schemas.File("tools/PallixResource.proto").MessageTypes
             .Where((_, place) => place % 2 == 0)
@@ -62,10 +62,10 @@ public class SchemaTests
     }
 
     /// <summary>
-    /// The list names each number as the schema does, with the connection whose schema declares the message, and what it carries.
+    /// Each line of the list must match the schema: the id, the name, the connection and the fields.
     /// </summary>
     [Fact]
-    public void MessageIdsAgreeWithTheSchemas()
+    public void MessageIds_MatchTheSchemas()
     {
         using var list = new StreamReader(typeof(SchemaTests).Assembly.GetManifestResourceStream("message-ids.tsv")!);
         string[] lines = list.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
@@ -85,7 +85,7 @@ public class SchemaTests
     static MessageDescriptor? Find(string message) =>
         Schemas.Messages.FirstOrDefault(declared => declared.FullName == $"tovrin.{message}");
 
-    /// <summary>"uid items:Common_Item[]": those that aren't plain values have their type.</summary>
+    /// <summary>Returns the fields, such as "uid items:Common_Item[]". Only messages and enums have a type.</summary>
     static string Fields(string message) => string.Join(' ', Find(message)?.Fields.InDeclarationOrder().Select(Describe) ?? []);
 
     static string Describe(FieldDescriptor field)

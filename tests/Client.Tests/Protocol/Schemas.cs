@@ -4,7 +4,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The descriptors of all schema files and messages.</summary>
 static class Schemas
 {
     public static readonly FileDescriptor[] Files =

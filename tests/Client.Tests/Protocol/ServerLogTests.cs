@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class ServerLogTests
 {
     [Fact]
-    public void AFileIsWrittenWholeOrNotAtAll() => FreshClient.Run(static () =>
+    public void DamagedServerFile_IsNotSaved() => FreshClient.Run(static () =>
     {
         ServerLog.Write("crash.txt", Pack([1, 2, 3]));
         Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
@@ -21,7 +21,7 @@ public sealed class ServerLogTests
     });
 
     [Fact]
-    public void OnlyAPlainNameIsTaken() => FreshClient.Run(static () =>
+    public void ServerFileWithAPath_IsRejected() => FreshClient.Run(static () =>
     {
         string rooted = Path.Combine(Folders.Persistent, "out");
         foreach (string name in (string[])["", ".", "..", "../out", "a/b", @"a\b", rooted, "a\0"])

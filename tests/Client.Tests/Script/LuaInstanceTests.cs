@@ -17,7 +17,7 @@ public sealed class LuaInstanceTests
         """;
 
     [Fact]
-    public void ScriptsStartRunEachFrameAndEnd() => FreshClient.Run(static () =>
+    public void MainScript_RunsFromStartToEnd() => FreshClient.Run(static () =>
     {
         var host = Start(Main);
         Assert.Equal("main launch boat", Trace);
@@ -32,7 +32,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void NoChunkRunsTwiceWhateverItIsCalled() => FreshClient.Run(static () =>
+    public void ScriptRequiredByTwoNames_RunsOnce() => FreshClient.Run(static () =>
     {
         var host = Start(Main);
         Assert.Equal("a boat", LuaInstance.luaEnv.Globals["first"]);
@@ -43,7 +43,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void GlobalFunctionsAreRememberedOnRequest() => FreshClient.Run(static () =>
+    public void GlobalFunction_IsCachedOnRequest() => FreshClient.Run(static () =>
     {
         var host = Start("function Get(n) return n end");
         Assert.Equal([5L], host.CallGlobalFunc("Get", false, 5)!);
@@ -54,7 +54,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void DescriptionsOfMessagesAreRead() => FreshClient.Run(static () =>
+    public void EncryptedSchemas_AreRead() => FreshClient.Run(static () =>
     {
         AppContext.SetData("ScriptTextKey", "eightlet");
         AssetFolders.Start(("common/1004:common/1004/game.proto", UtilFunc.EncodeString("message Grüße {}")));
@@ -63,7 +63,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void ScriptsReachTheGameItsMessagesAndItsTables() => FreshClient.Run(static () =>
+    public void Scripts_ReachOnlyExportedTypes() => FreshClient.Run(static () =>
     {
         (string Expression, bool Reachable)[] cases =
         [
@@ -80,7 +80,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void ScriptsUseWhatTheyCanReach() => FreshClient.Run(static () =>
+    public void ExportedTypes_WorkInScripts() => FreshClient.Run(static () =>
     {
         var host = Start("");
         IEnumerator Steps()
@@ -111,16 +111,16 @@ public sealed class LuaInstanceTests
         Assert.Equal([2L, true], LuaInstance.luaEnv.Run("return steps, sampled"));
     });
 
-    /// <summary>The platform's adapter is one of those.</summary>
+    /// <summary>The platform's adapter is such a type.</summary>
     [Fact]
-    public void ScriptsStartBesideClassesThatAreMadeAtRunTime() => FreshClient.Run(static () =>
+    public void TypesCreatedAtRunTime_DoNotPreventScripts() => FreshClient.Run(static () =>
     {
         DispatchProxy.Create<IDispatcher, Recorder>();
         Assert.Equal([1L], LuaInstance.luaEnv.Run("return 1"));
     });
 
     [Fact]
-    public void AScriptReplacesAMethodCallsTheOldOneAndRestoresIt() => FreshClient.Run(static () => Assert.Equal(
+    public void ReplacedGameMethod_CanCallTheOriginalAndIsRestored() => FreshClient.Run(static () => Assert.Equal(
         [true, true],
         LuaInstance.luaEnv.Run("""
             local old = original('UtilFunc', 'GetInstanceID')
@@ -131,7 +131,7 @@ public sealed class LuaInstanceTests
             """)));
 
     [Fact]
-    public void TheGameHearsValuesOfAllKindsFromScripts() => FreshClient.Run(static () =>
+    public void EventsFromScripts_HaveConvertedData() => FreshClient.Run(static () =>
     {
         GCore.Instance!.GCoreStart(Headless.WithoutWindows());
         var received = new List<object?>();
@@ -152,7 +152,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void ScriptsHaveSumsDone() => FreshClient.Run(static () => Assert.Equal(
+    public void LuaFuncHelper_ReturnsMultipleResults() => FreshClient.Run(static () => Assert.Equal(
         "0.6 0.8 3.0 12.0 22.0 0.0 0.0",
         LuaInstance.luaEnv.Run("""
             local sums, parent, child = CS.LuaFuncHelper, CS.GComponent(), CS.GObject()
@@ -163,7 +163,7 @@ public sealed class LuaInstanceTests
                 .. show(sums.FGUITransformPoint(child, 2, 2, parent)) .. show(sums.FGUITransformPoint(child, 2, 2, nil))
             """)![0]!.ToString()!.Trim()));
 
-    /// <summary>Neither collector sees that the two hold each other.</summary>
+    /// <summary>Neither garbage collector can see that they reference each other.</summary>
     [Fact]
     public void WhatIsGoneAndTheFunctionThatHeardOfItEndTogether() => FreshClient.Run(static () =>
     {
@@ -183,7 +183,7 @@ public sealed class LuaInstanceTests
         }
         Assert.All(gone, made => Assert.False(made.IsAlive));
 
-        // In a method of its own, so that no local keeps it.
+        // In a separate method, so that no local variable keeps it alive.
         static WeakReference Made(string what, string end) =>
             new(LuaInstance.luaEnv.Run($"local made = {what} local function hear() return made end {end} return made")[0]);
     });
@@ -270,6 +270,6 @@ public sealed class LuaInstanceTests
     }
 }
 
-/// <summary>Lies in another library than the game.</summary>
+/// <summary>Is in a different assembly than the game.</summary>
 [ForScripts]
 public sealed class ToolOfALibrary;

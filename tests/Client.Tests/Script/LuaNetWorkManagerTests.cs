@@ -6,7 +6,7 @@ namespace Game.Tests;
 
 public sealed class LuaNetWorkManagerTests
 {
-    /// <summary>Writes down what it hears, and sends it back to the server that it is from: the lobby counts from 1000.</summary>
+    /// <summary>Records messages and sends them back to the same server. Times from the lobby start at 1000.</summary>
     const string Script = """
         heard = ''
         local net = CS.LuaNetWorkManager.Instance
@@ -28,7 +28,7 @@ public sealed class LuaNetWorkManagerTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AScriptAnswersBothServers(bool crypto)
+    public void ScriptResponse_ReachesTheServerThatAsked(bool crypto)
     {
         if (crypto)
             FreshClient.Run(static () => Answer(crypto: true));
@@ -80,7 +80,7 @@ public sealed class LuaNetWorkManagerTests
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
     }
 
-    /// <summary>A server that tells times and writes down those that it is told.</summary>
+    /// <summary>A server that sends times and records those it receives.</summary>
     sealed class Listener : MessageServer
     {
         public Listener()

@@ -3,23 +3,23 @@ using Engine.Scripting;
 
 namespace Game.Tests;
 
-/// <summary>Scripts may be downloaded, so each of these must lead nowhere.</summary>
+/// <summary>Scripts aren't trusted, so they must not access anything outside the game.</summary>
 public sealed class SandboxTests
 {
-    /// <summary>Each gives something that scripts must not have, unless it is refused.</summary>
+    /// <summary>Each expression would return something that scripts must not access.</summary>
     static readonly string[] escapes =
     [
-        // classes by their names
+        // classes by name
         "CS.ApplicationManager", "CS.GUtility", "CS.MethodManager", "CS.GFile", "CS.GLogFile", "CS.PasswordStore", "CS.PathMapping",
         "CS.ReflectionHelper", "CS.BytesReader", "CS.JsonContainer", "CS.Folders", "CS.SafeFile", "CS.ComponentTypes", "CS.LuaEnv",
         "CS.Process", "CS.File", "CS.Type", "CS.Activator", "CS.Assembly", "CS.Environment", "CS.Marshal", "CS.System.IO.File",
         "CS.System.Type.GetType", "CS.Game.PasswordStore", "CS.Engine.Folders",
-        // from what they may have to what they may not
+        // forbidden objects through allowed ones
         "CS.GameApp.Instance:GetType().Assembly", "CS.String('a'):GetType().Module", "CS.GameApp.Instance.NewLevel.Method",
         "CS.ServerManager.Instance.password", "CS.LuaInstance.luaEnv.Globals", "CS.LuaInstance.luaEnv.Dispose",
         "CS.List(CS.ServerManager.Instance:GetType():GetType())", "CS.SceneObject('x'):Add(CS.LuaInstance.luaEnv:GetType())",
         "CS.SceneObject('x'):Add('Game.GCore')",
-        // private members and other people's methods
+        // private members, and methods of classes that aren't exported
         "original('PasswordStore', 'Read')", "original('PasswordStore', 'Run')", "original('GFile', 'DeleteDirectory')",
         "original('ApplicationManager', 'GetApplicationManager')", "original('GUtility', 'CallFunc')",
         "original(CS.LuaInstance.luaEnv:GetType(), 'Load')", "original(CS.Preferences, 'Load')",
@@ -30,7 +30,7 @@ public sealed class SandboxTests
         "CS.UtilFunc.GetFiles(inside, '../*/*')[0]",
         "(function() local l = CS.List(CS.String)() original('UtilFunc', 'AddFiles')('/etc', '*', l) return l[0] end)()",
         "original('GMediaPlayer', 'Keep')('x', outside .. '/x') == nil or nil",
-        // Lua's own ways out
+        // Lua's own libraries
         "io", "os.execute", "os.getenv", "os.exit", "os.remove", "os.rename", "os.tmpname", "package.loadlib", "package.searchpath",
         "loadfile", "dofile", "require 'ffi'", "require 'io'", "require('debug').getregistry", "debug.getupvalue", "debug.sethook",
         "debug.getmetatable", "getmetatable(CS.GameApp) or nil", "load(string.dump(function() end))",
@@ -38,7 +38,7 @@ public sealed class SandboxTests
     ];
 
     [Fact]
-    public void NoScriptLeavesTheSandbox() => FreshClient.Run(static () =>
+    public void SandboxEscapes_AllFail() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         var env = LuaInstance.luaEnv;

@@ -4,13 +4,13 @@ using Engine.Tests;
 
 namespace Game.Tests;
 
-/// <summary>What the build writes for editors of Lua is Lua, and has what scripts use.</summary>
+/// <summary>The type annotations that the build generates for Lua editors.</summary>
 public sealed partial class ScriptInterfaceTests
 {
     static readonly string[] interfaceFiles = Directory.GetFiles(Path.Combine(PictureCheck.Repository, "artifacts", "lua"));
 
     [Fact]
-    public void EditorsCanReadTheInterface()
+    public void GeneratedInterface_IsValidLua()
     {
         using var lua = new LuaEnv(new ExportedTypes());
         foreach (string file in interfaceFiles)
@@ -21,7 +21,7 @@ public sealed partial class ScriptInterfaceTests
     }
 
     [Fact]
-    public void ScriptsUseNothingThatIsNotThere()
+    public void SampleScripts_UseOnlyExistingMembers()
     {
         string folder = Path.Combine(PictureCheck.Repository, "sample", "Content", "scripts");
         var scripts = Directory.GetFiles(folder, "*.lua", SearchOption.AllDirectories)
@@ -49,11 +49,11 @@ public sealed partial class ScriptInterfaceTests
     [GeneratedRegex(@"^---@field (?:\[')?(?<name>\w+)|^function [\w.]+[.:](?<name>\w+)\(|^do CS\.(?:\w+\.)*(?<name>\w+) =", RegexOptions.Multiline)]
     private static partial Regex Declared();
 
-    /// <summary>Names of the scripts' own.</summary>
+    /// <summary>Names that the scripts declare.</summary>
     [GeneratedRegex(@"function \w+[.:](?<name>\w+)|(?<name>\w+)\s*=")]
     private static partial Regex Defined();
 
-    /// <summary>Only what the game has begins with a capital, and some of the scripts' own.</summary>
+    /// <summary>Members of the game, which start with a capital letter, like a few of the scripts.</summary>
     [GeneratedRegex(@"(?<!\.)[.:](?<name>[A-Z]\w*)")]
     private static partial Regex Used();
 

@@ -2,7 +2,7 @@ using Google.Protobuf;
 
 namespace Engine.Tests.Scripting;
 
-/// <summary>What the scripts of the tests play with.</summary>
+/// <summary>An example class for scripts.</summary>
 public class Creature : IOwned
 {
     public const int Legs = 4;
@@ -11,7 +11,7 @@ public class Creature : IOwned
     public List<int> Marks = [10, 20, 30];
     public Action<int>? Heard;
 
-    public long Id { get; set; } = 9007199254740993; // one more than a double can tell from its neighbour
+    public long Id { get; set; } = 9007199254740993; // too large to be exact as a double
     public ulong Largest => ulong.MaxValue;
     public Mood Mood { get; set; } = Mood.Angry;
     public Spot Spot { get; set; } = new() { X = 1, Y = 2 };

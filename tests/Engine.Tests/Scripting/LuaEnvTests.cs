@@ -33,7 +33,7 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c:Total(1) + c:Total(1, 2, 3)", 7L)]
     [InlineData("c:Longest({ 'a', 'bcd' }) + c:Longest(nil)", 3L)]
     [InlineData("tostring(c:GetType())", "Engine.Tests.Scripting.Creature")]
-    // only what is exported
+    // types that aren't exported
     [InlineData("c:GetType().Assembly", null)]
     [InlineData("CS.System.IO", null)]
     [InlineData("c.Hidden.Word", null)]
@@ -68,11 +68,11 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("select(2, c:Has(30))", 2L)]
     [InlineData("c:Order('tea', nil) .. c:Order(5) .. ' ' .. c:Order('tea', 2, true) .. c:Order('tea', 2, nil, nil)", "tea5 2 tea True2 tea ")]
     [InlineData("table.concat({ select(2, c:Try(4, 'x')) }, ' ')", "5 x!")]
-    // functions as delegates
+    // Lua functions as delegates
     [InlineData("(function() c:Listen(hear) c.Heard(5) c:Forget(hear) return tostring(c.Heard) .. heard end)()", "nil5")]
     [InlineData("c:Split(function(v) return v % 2 == 0, v // 5, v % 5 end)", "False 3 2")]
     [InlineData("coroutine.wrap(function() pcall(c.Fail, c) coroutine.yield(c:Add(1, 1)) end)()", 2L)]
-    public void ScriptsSeeCSharp(string expression, object? expected)
+    public void ScriptExpression_HasTheExpectedValue(string expression, object? expected)
     {
         env.Run("""
             function hear(x) heard = x end
@@ -101,7 +101,7 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c.Largest = 1", "'Largest' can't be set")]
     [InlineData("if", "unexpected symbol")]
     [InlineData("require 'missing'", "no loader has 'missing'")]
-    public void ErrorsReachBothSides(string script, string message)
+    public void ScriptError_ReachesScriptsAndCSharp(string script, string message)
     {
         var error = Assert.Throws<LuaException>(() => env.Run(script));
         Assert.Contains(message, error.Message);
@@ -112,7 +112,7 @@ public sealed class LuaEnvTests : IDisposable
     }
 
     [Fact]
-    public void AnErrorTellsWhereItHappened()
+    public void ScriptError_HasAStackTrace()
     {
         const string script = "local function inner()\n c:Fail()\nend\nfunction outer() inner() end outer()";
         var error = Assert.Throws<LuaException>(() => env.Run(script, "Main"));
@@ -138,21 +138,21 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c:Listen(print) or c.Heard.Method")]
     [InlineData("c:Listen(print) or c.Heard.Target")]
     [InlineData("c.Address")]
-    public void ScriptsAreConfined(string expression)
+    public void ForbiddenExpression_FailsOrReturnsNil(string expression)
     {
         env.Run($"ok, found = pcall(function() return {expression} end)");
         Assert.True(env.Globals["ok"] is false || env.Globals["found"] is null);
     }
 
     [Fact]
-    public void ByteCodeIsRefusedFromCSharpToo()
+    public void ByteCode_IsRejected()
     {
         byte[] code = env.Load("return string.dump(function() end)"u8, "dump").Call<byte[]>()!;
         Assert.Contains("binary chunk", Assert.Throws<LuaException>(() => env.Load(code, "downloaded")).Message);
     }
 
     [Fact]
-    public void PrintedTextsAreLogged()
+    public void PrintedText_IsLogged()
     {
         using var lines = new CapturedLog();
         env.Run("print('a', 1, nil)");
@@ -160,7 +160,7 @@ public sealed class LuaEnvTests : IDisposable
     }
 
     [Fact]
-    public void LoadersGiveModules()
+    public void RequiredModule_ComesFromALoader()
     {
         env.AddLoader((ref string name) =>
         {
@@ -172,7 +172,7 @@ public sealed class LuaEnvTests : IDisposable
     }
 
     [Fact]
-    public void TablesAreReadAndWrittenFromCSharp()
+    public void LuaTable_IsReadAndWrittenByCSharp()
     {
         env.Run("Net = { OnAck = function(id, body) return id + #body end, Count = 3 }");
         var net = env.Globals.Get<LuaTable>("Net")!;
@@ -194,7 +194,7 @@ public sealed class LuaEnvTests : IDisposable
     }
 
     [Fact]
-    public void EnvironmentsAreSeparateAndEndAtOnceOrAfterTheirOwnScript()
+    public void EnvironmentDisposedByItsOwnScript_LetsTheScriptFinish()
     {
         var other = new LuaEnv(Types);
         Assert.Null(other.Globals["c"]);
@@ -208,7 +208,7 @@ public sealed class LuaEnvTests : IDisposable
     }
 
     [Fact]
-    public void WhatNobodyHoldsIsReleased()
+    public void UnusedObjects_AreReleased()
     {
         var weak = Hold();
         env.Run("held = nil");
@@ -221,7 +221,7 @@ public sealed class LuaEnvTests : IDisposable
         Assert.All(weak, w => Assert.False(w.IsAlive));
         Assert.Equal(0L, env.Run("local n = 0 for _ in pairs(watched) do n = n + 1 end return n")[0]);
 
-        // In a method of its own, so that no local keeps the objects.
+        // In a separate method, so that no local variable keeps the objects alive.
         WeakReference[] Hold()
         {
             var creature = new Creature();
@@ -234,7 +234,7 @@ public sealed class LuaEnvTests : IDisposable
     }
 
     [Fact]
-    public void ManyCaughtExceptionsLeaveTheProcessHealthy()
+    public void ManyCaughtExceptions_DoNoHarm()
     {
         env.Run("caught = 0 for i = 1, 200000 do if not pcall(c.Fail, c) then caught = caught + 1 end end");
         Assert.Equal(200_000L, env.Globals["caught"]);

@@ -29,7 +29,7 @@ public sealed class ModuleTests : IDisposable
     [InlineData("{\"id\":9007199254740993}")]
     [InlineData("{\"deep\":{\"list\":[{\"a\":-1}]}}")]
     [InlineData("\"alone\"")]
-    public void JsonComesBackAsItWas(string text)
+    public void DecodedJson_IsEncodedUnchanged(string text)
     {
         env.Globals["text"] = text;
         Assert.Equal(text, Evaluate("json.encode(json.decode(text))"));
@@ -48,7 +48,7 @@ public sealed class ModuleTests : IDisposable
     [InlineData("pcall(json.encode, 0/0)", false)]
     [InlineData("(function() local t = {} t[1] = t return (pcall(json.encode, t)) end)()", false)]
     [InlineData("#json.encode(json.decode('[2]'))", 3L)]
-    public void JsonFollowsItsRules(string expression, object? expected) => Assert.Equal(expected, Evaluate(expression));
+    public void JsonExpression_HasTheExpectedValue(string expression, object? expected) => Assert.Equal(expected, Evaluate(expression));
 
     public static TheoryData<IMessage, string> Messages => new()
     {
@@ -68,7 +68,7 @@ public sealed class ModuleTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Messages))]
-    public void MessagesAreTables(IMessage message, string table)
+    public void Message_IsConvertedToATableAndBack(IMessage message, string table)
     {
         env.Globals["name"] = message.Descriptor.FullName;
         env.Globals["bytes"] = message.ToByteArray();
@@ -89,13 +89,13 @@ public sealed class ModuleTests : IDisposable
     [InlineData("#pb.decode('Type', '').fields", 0L)]
     [InlineData("pb.decode('Type', '').source_context", null)]
     [InlineData("pb.decode('Int32Value', '\\16\\5\\8\\7').value", 7L)] // an unknown field before the known one
-    [InlineData("pb.decode('Int32Value', '\\10\\1a').value", 0L)] // a text where a number belongs
+    [InlineData("pb.decode('Int32Value', '\\10\\1a').value", 0L)] // a string instead of a number
     [InlineData("pb.decode('Type', '\\10\\9a')", null)]
     [InlineData("type(select(2, pb.decode('Type', '\\10\\9a')))", "string")]
     [InlineData("tostring(select(2, pcall(pb.encode, 'Type', { nam = 1 }))):match('Type has no field .nam.') ~= nil", true)]
     [InlineData("pcall(pb.encode, 'Nothing', {})", false)]
     [InlineData("(function() local m = {} m.nested_type = { m } return (pcall(pb.encode, 'DescriptorProto', m)) end)()", false)]
-    public void MessagesFollowTheirRules(string expression, object? expected) =>
+    public void ProtobufExpression_HasTheExpectedValue(string expression, object? expected) =>
         Assert.Equal(expected, Evaluate(expression));
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
 
     public static TheoryData<string, string, string, Func<object?>, object?, object?> Replacements => new()
     {
-        // class, method, the function in its place; a call, its answer by the built-in body and by the function
+        // class, method, replacement; a call, its original result and its result with the replacement
         { "Hero", "Clamp", "(v, most) return v + most", () => Hero.Clamp(50, 7), 7, 57 },
         { "Hero", "get_Health", "(self) return 5", () => HealthOf(new Hero()), 100, 5 },
         { "Hero", "set_Name", "(self, name)", () => new Hero { Name = "Ann" }.Name, "Ann", "hero" },
@@ -39,7 +39,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Replacements))]
-    public void AReplacementRunsUntilItIsRestored(
+    public void ReplacedMethod_RunsTheScriptUntilItIsRestored(
         string type, string method, string function, Func<object?> call, object? builtIn, object? replaced)
     {
         Assert.Equal(builtIn, call());
@@ -52,7 +52,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
     }
 
     [Fact]
-    public void AReplacementCanCallTheBodyAndThatOfTheBaseClass()
+    public void Replacement_CanCallTheOriginalAndBaseMethods()
     {
         env.Run("""
             local describe, base = original('Giant', 'Describe'), original(CS.Hero, 'Describe')
@@ -77,18 +77,18 @@ public sealed class ReplaceableMethodsTests : IDisposable
     [InlineData("replace('Villain', 'Jump', print)", "there is no class 'Villain'")]
     [InlineData("replace('Hero', 'Length', print)", "Hero.Length(ReadOnlySpan<char>) can't be replaced")]
     [InlineData("replace('Closed', 'Answer', print)", "Closed.Answer() can't be replaced")]
-    public void WhatCantBeReplacedIsRefused(string script, string message) =>
+    public void InvalidReplacement_IsRejected(string script, string message) =>
         Assert.Contains(message, Assert.Throws<LuaException>(() => env.Run(script)).Message);
 
     [Fact]
-    public void AnEnvironmentReplacesOnlyWhenAllowed()
+    public void EnvironmentWithoutReplaceableMethods_HasNoReplaceFunction()
     {
         using var other = new LuaEnv(Types);
         Assert.Null(other.Globals["replace"]);
     }
 
     [Fact]
-    public void StackTracesKeepTheirSourceLines()
+    public void WovenMethod_KeepsItsLineNumbers()
     {
         var error = Assert.Throws<InvalidOperationException>(new Hero().Fail);
         Assert.Contains("Hero.cs:line 51", error.StackTrace);
@@ -104,7 +104,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
         return answer;
     }
 
-    /// <summary>Compiled at once as if called often, so that the getter's code becomes part of it.</summary>
+    /// <summary>Optimized at once, as if it were called often, so that the getter is inlined.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static int HealthOf(Hero hero) => hero.Health;
 

@@ -3,7 +3,7 @@ using Engine.Scripting;
 
 namespace Engine.Tests.Scripting;
 
-/// <summary>Scripts that would never come back, or take all memory.</summary>
+/// <summary>Scripts that run forever or use too much memory.</summary>
 [Collection(nameof(EngineThread))]
 public sealed class RunawayTests : IDisposable
 {
@@ -23,7 +23,7 @@ public sealed class RunawayTests : IDisposable
     [InlineData("('a'):rep(40):match(('a*'):rep(20) .. 'b')")]
     [InlineData("('a'):rep(40):gsub(('a*'):rep(20) .. 'b', '')")]
     [InlineData("while true do pcall(string.find, ('a'):rep(40), ('a*'):rep(20) .. 'b') end")]
-    public void AnEndlessCallIsEndedAndSaysWhere(string script)
+    public void EndlessCall_IsStoppedWithAStackTrace(string script)
     {
         env.MaxCallTime = TimeSpan.FromSeconds(0.5);
         using var lines = new CapturedLog(LogLevel.Error);
@@ -33,11 +33,11 @@ public sealed class RunawayTests : IDisposable
         Assert.Equal([500_500L], env.Run("local sum = 0 for i = 1, 1000 do sum = sum + i end return sum"));
     }
 
-    /// <summary>Whoever ends a call does so from another thread, while Lua may free the memory of what he reaches into.</summary>
+    /// <summary>Another thread stops the call, while Lua may free the memory that this thread accesses.</summary>
     [Fact]
-    public async Task EndingACallHarmsNoMemory()
+    public async Task StoppedCall_DoesNotCorruptMemory()
     {
-        // What is freed is overwritten, so that whoever still uses it fails at once.
+        // Overwrite freed memory, so that using it fails at once.
         const int perturb = -6;
         if (OperatingSystem.IsLinux())
             _ = mallopt(perturb, 0xA5);
@@ -60,7 +60,7 @@ public sealed class RunawayTests : IDisposable
     [InlineData("table.sort(endless, rawequal)")]
     [InlineData("table.concat(endless)")]
     [InlineData("table.concat(setmetatable({}, { __index = table.concat }), '', 1, 1 << 60)")]
-    public void ListsWithoutAnEndAreRefused(string script)
+    public void EndlessList_IsRejected(string script)
     {
         env.Run("endless = setmetatable({}, { __len = function() return 1 << 30 end })");
         Assert.Contains("too many elements", Assert.Throws<LuaException>(() => env.Run(script)).Message);
@@ -71,7 +71,7 @@ public sealed class RunawayTests : IDisposable
     [InlineData("local all = {} while true do all[#all + 1] = ('x'):rep(1 << 20) .. #all end")]
     [InlineData("local text = 'x' while true do text = text .. text end")]
     [InlineData("local list = CS.List(CS.String)() while true do list:Add(('x'):rep(1 << 20)) end")]
-    public void TooMuchMemoryIsAnError(string script)
+    public void CallThatUsesTooMuchMemory_IsStopped(string script)
     {
         env.MaxCallTime = TimeSpan.FromMinutes(2);
         Assert.Contains("not enough memory", Assert.Throws<LuaException>(() => env.Run(script)).Message);

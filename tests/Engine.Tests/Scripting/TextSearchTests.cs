@@ -2,7 +2,7 @@ using Engine.Scripting;
 
 namespace Engine.Tests.Scripting;
 
-/// <summary>Searching in texts, which scripts know from Lua's own library.</summary>
+/// <summary>The replacements for Lua's string functions.</summary>
 [Collection(nameof(EngineThread))]
 public sealed class TextSearchTests : IDisposable
 {
@@ -46,7 +46,7 @@ public sealed class TextSearchTests : IDisposable
     [InlineData("select(2, pcall(string.match, 'a', '[a'))", "malformed pattern (missing ']')")]
     [InlineData("select(2, pcall(string.match, 'a', '(a'))", "unfinished capture")]
     [InlineData("select(2, pcall(string.match, 'a', '%1'))", "invalid capture index %1")]
-    public void PatternsAreFoundAsInLua(string script, string expected)
+    public void TextSearch_MatchesLuasLibrary(string script, string expected)
     {
         const string Helpers = """
             local function all(next, ...)

@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>All that scripts want called for one event of one window.</summary>
+/// <summary>The callbacks of a window for an event.</summary>
 public sealed class GEventCallbackLua : LuaEventBase<GEventCallbackLua>
 {
-    /// <summary>Of a named event.</summary>
+    /// <summary>The name of a named event.</summary>
     public string? name { get; set; }
 
-    /// <summary>Of a server message.</summary>
+    /// <summary>The id of a message.</summary>
     public uint net_cmd { get; set; }
 
-    /// <summary>Whose property it is, and which.</summary>
+    /// <summary>The ids of an object and its property.</summary>
     public (int Object, int Property) key { get; set; }
 
     public List<Action<GEvent>> callback { get; } = [];

@@ -3,14 +3,14 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Records filed under the window that they belong to, so that they can all end with it.</summary>
+/// <summary>Stores callbacks by window, so that they can be removed together with it.</summary>
 public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEventBase<V>, new()
 {
     readonly Dictionary<GComponent, Dictionary<K, V>> callbackDic = [];
     readonly List<KeyValuePair<GComponent, Dictionary<K, V>>> tempList = [];
     readonly List<KeyValuePair<K, V>> subTempList = [];
 
-    /// <summary>The record of a window and key, made if there is none.</summary>
+    /// <summary>Returns the item for a window and key, and creates it if necessary.</summary>
     public V AddOneCallback(GComponent owner, K key)
     {
         if (!callbackDic.TryGetValue(owner, out var records))
@@ -30,7 +30,7 @@ public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEven
             callbackDic.Remove(owner);
     }
 
-    /// <param name="owner">None: everybody.</param>
+    /// <param name="owner">If null, the callbacks of all windows are removed.</param>
     public void ClearCallback(GComponent? owner = null)
     {
         if (owner == null)
@@ -47,10 +47,10 @@ public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEven
 
     public V? GetOneCallback(GComponent owner, K key) => callbackDic.GetValueOrDefault(owner)?.GetValueOrDefault(key);
 
-    /// <summary>None when the window has nothing here.</summary>
+    /// <summary>Returns null if the window has none.</summary>
     public V[]? GetAllCallback(GComponent owner) => callbackDic.TryGetValue(owner, out var records) ? [.. records.Values] : null;
 
-    /// <summary>Calls back with every record; what comes or goes meanwhile disturbs nothing.</summary>
+    /// <summary>Iterates over a copy, so that callbacks can add and remove items.</summary>
     public void Foreach(Action<GComponent, K, V, float> callback, float dt)
     {
         tempList.AddRange(callbackDic);

@@ -2,11 +2,11 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Something that scripts have registered for one of their windows.</summary>
-/// <typeparam name="T">The deriving record itself.</typeparam>
+/// <summary>The base of callbacks that belong to a window.</summary>
+/// <typeparam name="T">The derived class.</typeparam>
 public abstract class LuaEventBase<T> : ObjectPoolItem<T>
 {
-    /// <summary>The window or other component that it ends with.</summary>
+    /// <summary>The window or other component that it belongs to.</summary>
     public GComponent? self { get; set; }
 
     public override void poolRecycle()

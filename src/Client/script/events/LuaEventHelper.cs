@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Lets scripts hear of events for as long as one of their windows lives.</summary>
+/// <summary>Lets windows of scripts listen to events until they are closed.</summary>
 [ForScripts]
 public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 {
@@ -10,9 +10,9 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
     readonly LuaCallbackDicUtil<string, GEventCallbackLua> callbackDic = new();
     readonly LuaCallbackDicUtil<uint, GEventCallbackLua> netCallDic = new();
 
-    /// <summary>Hears when a property changes.</summary>
-    /// <param name="key1">Whose property; 0 stands for everybody.</param>
-    /// <param name="key2">Which property.</param>
+    /// <summary>Listens to changes of a property.</summary>
+    /// <param name="key1">The id of the unit, or 0 for all units.</param>
+    /// <param name="key2">The property.</param>
     public void Add(int key1, int key2, Action<GEvent> callback, GComponent owner)
     {
         var record = propCallbackDic.AddOneCallback(owner, PropertyKey(key1, key2));
@@ -35,7 +35,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
     public void RemoveProp(ValueType type, uint objId, Action<GEvent> callback, GComponent owner) =>
         Remove((int)objId, (int)type, callback, owner);
 
-    /// <summary>Hears an event of the game by its name.</summary>
+    /// <summary>Listens to a global event.</summary>
     public void Add(string type, Action<GEvent> callback, GComponent owner)
     {
         var record = callbackDic.AddOneCallback(owner, type);
@@ -50,7 +50,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
             GameApp.Instance.RemoveEventListenerWithData(type, callback, owner);
     }
 
-    /// <summary>Hears a message of a server, after the game itself has reacted to it.</summary>
+    /// <summary>Listens to a message from a server. The game reacts to it first.</summary>
     public void AddNet(uint cmd, Action<GEvent> callback, GComponent owner)
     {
         var record = netCallDic.AddOneCallback(owner, cmd);
@@ -65,7 +65,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
             GNetManager.Instance.RemoveNetMsgReciverWithData(cmd, callback, owner);
     }
 
-    /// <summary>Ends everything that was registered for a window.</summary>
+    /// <summary>Removes all listeners of a window.</summary>
     public void RemoveAll(GComponent owner)
     {
         End(propCallbackDic, owner, static (record, callback) => GameApp.Instance.RemovePropEventListenerWithData(
@@ -79,14 +79,14 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 
     static long PropertyKey(int objId, int property) => (long)objId << 32 | (uint)property;
 
-    /// <summary>Held once, however often it is registered.</summary>
+    /// <summary>Adds a callback only once, even if it is registered repeatedly.</summary>
     static void Append(GEventCallbackLua record, Action<GEvent> callback)
     {
         record.callback.Remove(callback);
         record.callback.Add(callback);
     }
 
-    /// <returns>Whether there was anything registered under this key.</returns>
+    /// <returns>Whether there were callbacks for this key.</returns>
     static bool Take<K>(LuaCallbackDicUtil<K, GEventCallbackLua> registry, K key, Action<GEvent> callback, GComponent owner)
         where K : notnull
     {

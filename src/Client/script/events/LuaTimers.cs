@@ -3,19 +3,19 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Called by a script's timer, with the window it belongs to.</summary>
+/// <summary>The callback of a timer, with its window.</summary>
 public delegate void LuaTimerCallback(GComponent owner, object? param);
 
-/// <summary>The timers of scripts. They run by real time, stand still while the game does, and end with their window.</summary>
+/// <summary>Timers for scripts. They use real time, pause with the game, and end when their window is closed.</summary>
 [ForScripts]
 public sealed class LuaTimers
 {
-    /// <summary>What is left of a longer frame is dropped: nobody has to catch up.</summary>
-    const float MostCarriedOver = 0.03f;
+    /// <summary>How much time may be carried over to the next interval. After a longer frame, the rest is dropped.</summary>
+    const float MaxCarriedOver = 0.03f;
 
     readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> itemsInLua = new();
 
-    /// <summary>They begin after the next pass, with their full interval before them.</summary>
+    /// <summary>New timers, which start after the next update.</summary>
     readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> toAddInLua = new();
 
     readonly List<(GComponent Owner, LuaTimerCallback Callback)> toRemoveInLua = [];
@@ -26,17 +26,17 @@ public sealed class LuaTimers
 
     public static LuaTimers inst { get; } = new();
 
-    /// <summary>How often the timer that is calling will call again.</summary>
+    /// <summary>The number of remaining calls of the current timer.</summary>
     public static int repeat { get; private set; }
 
-    /// <summary>Scripts keep marks of their own in these two.</summary>
+    /// <summary>This and the next property are free for scripts to use.</summary>
     public static float time { get; set; }
 
     public static bool sDisable { get; set; }
 
-    /// <summary>One timer for each window and callback; asking again starts it anew.</summary>
+    /// <summary>Adds a timer, or restarts it if the window already has one with this callback.</summary>
     /// <param name="interval">In seconds.</param>
-    /// <param name="repeat">0: until it is removed.</param>
+    /// <param name="repeat">The number of calls. Unlimited if 0.</param>
     public void Add(GComponent owner, float interval, int repeat, LuaTimerCallback? callback, object? callbackParam = null)
     {
         if (callback == null)
@@ -59,7 +59,7 @@ public sealed class LuaTimers
         itemsInLua.ClearCallback(owner);
     }
 
-    /// <summary>One pass, each frame.</summary>
+    /// <summary>Call this each frame.</summary>
     public void Update()
     {
         if (Stage.Paused)
@@ -88,7 +88,7 @@ public sealed class LuaTimers
         if (timer.elapsed < timer.interval)
             return;
         timer.elapsed -= timer.interval;
-        if (timer.elapsed is < 0 or > MostCarriedOver)
+        if (timer.elapsed is < 0 or > MaxCarriedOver)
             timer.elapsed = 0;
         if (timer.repeat > 0 && --timer.repeat == 0)
             End(owner, callback, timer);
@@ -111,7 +111,7 @@ public sealed class LuaTimers
         }
     }
 
-    /// <summary>No more when its window went during this pass; the record may serve another one by now.</summary>
+    /// <summary>Returns false if its window was closed during this update. Then the item may already be reused.</summary>
     bool IsRunning(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer) =>
         itemsInLua.GetOneCallback(owner, callback) == timer;
 

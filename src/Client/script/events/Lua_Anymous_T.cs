@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>One timer of a script.</summary>
+/// <summary>A timer of a script.</summary>
 public sealed class Lua_Anymous_T : LuaEventBase<Lua_Anymous_T>
 {
     public float interval { get; private set; }
 
-    /// <summary>How often it is still due; 0 or less: for ever.</summary>
+    /// <summary>The number of remaining calls. Unlimited if 0 or less.</summary>
     public int repeat { get; set; }
 
     public object? param { get; private set; }
 
     public float elapsed { get; set; }
 
-    /// <summary>Never called again, and dropped with the next pass.</summary>
+    /// <summary>Whether it is removed in the next update.</summary>
     public bool deleted { get; set; }
 
     public void set(float interval, int repeat, object? param) =>

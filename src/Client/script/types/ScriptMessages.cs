@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The messages and table rows that scripts reach: all that their schemas declare at the top, but a few.</summary>
+/// <summary>The messages and table rows that scripts can use: all that aren't nested, except a few.</summary>
 static class ScriptMessages
 {
     static readonly string[] namespaces =
@@ -34,7 +34,7 @@ static class ScriptMessages
         "LG_SendMail", "GL_SendMail", "LG_PayCancel", "GL_PayCancel",
     ];
 
-    /// <summary>What scripts read and write as tables. Made late, as describing all messages takes a while.</summary>
+    /// <summary>The schemas for the module "pb". Created on first use, because this takes a while.</summary>
     public static IEnumerable<FileDescriptor> Schemas
     {
         get
@@ -54,7 +54,7 @@ static class ScriptMessages
         }
     }
 
-    /// <param name="fullName">Nested types have a "+" in it.</param>
+    /// <param name="fullName">Contains "+" for nested types.</param>
     public static bool Includes(string fullName)
     {
         int dot = fullName.IndexOf('.');

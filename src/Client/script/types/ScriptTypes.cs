@@ -9,17 +9,17 @@ using Protocol;
 
 namespace Game;
 
-/// <summary>What the game's scripts can reach: the types marked [ForScripts], all messages and tables, their lists, and vectors.</summary>
+/// <summary>The types that the game's scripts can use: those marked [ForScripts], messages, tables and vectors.</summary>
 public static class ScriptTypes
 {
     const string TableLookups = nameof(PallixResource) + ".";
 
-    /// <summary>Where a simple name is looked for first.</summary>
+    /// <summary>The namespaces that are searched first for a simple name.</summary>
     static readonly string[] order = [nameof(Game), nameof(Tovrin), nameof(PallixResource)];
 
     static Assembly Client => typeof(GameApp).Assembly;
 
-    /// <summary>Those with methods that scripts may replace.</summary>
+    /// <summary>The assemblies with replaceable methods.</summary>
     public static Assembly[] Woven => [Client, typeof(GROUND).Assembly];
 
     public static ExportedTypes Exported()
