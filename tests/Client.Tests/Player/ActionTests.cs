@@ -130,7 +130,7 @@ public sealed class ActionTests
     public void Purchase_NeedsAConfirmation() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Buy);
-        LuaInstance.luaEnv.Run("require 'Camp'(uiMgr:OpenWindow('MainWnd', false))"); // as in the dungeon
+        LuaInstance.luaEnv.Run("require 'DungeonCamp'(uiMgr:OpenWindow('MainWnd', false))"); // as in the dungeon
         stage.AddEntity(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
         Assert.Empty(stage.TakeRequests());
