@@ -1,8 +1,12 @@
--- The names of other players, above their heads.
+-- The names and buffs of other players, above their heads.
 
+local Show = require 'Show'
 local Task = require 'Task'
 
 local helper = CS.LockWndHelper.Instance
+local buffData = CS.GameApp.Instance.GameData.BuffData
+
+local harmful <const> = 2
 
 local NamePlates = {}
 
@@ -17,6 +21,17 @@ function NamePlates.Show(wnd)
     plates[id] = nil
   end
 
+  local function showBuffs(id)
+    if not plates[id] then return end
+    local icons = {}
+    for _, buff in pairs(buffData:GetUIBuffListByUnitID(id) or {}) do
+      if buff.Config.BUFFicon ~= '' then
+        table.insert(icons, { icon = buff.Config.BUFFicon, kind = buff.Config.Gainorloss == harmful and 'bad' or 'good' })
+      end
+    end
+    Show.Values(plates[id], { buffs = icons })
+  end
+
   local function name(id)
     local unit = units:GetUnitByObjId(id)
     forget(id)
@@ -29,11 +44,14 @@ function NamePlates.Show(wnd)
     wnd.view:AddChildAt(plate, 0)
     helper:AddOne(id, plate)
     plates[id] = plate
+    showBuffs(id)
   end
 
   for _, unit in pairs(units.UnitLst) do name(unit.Data.UserObjId) end
   wnd:OnEvent('UnitBaseCreated', name)
   wnd:OnEvent('OnUnitBaseDestroy', forget)
+  wnd:OnEvent('UI_Buff_Add', function(buff) showBuffs(buff.UserObjId) end)
+  wnd:OnEvent('UI_Buff_Remove', function(buff) showBuffs(buff.UserObjId) end)
   -- Units and the camera move after the timers of windows, so this needs a task.
   Task.Start(function()
     while not wnd.window.Disposed do

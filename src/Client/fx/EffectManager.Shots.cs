@@ -38,7 +38,7 @@ public sealed partial class EffectManager
     {
         if (line.Cancel)
         {
-            runningEffects.Find(shown => shown is EffectChainLighting old && old.ContainsTarget(line.Points))?.Destroy();
+            RemoveChainLighting([.. line.Points]);
             return;
         }
         if (line.Points.Count == 0 || DBManager.Getinstance().GetRescli_effect(line.Effectname) is not { } row)
@@ -49,6 +49,10 @@ public sealed partial class EffectManager
             lightning.AddTarget(objId);
         lightning.Start();
     }
+
+    /// <summary>Ends the oldest lightning that joins all of these units.</summary>
+    public void RemoveChainLighting(List<uint> objIds) =>
+        runningEffects.Find(effect => effect is EffectChainLighting lightning && lightning.ContainsTarget(objIds))?.Destroy();
 
     static Vector3 Place(position32 place) => new Vector3(place.X, place.Y, place.Z) / 100;
 }

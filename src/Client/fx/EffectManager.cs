@@ -58,7 +58,13 @@ public sealed partial class EffectManager
 
     /// <summary>Creates an effect for a unit. <see cref="EffectBase.Start"/> shows it.</summary>
     /// <param name="template">The name of the template.</param>
-    public T CreateEffect<T>(UnitBase? owner, string template) where T : EffectBase, new() => Create<T>(template, null, owner);
+    public T CreateEffect<T>(UnitBase? owner, string template) where T : EffectBase, new()
+    {
+        var effect = Create<T>(template, null, owner);
+        if (effect is EffectWithJAnimRender attached)
+            AddUnitListDic(owner, attached);
+        return effect;
+    }
 
     /// <summary>Shows an effect at a place for the time that its table row defines.</summary>
     public void ShowAt(Rescli_effect row, Vector3 place)
@@ -71,12 +77,21 @@ public sealed partial class EffectManager
     /// <summary>Attaches an effect to a symbol of a unit, until the unit is gone.</summary>
     public void AttachEffect(UnitBase unit, string template, string symbol, Vector3 offset)
     {
-        if (!unitEffects.TryGetValue(unit, out var effects))
-            unitEffects[unit] = effects = [];
         var effect = new EffectWithJAnimRender();
         effect.Initial(template, null, unit);
-        effects.Add(effect);
+        AddUnitListDic(unit, effect);
         effect.CreateJAnimEffect(symbol, offset);
+    }
+
+    /// <summary>Ends the effect with the unit.</summary>
+    public void AddUnitListDic(UnitBase? owner, EffectWithJAnimRender effect)
+    {
+        if (owner == null)
+            return;
+        if (!unitEffects.TryGetValue(owner, out var effects))
+            unitEffects[owner] = effects = [];
+        effects.RemoveAll(static ended => ended.poolDestroyed);
+        effects.Add(effect);
     }
 
     /// <summary>Ends all effects that are attached to a unit.</summary>
@@ -87,7 +102,13 @@ public sealed partial class EffectManager
     }
 
     /// <summary>Returns an object to its pool after some frames.</summary>
-    public void DelayDestoryGameObj(SceneObject gameObject, int frames) => fading.Add((gameObject, Clock.Frame + frames));
+    public void DelayDestoryGameObj(SceneObject? gameObject, int frames)
+    {
+        if (gameObject == null)
+            return;
+        gameObject.Transform.SetParent(RootObj.Transform);
+        fading.Add((gameObject, Clock.Frame + frames));
+    }
 
     public void Destroy()
     {

@@ -10,7 +10,7 @@ public sealed class EmptyInventory : IInventory
 
     public int OwnerObjId => 0;
 
-    public bag_type Type => bag_type.Invalid;
+    public bag_type Type { get; private set; }
 
     public int MaxSize => 0;
 
@@ -19,6 +19,8 @@ public sealed class EmptyInventory : IInventory
     public string IconName => "";
 
     public bool IsExist => false;
+
+    public void SetBagType(bag_type type) => Type = type;
 
     public void SetInventoryData(bag_type clientBagType, Server_All_Bag_Ntf ps) { }
 

@@ -97,7 +97,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         unit.FirstInitAnimUpdateCache = data.Animupdate?.Clone();
         MarkKind(unitData, data);
         game.UnitManager.TellMade(unit, data);
-        if (data.SpawnFx.Length > 0)
+        if (data.SpawnFx is { Length: > 0 } and not BossEffect)
             game.EffectManager.CreateEffect<EffectWithOwner>(unit, data.SpawnFx).SetLifeTime(2).Start();
         var place = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
         skin.Position = place;
@@ -128,10 +128,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
     {
         if (DBManager.Getinstance().GetReshandbookList().GetItemByPreafab(data.Prefab) is { } known)
             (unitData.IsBoss, unitData.IsAnimal) = (known.IsBoss, known.IsAnimal);
-        if (data.SpawnFx != BossEffect)
-            return;
-        unitData.IsBoss = true;
-        data.SpawnFx = "";
+        unitData.IsBoss |= data.SpawnFx == BossEffect;
     }
 
     static void Dress(UnitSkinBase skin, Common_Creature data)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>For scripts: finds the nearest unit of a kind that stands free and can be seen.</summary>
+/// <summary>For scripts: finds the unit of a kind that is nearest to the player. Carried and unlit units don't count.</summary>
 [ForScripts]
 public sealed class NearestPrefabSearcher
 {
@@ -17,6 +17,9 @@ public sealed class NearestPrefabSearcher
         var buttons = GameApp.Instance.InteractionManager;
         return GameApp.Instance.UnitManager.FindNearest(unit => IsFree(unit, name) && buttons.IsForMainButton(unit));
     }
+
+    /// <summary>Sorts the nearer unit first.</summary>
+    public int FindNearestUnit(UnitBase one, UnitBase other) => one.SqrLengthWithHost.CompareTo(other.SqrLengthWithHost);
 
     static bool IsFree(UnitBase unit, string name) =>
         unit.Data!.OwnerID == 0 && unit.Data.Prefab.Trim() == name && InteractionHelper.CheckInLightArea(unit);

@@ -24,6 +24,9 @@ public partial class UnitManager
     readonly HashSet<UnitBase> objectsSkipCulling = [];
     bool cullingObjectCoverPlayer;
 
+    /// <summary>For scripts: how large figures count when one may cover the player. 10 is their real size.</summary>
+    public float objectBoundBoxScale { get; set; } = 10;
+
     /// <summary>For scripts, which switch it on.</summary>
     public void EnableCullingObjectCoverPlayer(bool enable)
     {
@@ -68,12 +71,12 @@ public partial class UnitManager
     }
 
     /// <summary>As the camera sees it, which all pictures face; z leads away from it.</summary>
-    static (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)
+    (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)
     {
         if (unit.Skin is not { PrefabRootObj: { } root, WexaAnimRender: { } picture })
             return null;
         var place = unit.GetCameraPosition();
-        var scale = root.Transform.Scale;
+        var scale = root.Transform.Scale * (objectBoundBoxScale / 10);
         return (place + picture.mBoundBox.Min * scale with { Z = 0 }, place + picture.mBoundBox.Max * scale with { Z = 0 });
     }
 

@@ -1,6 +1,8 @@
 using System.Numerics;
+using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Ui;
+using Tovrin;
 
 namespace Game;
 
@@ -47,6 +49,12 @@ public partial class UnitManager
         var to = camera.WorldToScreen(unit.Skin.Position + corner);
         return new Rect(from.X, from.Y, to.X - from.X, to.Y - from.Y);
     }
+
+    /// <summary>For scripts: an empty record, whatever the action.</summary>
+    public PathfindingTargetInfo getInteractiveTarget(game_action_type action) => new();
+
+    /// <summary>Does nothing, unless scripts replace it.</summary>
+    public void RefreshDebugRect(Texture texture) { }
 
     static Ray? RayTo(Vector3 worldPos)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Scenes;
 using Tovrin;
 
@@ -23,6 +24,7 @@ public partial class UnitManager : BaseManager
     /// <summary>Units that are complete: only what changes afterwards is news.</summary>
     readonly HashSet<uint> createdUnits = [];
 
+    int lightsFrame = -1;
     SceneObject? unitRoot;
     SceneObject? unitPool;
 
@@ -81,11 +83,25 @@ public partial class UnitManager : BaseManager
     /// <summary>The player's unit as others meet it on the map; none without it.</summary>
     public virtual IMapUnit? SelfOnMap => Self;
 
-    /// <summary>Those that can give light, whether they do or not.</summary>
-    public virtual IReadOnlyList<ILightSource> LightSources => UnitLst;
+    public virtual IReadOnlyList<ILightSource> LightSources => LightItemLst;
 
-    /// <summary>For scripts: those that give light now.</summary>
-    public List<UnitBase> LightItemLst => UnitLst.FindAll(static unit => unit is { Alive: true, Data.Prop.LightRange: > 0 });
+    /// <summary>The units that give light. Collected once a frame, as each unit is compared with them at night.</summary>
+    public List<UnitBase> LightItemLst
+    {
+        get
+        {
+            if (lightsFrame == Clock.Frame)
+                return field;
+            lightsFrame = Clock.Frame;
+            field.Clear();
+            foreach (var unit in UnitLst)
+            {
+                if (unit is { Alive: true, Data.Prop.LightRange: > 0 })
+                    field.Add(unit);
+            }
+            return field;
+        }
+    } = [];
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
 

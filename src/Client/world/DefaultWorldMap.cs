@@ -8,8 +8,6 @@ namespace Game;
 [ForScripts]
 public class DefaultWorldMap : IWorldMap
 {
-    static readonly Dictionary<Vector2, IMapUnit> noWalls = [];
-
     public DefaultWorldMap() : this(static map => new MiniMapGenerator(map)) { }
 
     protected DefaultWorldMap(Func<IWorldMap, MiniMapGenerator?> drawMap) => MiniMap = drawMap(this);
@@ -35,7 +33,7 @@ public class DefaultWorldMap : IWorldMap
         WorldMapManager.mapColliders!.IsPassable(unit, targetPos, out detectedCollider);
 
     /// <summary>Only where players build there are any.</summary>
-    public Dictionary<Vector2, IMapUnit> walls => HasOpenLand ? WorldMapManager.mapColliders!.walls : noWalls;
+    public Dictionary<Vector2, IMapUnit> walls => HasOpenLand ? WorldMapManager.mapColliders!.walls : [];
 
     public virtual bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self) =>
         WorldMapManager.mapColliders!.CanPositionBuild(worldPos, minSpace, self);

@@ -29,6 +29,7 @@ public sealed class DarknessTests
         // A lamp that reaches ten units: half as bright at five.
         var lamp = UnitStage.Create(new() { UserObjId = 9, Prefab = "lamp", Prop = new() { ObjId = 9 } });
         lamp.Data!.Prop[ValueType.PropLightRadius] = 1000;
+        Headless.Frame(0.03);
         Assert.Equal([0.5f, 0], new[] { 5, 10 }.Select(static far => Units.GetLightAtPosition(new Vector3(far, 0, 0))));
         lamp.Skin!.Position = second.Skin.Position;
         lamp.Data.Prop[ValueType.PropLightRadius] = 1;

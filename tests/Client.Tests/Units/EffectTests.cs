@@ -69,6 +69,10 @@ public sealed class EffectTests
         effect.SetOffset(Vector3.UnitX);
         Assert.Equal(("head", Vector3.UnitX), Place());
 
+        UnitStage.Units.DestroyImmediately(unit);
+        Pass(0.1f);
+        Assert.Empty(InWorld);
+
         (string, Vector3) Place() => figure.Find("head")!.Object.Get<JAnimRenderAttachSymbols>() is { } place
             ? (place.Symbols, place.mOffset)
             : default;

@@ -33,6 +33,29 @@ public sealed class OverheadTests
     });
 
     [Fact]
+    public void BuffsOfOtherPlayers_AreShownOverTheirHeads() => FreshClient.Run(static () =>
+    {
+        const uint Other = 7001;
+        const int Strong = 4;
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        client.SendFromServer(client.Appearing(Other), (ServerMessageID.ServerAddBuff, new Server_Add_Buff
+        {
+            ObjId = Other, Buff = new StatusBuffItem { Statusguid = 1, Statusid = Strong, Lefetime = 5000 },
+        }));
+        Assert.Equal(1, CountIcons());
+        client.SendFromServer((ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = Other, Statusguid = 1 }));
+        Assert.Equal(0, CountIcons());
+
+        static int CountIcons()
+        {
+            var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+            var plate = (GComponent)main.Children.Single(static child => child.PackageItem?.Name == "NamePlate");
+            return ((GList)plate.GetChild("buffs")!).NumItems;
+        }
+    });
+
+    [Fact]
     public void ASignFollowsItsUnitAndIsSeenFromNearby() => FreshClient.Run(static () =>
     {
         const uint Id = 7001;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Minimap;
 using Tovrin;
 
 namespace Game.Tests;

@@ -30,12 +30,18 @@ public sealed class LayoutTests
         WorldMapManager.ImportJSONPrefab(Layout);
         Assert.Equal((true, true, true), (IsBlocked(2, -2), IsBlocked(0, -2), IsBlocked(-3, 1)));
         Assert.False(IsBlocked(2, 2));
+        Assert.Equal(3, CountVisibleWalls());
         Assert.Equal(new Vector3(2, 0, 2), layout.GetVPointByID("well")!.Skin!.Position);
 
         layout.SetAirWallState("gate", false);
         layout.SetAirWallState("nowhere", false);
         Assert.Equal((false, false, true), (IsBlocked(2, -2), IsBlocked(0, -2), IsBlocked(-3, 1)));
         Assert.Equal((false, true), (layout.GetAirWallState("gate"), layout.GetAirWallState("nowhere")));
+        Headless.Until(static () =>
+        {
+            Headless.Frame(0.1);
+            return CountVisibleWalls() == 1;
+        });
 
         // The tables let one fall when the player has done a task.
         const int Task = 2001;
@@ -59,6 +65,9 @@ public sealed class LayoutTests
         layout.RemoveStaticConfig("story", "virtualpoint");
         Assert.False(IsBlocked(-3, 1));
         Assert.Null(layout.GetVPointByID("story"));
+
+        static int CountVisibleWalls() =>
+            GameApp.Instance.EffectManager.EffectLst.Count(static effect => effect is { effectInfo.ID: 1084, EffectObj: not null });
     });
 
     [Fact]

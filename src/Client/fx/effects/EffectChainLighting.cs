@@ -16,7 +16,15 @@ public sealed class UVChainLightning : Component
     /// <summary>The height above the connected units' feet.</summary>
     public float yOffset { get; set; }
 
-    public LineRenderer? lineRender => Object.Get<LineRenderer>();
+    /// <summary>For scripts. The game draws all lightning at the same rate.</summary>
+    public float RefreshInterval { get; set; } = 0.2f;
+
+    /// <summary>Draws the lightning; by default the one on the same object.</summary>
+    public LineRenderer? lineRender
+    {
+        get => field ?? Object.Get<LineRenderer>();
+        set;
+    }
 }
 
 /// <summary>Flickering lightning that connects units.</summary>

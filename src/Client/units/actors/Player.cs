@@ -18,6 +18,9 @@ public class Player : Role
         (ValueType.PropDrawimage, OnCurrentDrawimageChange),
     ];
 
+    /// <summary>For scripts: the ring that shows the unit's range, if it has one.</summary>
+    public RingEffectCompoment? ringCompoment => Component?.GetComponent<RingEffectCompoment>();
+
     public override void OnInitial()
     {
         base.OnInitial();

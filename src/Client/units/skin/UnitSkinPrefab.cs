@@ -108,7 +108,6 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
         if (shownObj != null && HasParticleSystem)
         {
-            shownObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
             PlayParticleSystem(false);
             GameApp.Instance.EffectManager.DelayDestoryGameObj(shownObj, FramesOfFading);
         }

@@ -51,13 +51,14 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     {
         if (CloseSystem || !IsSquaredUnit(message))
             return false;
-        var kept = message.Clone();
-        kept.Summon = LevelUnitManager.NoDrop;
+
+        // The record keeps the message, so it must not return to its pool.
+        message.AllowCache = false;
         uint id = message.Creature.UserObjId;
-        var record = unitData[id] = new SquaredData(kept);
+        var record = unitData[id] = new SquaredData(message);
         record.IsInRange = HasUnit(id) || IsInRange(record);
         if (record.IsInRange)
-            Create(message);
+            Create(message, message.Summon);
         return true;
     }
 
@@ -146,7 +147,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         record.IsInRange = inRange;
         if (inRange)
         {
-            Create(record.Appear.Clone());
+            Create(record.Appear);
             return;
         }
         GameEvents.OnUnitBaseDestroy.Raise(record.ID);
@@ -172,12 +173,13 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     }
 
     /// <summary>Unless there is a unit of that number already.</summary>
-    static void Create(Server_Creature_Appear appear)
+    /// <param name="drop">How it falls to its place; only when it has just appeared.</param>
+    static void Create(Server_Creature_Appear appear, int drop = LevelUnitManager.NoDrop)
     {
         uint id = appear.Creature.UserObjId;
         if (HasUnit(id) || GameApp.Instance.LevelManager is not { } level)
             return;
-        level.CreateUnit(appear.Creature, appear.Summon, appear.SummonX, appear.SummonY, appear.SummonZ);
+        level.CreateUnit(appear.Creature, drop, appear.SummonX, appear.SummonY, appear.SummonZ);
         GameEvents.OnJoinRoomCompleteNotify.Raise(id);
     }
 

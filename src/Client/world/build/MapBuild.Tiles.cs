@@ -23,12 +23,20 @@ public sealed partial class MapBuild
         if (Enum.TryParse<GROUND>(name.AsSpan(name.IndexOf('_') + 1), ignoreCase: true, out var ground))
             currentTileValue = ground;
         ShowGridLines(true);
-        buildPoint = WorldMapManager.GetWorldGridCenter(worldPos, 1);
+        buildPoint = worldPos;
         buildPanel!.Active = ShowBuildSlot;
+        UpdateTileArea();
+        return new BuildInfo(buildPoint, valid, GetNextTilePosition(buildPoint), buildRotation, null, null);
+    }
+
+    /// <summary>Shows the floor on the tile under the current position, and whether it can be laid there.</summary>
+    public bool UpdateTileArea()
+    {
+        buildPoint = WorldMapManager.GetWorldGridCenter(buildPoint, 1);
         valid = CanTilePlaced(buildPoint, currentTileValue);
         MarkTile();
         PaintTile();
-        return new BuildInfo(buildPoint, valid, GetNextTilePosition(buildPoint), buildRotation, null, null);
+        return valid;
     }
 
     /// <summary>Where the next one of a row would lie: as the player sees it to the right, and on around the tile.</summary>

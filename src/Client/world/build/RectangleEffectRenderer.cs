@@ -14,18 +14,18 @@ public sealed class RectangleEffectRenderer : Component
     Vector2 halfSize;
     Color color = Color.White;
 
-    /// <summary>It reaches inwards.</summary>
+    /// <summary>The line lies inside the rectangle.</summary>
     public float LineWidth
     {
         get;
         set
         {
             field = value;
-            Draw();
+            GetMesh();
         }
     } = 1;
 
-    /// <summary>Half its sides, along x and z.</summary>
+    /// <summary>Half the sides, along x and z.</summary>
     public Vector2 RectRaidus
     {
         get => halfSize;
@@ -34,7 +34,18 @@ public sealed class RectangleEffectRenderer : Component
             if (value == halfSize)
                 return;
             halfSize = value;
-            Draw();
+            GetMesh();
+        }
+    }
+
+    /// <summary>By how much of the line's width the texture is moved outwards.</summary>
+    public float offsetFactor
+    {
+        get;
+        set
+        {
+            field = value;
+            GetMesh();
         }
     }
 
@@ -48,17 +59,15 @@ public sealed class RectangleEffectRenderer : Component
         }
     }
 
-    protected override void OnWake() => Object.GetOrAdd<MeshRenderer>().Mesh = mesh;
+    public MeshRenderer Renderer => Object.GetOrAdd<MeshRenderer>();
 
-    protected override void OnDestroy() => mesh.Dispose();
-
-    /// <summary>Its picture is repeated along the line, each time as long as the line is wide.</summary>
-    void Draw()
+    /// <summary>Builds the frame anew. The texture repeats along the line, each time as long as the line is wide.</summary>
+    public Mesh GetMesh()
     {
         mesh.Clear();
         float width = Math.Min(LineWidth, Math.Min(halfSize.X, halfSize.Y));
         if (width <= 0)
-            return;
+            return mesh;
         var inner = halfSize - new Vector2(width);
         ReadOnlySpan<Vector2> corners = [new(-1, 1), new(1, 1), new(1, -1), new(-1, -1)];
         for (int i = 0; i < corners.Length; i++)
@@ -72,7 +81,13 @@ public sealed class RectangleEffectRenderer : Component
                 Corner(to * inner, times - cut, 0), Corner(from * inner, cut, 0));
         }
         mesh.Changed();
+        return mesh;
 
-        static Vertex Corner(Vector2 place, float along, float across) => new(new Vector3(place.X, 0, place.Y), new Vector2(along, across));
+        Vertex Corner(Vector2 place, float along, float across) =>
+            new(new Vector3(place.X, 0, place.Y), new Vector2(along, across + offsetFactor));
     }
+
+    protected override void OnWake() => Renderer.Mesh = mesh;
+
+    protected override void OnDestroy() => mesh.Dispose();
 }

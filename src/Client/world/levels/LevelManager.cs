@@ -6,6 +6,7 @@ using Engine.Audio;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Minimap;
 using Tovrin;
 
 namespace Game;

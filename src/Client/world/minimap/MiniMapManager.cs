@@ -1,31 +1,35 @@
 using System.Text.Json;
+using Game;
 using Tovrin;
 
-namespace Game;
+namespace Minimap;
 
-/// <summary>Something that stands in the world, whether the player is near or not.</summary>
+/// <summary>An entity anywhere in the world, whether or not the player is near.</summary>
 [ForScripts]
 public sealed record MinimapNode(string Prefab, uint ID, float X, float Z)
 {
-    /// <summary>One of the people whom the tables know.</summary>
     public bool IsNPC => DBManager.Getinstance().GetResnpcscriptList().IsNpc(Prefab);
 }
 
-/// <summary>All that the server has told of the whole world at once.</summary>
+/// <summary>The entities of the whole world, as the server listed them last.</summary>
 [ForScripts]
-public static class MiniMapManager
+public sealed class MiniMapManager
 {
     static readonly List<MinimapNode> data = [];
 
-    /// <summary>By what they are drawn as; the last one counts.</summary>
-    static readonly Dictionary<string, MinimapNode> peopleByName = [];
+    /// <summary>By prefab; of several NPCs with the same one, the last.</summary>
+    static readonly Dictionary<string, MinimapNode> npcs = [];
+
+    MiniMapManager() { }
+
+    /// <summary>For scripts that call the manager through its object.</summary>
+    public static MiniMapManager instance { get; } = new();
 
     public static IReadOnlyList<MinimapNode> Data => data;
 
-    /// <summary>Where one of the people stands, by what he is drawn as.</summary>
-    public static MinimapNode? FindNPC(string prefab) => peopleByName.GetValueOrDefault(prefab);
+    public static MinimapNode? FindNPC(string prefab) => npcs.GetValueOrDefault(prefab);
 
-    /// <summary>A damaged notice changes nothing.</summary>
+    /// <summary>A damaged message changes nothing.</summary>
     public static void OnServer_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
     {
         byte[] text = DBResourceSys.Decompress(message.DWorlddata.ToByteArray());
@@ -35,15 +39,15 @@ public static class MiniMapManager
             return;
         }
         using var world = JsonDocument.Parse(text);
-        var told = (from kind in world.RootElement.EnumerateObject()
-            from thing in kind.Value.EnumerateArray()
-            select new MinimapNode(kind.Name, (uint)Number(thing, "id"), (float)Number(thing, "x"), (float)Number(thing, "z"))).ToList();
+        var nodes = (from kind in world.RootElement.EnumerateObject()
+            from entity in kind.Value.EnumerateArray()
+            select new MinimapNode(kind.Name, (uint)Number(entity, "id"), (float)Number(entity, "x"), (float)Number(entity, "z"))).ToList();
         OnSceneChanged();
-        data.AddRange(told);
-        foreach (var node in told)
+        data.AddRange(nodes);
+        foreach (var node in nodes)
         {
             if (node.IsNPC)
-                peopleByName[node.Prefab] = node;
+                npcs[node.Prefab] = node;
         }
         GameEvents.MinimapGenerate.Raise();
     }
@@ -51,8 +55,8 @@ public static class MiniMapManager
     public static void OnSceneChanged()
     {
         data.Clear();
-        peopleByName.Clear();
+        npcs.Clear();
     }
 
-    static double Number(JsonElement thing, string name) => thing.TryGetProperty(name, out var value) ? value.GetDouble() : 0;
+    static double Number(JsonElement entity, string name) => entity.TryGetProperty(name, out var value) ? value.GetDouble() : 0;
 }

@@ -14,6 +14,18 @@ public enum WaveType
     WAVE_TYPE_END,
 }
 
+/// <summary>A small wave on the sea. Waves on open water always face the camera; those at the shore lie flat.</summary>
+public sealed class WaveComponent : Component
+{
+    public WaveType waveType { get; set; }
+
+    protected override void OnFrame()
+    {
+        if (waveType != WaveType.WAVE_SHORE && Camera.Main is { } camera)
+            Transform.Rotation = camera.Transform.Rotation;
+    }
+}
+
 /// <summary>Small waves on the sea around the player: glints on open water, and foam that runs towards the land.</summary>
 public sealed class WaveGenerator : Component
 {
@@ -49,6 +61,7 @@ public sealed class WaveGenerator : Component
         var wave = PopWave();
         wave.Transform.Position = position;
         wave.Transform.EulerAngles = angles;
+        wave.Object.GetOrAdd<WaveComponent>().waveType = type;
         var (bank, build, animation) = configs[(int)type];
         wave.Clear();
         wave.SetBank(bank);
@@ -94,7 +107,7 @@ public sealed class WaveGenerator : Component
             spawnRates[i] = 0;
             var place = player
                 + camera.Transform.Right * Dice.Range(-Reach, Reach) + camera.Transform.Forward * Dice.Range(-Reach, Reach);
-            Try((WaveType)i, place with { Y = 0 }, map, camera.Transform.EulerAngles);
+            Try((WaveType)i, place with { Y = 0 }, map);
         }
     }
 
@@ -104,7 +117,7 @@ public sealed class WaveGenerator : Component
         spawnedWaves.Clear();
     }
 
-    void Try(WaveType type, Vector3 place, WorldMapManager map, Vector3 toCamera)
+    void Try(WaveType type, Vector3 place, WorldMapManager map)
     {
         var ground = map.GetGroundUnderFeet(place);
         if (!WorldMapManager.IsOcean(ground))
@@ -116,7 +129,7 @@ public sealed class WaveGenerator : Component
             _ => WaveType.WAVE_SHIMMER,
         };
         if (type == shimmer && map.IsSurroundedByWater(place, 9))
-            SpawnWave(type, place, toCamera);
+            SpawnWave(type, place, Vector3.Zero);
         else if (type == WaveType.WAVE_SHORE && map.IsNearbyLand(place, 6) && map.IsSurroundedByWater(place, 5.6f))
             SpawnWave(type, place, new Vector3(Tilt, CalcuShoreRotation(place), 0));
     }

@@ -1,11 +1,12 @@
+using Engine.Assets;
 using Engine.Graphics;
 using Engine.Scenes;
 
 namespace Game;
 
 /// <summary>
-/// The colours of a world's seasons, hours and weathers, as its weather template gives them: the colour of the sky, and a
-/// colour cube, a picture that says what becomes of each colour.
+/// The settings of a weather template: the colour of the sky and a colour cube, an image that maps each colour to another, for
+/// every season, time of day and weather. <see cref="WeatherObjCtrl"/> takes them over.
 /// </summary>
 public class WeatherObj : Component
 {
@@ -53,22 +54,26 @@ public class WeatherObj : Component
     public Color Brazmoria_Color = new(0.7f, 0.7f, 0.7f);
     public Color Cave_Color = Color.Black;
 
-    /// <summary>As the dead see the world.</summary>
+    /// <summary>For ghosts.</summary>
     public Color Death_Color = Color.White;
 
-    /// <summary>Through a lens.</summary>
+    /// <summary>For the lens view of dungeons.</summary>
     public Color Sullbeck_Lens_Color = Color.White;
 
-    // What a player has chosen for his home.
+    /// <summary>For scripts.</summary>
+    public Color Sanity_Color = new(1, 1, 1, 0);
+
+    // The weather that players can choose for their homes, and the colour of the chosen one.
     public Color Home_Day_Color = Color.White;
     public Color Home_Night_Color = Color.White;
     public Color Home_Sunny_Color = Color.White;
+    public Color Home_Color = Color.White;
 
-    /// <summary>What dusk adds where the sun is, at the upper left, and takes away at the far side.</summary>
+    /// <summary>At dusk, the colour at the upper left of the screen, where the sun is, and at the lower right.</summary>
     public Color Dusk_Sun_Color = Color.White;
     public Color Dusk_Far_Color = Color.White;
 
-    /// <summary>The shade of what stands on the ground; its alpha says how strong it is.</summary>
+    /// <summary>The shadows of what stands on the ground; alpha is their strength.</summary>
     public Color Shade_Color = new(0.23f, 0.18f, 0.29f, 0.3f);
     public Color Dusk_Shade_Color = new(0.23f, 0.18f, 0.29f, 0.44f);
     public Color Cloudy_Shade_Color = new(0.23f, 0.18f, 0.29f, 0.2f);
@@ -87,7 +92,7 @@ public class WeatherObj : Component
     public Texture? home_day_cube;
     public Texture? home_night_cube;
     public Texture? home_sunny_cube;
-    public Texture? season_cube_autumn_fullmoon;
+    public Texture? season_cube_autumn_fullmoon; // in every season
     public Texture? season_cube_spring_day;
     public Texture? season_cube_spring_dusk;
     public Texture? season_cube_spring_night;
@@ -101,6 +106,26 @@ public class WeatherObj : Component
     public Texture? season_cube_winter_dusk;
     public Texture? season_cube_winter_night;
 
-    /// <summary>Seconds in which snow covers the ground.</summary>
+    // For scripts.
+    public Texture? season_cube_spring_fullmoon;
+    public Texture? season_cube_summer_fullmoon;
+    public Texture? season_cube_winter_fullmoon;
+    public Texture? lunacy_cube;
+    public Texture? brazmoria2_cube;
+
+    public ObjectTemplate? RainParticlePrefab;
+    public ObjectTemplate? SnowParticlePrefab;
+    public ObjectTemplate? WindParticlePrefab;
+
+    /// <summary>Drops that fall in dungeons while it rains.</summary>
+    public ObjectTemplate? WetParticlePrefab;
+
+    /// <summary>How many seconds it takes snow to cover the ground.</summary>
     public float snowFadeSpeed = 12;
+
+    /// <summary>The progress of the change from one colour cube to the next, from 0 to 1.</summary>
+    public float level;
+
+    /// <summary>The strength of the cube for ghosts and low sanity, from 0 to 1.</summary>
+    public float levelEffect;
 }

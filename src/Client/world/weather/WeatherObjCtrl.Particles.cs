@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Assets;
 using Engine.Scenes;
 using Tovrin;
 
@@ -36,15 +37,15 @@ public sealed partial class WeatherObjCtrl
         effectWithoutOwners.Clear();
     }
 
-    void FindParticles()
+    void MakeParticles()
     {
-        rain = Find("Rain");
-        drops = Find("Wet");
-        wind = Find("Wind");
-        snow = Find("Snow");
-        fireflies = Find("Fireflies");
+        rain = Make(RainParticlePrefab);
+        drops = Make(WetParticlePrefab);
+        wind = Make(WindParticlePrefab);
+        snow = Make(SnowParticlePrefab);
+        fireflies = Transform.FindTree("Fireflies")?.Object.Get<ParticleSystem>();
 
-        ParticleSystem? Find(string name) => Transform.FindTree(name)?.Object.Get<ParticleSystem>();
+        ParticleSystem? Make(ObjectTemplate? template) => template?.Instantiate(Transform).GetInChildren<ParticleSystem>();
     }
 
     void UpdateParticles(Vector3 player)

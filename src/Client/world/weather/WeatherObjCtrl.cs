@@ -44,9 +44,6 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     readonly Dictionary<(season_type, day_night_type), Texture?> cubes = [];
     Material? colorCubeMixer;
 
-    /// <summary>How far the colours have come from the last cube to the next.</summary>
-    float level = 1;
-    float levelEffect;
     float mainColorTimer;
 
     /// <summary>The next colours are there at once.</summary>
@@ -101,12 +98,12 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     static WeatherData Data => Level.weatherData;
 
-    (Color Color, Texture? Cube) HomeLook => HomeWeather switch
+    Texture? HomeCube => HomeWeather switch
     {
-        WeatherData.HomeWeatherType.day => (Home_Day_Color, home_day_cube),
-        WeatherData.HomeWeatherType.night => (Home_Night_Color, home_night_cube),
-        WeatherData.HomeWeatherType.sunny => (Home_Sunny_Color, home_sunny_cube),
-        _ => (Color.White, null),
+        WeatherData.HomeWeatherType.day => home_day_cube,
+        WeatherData.HomeWeatherType.night => home_night_cube,
+        WeatherData.HomeWeatherType.sunny => home_sunny_cube,
+        _ => null,
     };
 
     static ShaderValues Globals => Screen.Gpu.Globals;
@@ -140,7 +137,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         if (Indoors)
             return Color.White;
         if (IsChosen)
-            return HomeLook.Color;
+            return Home_Color;
         return Data.CheckIsFullMoonNight()
             ? FullMoon_Color
             : colors.GetValueOrDefault((Data.SeasonType, Data.DayType, Data.WeatherType), Color.White);
@@ -160,7 +157,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             return brazmoria_cube;
         if (Underground)
             return cave_cube;
-        if (IsChosen && HomeLook.Cube is { } chosen)
+        if (IsChosen && HomeCube is { } chosen)
             return chosen;
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }
@@ -190,6 +187,13 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     {
         bool changes = type != HomeWeather;
         HomeWeather = type;
+        Home_Color = type switch
+        {
+            WeatherData.HomeWeatherType.day => Home_Day_Color,
+            WeatherData.HomeWeatherType.night => Home_Night_Color,
+            WeatherData.HomeWeatherType.sunny => Home_Sunny_Color,
+            _ => Home_Color,
+        };
         if (type != WeatherData.HomeWeatherType.sunny)
             ClearHomeSunnyPrefab();
         if (changes)
@@ -218,7 +222,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     {
         ReadTemplate();
         mTerrainLightMapObj = new SceneObject("TerrainLightMap", Transform.Parent).Add<TerrainLightMapObj>();
-        FindParticles();
+        MakeParticles();
         GameEvents.WeatherMsg_Change_WeatherType.AddListener(OnWeatherTypeChange);
         GameEvents.WeatherMsg_Change_BWind.AddListener(OnWindChange);
         Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples, 1));
