@@ -139,7 +139,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     {
         var (data, skin) = (unit.Data!, unit.Skin!);
         skin.DisableTransformChange = false;
-        unit.StepDown();
+        unit.LeaveOwner();
         (data.OwnerOffset, data.OwnerSymbols) = (Vector3.Zero, "");
         var away = Camera.Main is { Transform.Forward: var forward } ? (forward with { Y = 0 }).Normalized() : Vector3.Zero;
         skin.Position = skin.Position with { Y = 0 } - away * UnitBase!.Data!.PhysicsRange;

@@ -30,7 +30,7 @@ public partial class PlayerSelf
     /// <summary>The unit looks where the stick points, not where it moves: otherwise it would turn at each corner of a shore.</summary>
     public override void faceToJoystick()
     {
-        if (KeepMoveBtnTouched && Skin != null && StickWay is { } way)
+        if (KeepMoveBtnTouched && Skin != null && JoystickDirection is { } way)
             Skin.FaceDirection = SetRotation(GetAngleToPoint(Vector3.Zero, way));
     }
 

@@ -3,11 +3,11 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Objects that show a figure. Whoever asks for one has it from then on.</summary>
-/// <remarks>For all: <c>bIsUI</c> leaves out the light of the world.</remarks>
+/// <summary>Objects that show a figure. They belong to the caller.</summary>
+/// <remarks><c>bIsUI</c> always means: not affected by the light of the world.</remarks>
 public sealed partial class AnimationManager
 {
-    /// <summary>Shows whatever is in the files of that name.</summary>
+    /// <summary>Shows the animation files of that name.</summary>
     public SceneObject GetJAnimGoByAsset(string asset, bool bLoadAsync, bool bIsUI)
     {
         var shown = new SceneObject(asset);
@@ -15,7 +15,7 @@ public sealed partial class AnimationManager
         return shown;
     }
 
-    /// <summary>Lets a figure show something else, unless it does already.</summary>
+    /// <summary>Makes a figure show other animation files, unless it shows them already.</summary>
     public void ResetJAnimByAsset(JAnimRender? kar, string asset, bool bLoadAsync, bool bIsUI)
     {
         if (kar == null || kar.HasAsset(asset))
@@ -24,25 +24,25 @@ public sealed partial class AnimationManager
         Show(kar, asset, bLoadAsync, bIsUI);
     }
 
-    /// <summary>Looks like units of that kind.</summary>
+    /// <summary>Shows a unit of that prefab.</summary>
     public SceneObject GetJAnimGoByBuild(string prefab, bool bLoadAsync, bool bIsUI) =>
         GetJAnimGoByBuild(prefab, AssetsOf(prefab), bLoadAsync, bIsUI);
 
     /// <inheritdoc cref="GetJAnimGoByBuild(string, bool, bool)"/>
     public SceneObject GetJAnimGoByBuild(string prefab, IReadOnlyList<string> assets, bool bLoadAsync, bool bIsUI) =>
-        Make(prefab, assets, bLoadAsync, bIsUI, Color.White, usualBuild: prefab);
+        Make(prefab, assets, bLoadAsync, bIsUI, Color.White, defaultBuild: prefab);
 
-    /// <summary>Looks like units of that kind, for a window.</summary>
-    /// <param name="isModelColorBlack">Only its outline is to be seen.</param>
+    /// <summary>Shows a unit of that prefab in a window.</summary>
+    /// <param name="isModelColorBlack">Show only a black silhouette.</param>
     public SceneObject GetUIJAnimGoByBuild(string prefab, bool bLoadAsync, bool bIsUI, bool isModelColorBlack) =>
         GetUIJAnimGoByBuild(prefab, AssetsOf(prefab), bLoadAsync, bIsUI, isModelColorBlack);
 
     /// <inheritdoc cref="GetUIJAnimGoByBuild(string, bool, bool, bool)"/>
     public SceneObject GetUIJAnimGoByBuild(
         string prefab, IReadOnlyList<string> assets, bool bLoadAsync, bool bIsUI, bool isModelColorBlack) =>
-        Make(prefab, assets, bLoadAsync, bIsUI, isModelColorBlack ? Color.Black : Color.White, usualBuild: null);
+        Make(prefab, assets, bLoadAsync, bIsUI, isModelColorBlack ? Color.Black : Color.White, defaultBuild: null);
 
-    /// <summary>Plays one animation over and over.</summary>
+    /// <summary>Plays one animation in a loop.</summary>
     public SceneObject GetGoByPrefab(string prefab, string ani)
     {
         var shown = new SceneObject(prefab);
@@ -55,9 +55,9 @@ public sealed partial class AnimationManager
     static List<string> AssetsOf(string prefab) =>
         DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.GetValueOrDefault(prefab)?.AnimAssets ?? [];
 
-    /// <param name="usualBuild">For kinds without a row.</param>
+    /// <param name="defaultBuild">For prefabs without a row in the table.</param>
     static SceneObject Make(
-        string prefab, IReadOnlyList<string> assets, bool loadAsync, bool isUI, Color color, string? usualBuild)
+        string prefab, IReadOnlyList<string> assets, bool loadAsync, bool isUI, Color color, string? defaultBuild)
     {
         var shown = new SceneObject(prefab);
         var figure = shown.Add<JAnimRender>();
@@ -71,8 +71,8 @@ public sealed partial class AnimationManager
             figure.SetBank(row.Bank);
             figure.Play(row.DefaultAnim, ActorFaceEnum.FACING_DOWN);
         }
-        else if (usualBuild != null)
-            figure.SetBuild(usualBuild);
+        else if (defaultBuild != null)
+            figure.SetBuild(defaultBuild);
         figure.ShowAtOnce();
         return shown;
     }

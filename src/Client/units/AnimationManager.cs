@@ -4,17 +4,17 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Makes animated objects that are no units, and hangs others on the symbols of figures.</summary>
+/// <summary>Creates animated objects that aren't units, and attaches others to the symbols of figures.</summary>
 [ForScripts]
 public sealed partial class AnimationManager : Singleton<AnimationManager>
 {
-    /// <summary>The movements of all that hangs on hats.</summary>
+    /// <summary>The animation bank of everything that is attached to hats.</summary>
     const string Signal = "signal";
 
-    /// <summary>Leaves room for what hangs between the layers of a figure.</summary>
+    /// <summary>The distance between the layers of a figure, so that attached objects fit in between.</summary>
     const float LayerSpace = 0.3f;
 
-    /// <summary>Hangs an animation on a unit's figure. One that hangs there already is moved.</summary>
+    /// <summary>Attaches an animation to a unit's figure, or moves it if it is attached already.</summary>
     public void AttachPlayerSymbol(uint objId, string assetName, string symbols, Vector3 offset)
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true, IsGhost: false, Skin.PrefabRootObj: { } figure })
@@ -28,8 +28,8 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
     public void RemovePlayerSymbols(uint objId, string assetName) =>
         GameApp.Instance.UnitManager.GetUnitByObjId(objId)?.Skin?.PrefabRootObj?.Transform.Find(assetName)?.Object.DestroyNow();
 
-    /// <summary>The same on a figure that a window shows.</summary>
-    /// <param name="goWrapper">What shows it.</param>
+    /// <summary>Attaches an animation to a figure in a window.</summary>
+    /// <param name="goWrapper">The display that shows the figure.</param>
     public void AttachUISymbols(
         SceneObject? gameObject, SceneDisplay? goWrapper, string assetName, string symbols, Vector3 offset)
     {
@@ -46,8 +46,8 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
             last.Object.DestroyNow();
     }
 
-    /// <summary>Hangs an effect on a figure, beside what hangs there already.</summary>
-    /// <param name="effect">Its name among the templates of effects.</param>
+    /// <summary>Attaches another effect to a figure.</summary>
+    /// <param name="effect">The name of the effect's template.</param>
     public void AttachEffect(SceneObject obj, string effect, string symbol, Vector3 offset) =>
         AvatarAttachObj(GameApp.Instance.PrefabManager.GetPrefab($"Effect/1001/Prefabs/{effect}.prefab"), obj, symbol, offset);
 
@@ -57,7 +57,7 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
     public void UIAvatarAttachObj(SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset) =>
         UtilFunc.UIAvatarAttachObj(attachObj, obj, goWrapper, symbol, offset);
 
-    /// <summary>Takes all from a figure that hangs on a symbol.</summary>
+    /// <summary>Removes everything that is attached to a symbol of a figure.</summary>
     public void RemoveAttachSymbol(SceneObject obj, string symbol) =>
         JAnimRenderAttachSymbols.FigureOf(obj).Transform.Find(symbol)?.Object.DestroyNow();
 

@@ -4,15 +4,15 @@ using Engine.Assets;
 
 namespace Game;
 
-/// <summary>Knows which kinds of things play by themselves, and what.</summary>
+/// <summary>Loads which prefabs play animations on their own, and which.</summary>
 [ForScripts]
 public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 {
-    /// <summary>Whatever a file leaves out would be missed in the middle of the play.</summary>
+    /// <summary>Rejects incomplete files at once, instead of failing while they play.</summary>
     static readonly JsonSerializerOptions complete =
         new(Json.Options) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
-    /// <summary>Null for kinds that don't.</summary>
+    /// <summary>By prefab; null for those without a file.</summary>
     readonly Dictionary<string, ScriptableAnimState?> data = [];
 
     public void InitAutoPlayBehaviour(UnitBase? unit)

@@ -1,10 +1,10 @@
 namespace Tovrin;
 
-/// <summary>Tells the main window which unit the player aims at.</summary>
+/// <summary>Informs the main window about the unit that the player has locked on to.</summary>
 [ForScripts]
 public sealed class ClientLua_LockUnitMsg
 {
-    /// <summary>0: none.</summary>
+    /// <summary>0 if there is none.</summary>
     public uint targetObjId { get; set; }
 
     public string displayText { get; set; } = "";

@@ -3,32 +3,32 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What makes the buildings of a home faster for a while.</summary>
+/// <summary>A buff that speeds up the buildings of a home for a while.</summary>
 [ForScripts]
 public sealed class HomeBuffUIData
 {
     uint totalTime;
 
-    /// <summary>That of the building's row.</summary>
+    /// <summary>Of the building's row in the config table.</summary>
     public uint Id { get; private set; }
 
     public uint Count { get; private set; }
 
-    /// <summary>What is left; whoever shows it counts it down.</summary>
+    /// <summary>The remaining time. The script that shows the buff counts it down.</summary>
     public float CurrentTime { get; set; }
 
     public Reshomeresource? Config { get; private set; }
 
     public uint ObjId { get; private set; }
 
-    /// <summary>How often it can still be used.</summary>
+    /// <summary>How many uses are left.</summary>
     public uint Times { get; private set; }
 
     public uint AllTimes { get; private set; }
 
     public float FillAmount => totalTime == 0 ? 0 : CurrentTime / totalTime;
 
-    /// <summary>The kind of a building: its name up to the first "_".</summary>
+    /// <summary>The kind of building: its prefab up to the first "_".</summary>
     public static string? GetPrefabNameById(uint id) =>
         DBManager.Getinstance().GetReshomeresourceList().Find(id)?.Prefab.Split('_')[0];
 

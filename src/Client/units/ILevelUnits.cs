@@ -3,27 +3,27 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>How units come into a level and go from it, and the signs that they can show.</summary>
+/// <summary>Adds units to a level and removes them, and manages the signs that players hold up.</summary>
 public interface ILevelUnits
 {
-    /// <param name="dropMode">0, or 2 or 3 when it flies from where it was dropped to its place.</param>
-    /// <param name="x">Where it was dropped, in hundredths.</param>
-    /// <returns>Whether there is a new unit.</returns>
+    /// <param name="dropMode">See the constants of <see cref="LevelUnitManager"/>.</param>
+    /// <param name="x">Where the unit was dropped, in hundredths.</param>
+    /// <returns>Whether a unit was created.</returns>
     bool CreateUnit(Common_Creature data, int dropMode, float x, float y, float z);
 
-    /// <summary>At the end of the frame.</summary>
+    /// <summary>Removes the unit at the end of the frame.</summary>
     void RemoveUnitById(uint objId);
 
     void RemoveUnitImmediatelyById(uint objId);
 
     void syncUnit(Server_Pos_Sync message);
 
-    /// <summary>Puts a picture of the UI packages on a sign; none makes a new one.</summary>
+    /// <summary>Shows an image of the UI packages on a sign. Null creates a new sign.</summary>
     SceneObject SetDrawObj(SceneObject? drawObj, string url);
 
-    /// <summary>Hangs a sign on a unit.</summary>
+    /// <summary>Attaches a sign to a unit.</summary>
     void BindDrawObj(SceneObject drawObj, UnitBase unit);
 
-    /// <summary>Takes a sign back.</summary>
+    /// <summary>Returns a sign to the pool.</summary>
     void PushDrawObj(SceneObject drawObj);
 }

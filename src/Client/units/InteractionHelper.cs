@@ -3,11 +3,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Whom the player can see, and so act on.</summary>
+/// <summary>Which units the player can see and interact with.</summary>
 [ForScripts]
 public static class InteractionHelper
 {
-    /// <summary>By night, unless the moon is full, only those near a light are seen. Houses are lit.</summary>
+    /// <summary>At night, only units near a light are visible, except under a full moon and in houses.</summary>
     public static bool CheckInLightArea(UnitBase unit)
     {
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;

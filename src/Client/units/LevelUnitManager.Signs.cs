@@ -4,29 +4,29 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Signs: flat pictures of the UI that players hold up.</summary>
+/// <summary>Signs: flat UI images that players hold up.</summary>
 public abstract partial class LevelUnitManager
 {
-    const int MostSigns = 11;
+    const int MaxPooledSigns = 11;
     const string SignHolder = "drawRoot";
     const string SignSymbol = "SWAP_SIGN";
 
-    /// <summary>Those that nobody shows; the next level uses them too.</summary>
+    /// <summary>Unused signs. They outlive the level.</summary>
     static readonly Stack<SceneObject> drawObjPool = new();
 
-    static SceneObject? freeDrawObjs;
+    static SceneObject? drawObjRoot;
 
-    /// <summary>An inactive object to keep them below.</summary>
-    public SceneObject DrawObjPool => freeDrawObjs is { Alive: true }
-        ? freeDrawObjs
-        : freeDrawObjs = new SceneObject("__DrawObjPool") { Persistent = true, Active = false };
+    /// <summary>The inactive parent of unused signs.</summary>
+    public SceneObject DrawObjPool => drawObjRoot is { Alive: true }
+        ? drawObjRoot
+        : drawObjRoot = new SceneObject("__DrawObjPool") { Persistent = true, Active = false };
 
     public SceneObject PopDrawObj()
     {
-        if (drawObjPool.TryPop(out var held) && held.Alive)
+        if (drawObjPool.TryPop(out var pooled) && pooled.Alive)
         {
-            held.Transform.Reset();
-            return held;
+            pooled.Transform.Reset();
+            return pooled;
         }
         var sign = new SceneObject("sign", DrawObjPool.Transform);
         var renderer = sign.Add<SpriteRenderer>();
@@ -40,7 +40,7 @@ public abstract partial class LevelUnitManager
     {
         if (!drawObj.Alive)
             return;
-        if (drawObjPool.Count >= MostSigns)
+        if (drawObjPool.Count >= MaxPooledSigns)
         {
             drawObj.DestroyNow();
             return;

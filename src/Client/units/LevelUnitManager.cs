@@ -4,13 +4,13 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Base of the levels: makes units from the server's records and removes them.</summary>
+/// <summary>The base of all levels: creates units from the server's records and removes them.</summary>
 [ForScripts]
 public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 {
     public const int NoDrop = 0;
 
-    /// <summary>Coordinates that are 0 are the player's.</summary>
+    /// <summary>The item flies from where it was dropPoint. Coordinates that are 0 are replaced by the player's.</summary>
     public const int DropFromPlayer = 2;
 
     public const int DropFromPoint = 3;
@@ -19,13 +19,12 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 
     static readonly string[] portals = ["portal_person", "portal_survive"];
 
-    /// <summary>Each frame.</summary>
     public virtual void Update() { }
 
     public virtual bool CreateUnit(Common_Creature data, int dropMode, float x, float y, float z)
     {
         var units = GameApp.Instance.UnitManager;
-        var dropped = DropPoint(dropMode, x, y, z);
+        var dropPoint = DropPoint(dropMode, x, y, z);
         var unitData = ObjectPool<UnitData>.New();
         PropMsgBuffer.Begin();
         try
@@ -35,7 +34,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
                 known.LeaveCarried();
                 RemoveUnitImmediatelyById(data.UserObjId);
             }
-            Furnish(Make(units, unitData, data), data, dropMode, dropped);
+            SetUp(Make(units, unitData, data), data, dropMode, dropPoint);
             units.MarkCreateUnit(data.UserObjId);
             return true;
         }
@@ -88,15 +87,15 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
             : units.CreateUnit<Player>(unitData, data);
     }
 
-    /// <summary>Puts a new unit into its place and into its clothes, and tells everybody of it.</summary>
-    static void Furnish(UnitBase unit, Common_Creature data, int dropMode, Vector3 dropped)
+    /// <summary>Places a new unit, applies its appearance and announces it.</summary>
+    static void SetUp(UnitBase unit, Common_Creature data, int dropMode, Vector3 dropPoint)
     {
         var game = GameApp.Instance;
         var unitData = unit.Data!;
         var skin = unit.Skin!;
         unit.FirstInitAnimUpdateCache = data.Animupdate?.Clone();
         MarkKind(unitData, data);
-        game.UnitManager.TellMade(unit, data);
+        game.UnitManager.RaiseUnitMade(unit, data);
         if (data.SpawnFx is { Length: > 0 } and not BossEffect)
             game.EffectManager.CreateEffect<EffectWithOwner>(unit, data.SpawnFx).SetLifeTime(2).Start();
         var place = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
@@ -105,11 +104,11 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         skin.Face2Camera();
         skin.Show = !unit.IsHidden;
         if (unitData.Type is not (UnitType.Effect or UnitType.VirtualUnit))
-            Dress(skin, data);
+            ApplyAppearance(skin, data);
         if (dropMode is DropFromPlayer or DropFromPoint)
         {
             var drop = unit.Component!.GetOrAddComponent<DropComponent>();
-            drop.setStartEndInfo(dropped, place);
+            drop.setStartEndInfo(dropPoint, place);
             drop.Enable = true;
         }
         unitData.InitBuffData(data);
@@ -120,8 +119,8 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         unit.isHome = DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(data.Prefab) != null;
         PropMsgBuffer.Instance.DispatchUnitPropMsg();
         if (DBManager.Getinstance().GetResHomeStructureAvatarList().GetConfigByBuild(data.Prefab, unitData.Build)
-            is { FxName.Length: > 0 } look)
-            game.EffectManager.AttachEffect(unit, look.FxName, look.FxPoint, Vector3.Zero);
+            is { FxName.Length: > 0 } avatar)
+            game.EffectManager.AttachEffect(unit, avatar.FxName, avatar.FxPoint, Vector3.Zero);
     }
 
     static void MarkKind(UnitData unitData, Common_Creature data)
@@ -131,7 +130,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         unitData.IsBoss |= data.SpawnFx == BossEffect;
     }
 
-    static void Dress(UnitSkinBase skin, Common_Creature data)
+    static void ApplyAppearance(UnitSkinBase skin, Common_Creature data)
     {
         skin.Refresh();
         skin.WexaAnimRender!.ClearOverrrideBuild();

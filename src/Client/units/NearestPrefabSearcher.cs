@@ -10,7 +10,7 @@ public sealed class NearestPrefabSearcher
         return GameApp.Instance.UnitManager.FindNearest(unit => IsFree(unit, name));
     }
 
-    /// <summary>One with which the main button can do something.</summary>
+    /// <summary>Only finds units for which the main button has an action.</summary>
     public UnitBase? SearchCanMainActionNearest(string prefab)
     {
         string name = prefab.Trim();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Who the local player is.</summary>
+/// <summary>Identifies the local player.</summary>
 [ForScripts]
 public sealed partial class PlayerSelfData
 {
@@ -11,6 +11,6 @@ public sealed partial class PlayerSelfData
         set => GameApp.Instance.UnitManager.Self = value;
     }
 
-    /// <summary>As the server knows the player, whatever unit that is.</summary>
+    /// <summary>The player's id on the server. It stays the same when the unit changes.</summary>
     public long SelfUserId { get; set; }
 }

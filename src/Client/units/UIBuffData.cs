@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The buffs that bars show: the player's, those over units, and those of a home's buildings.</summary>
+/// <summary>The buffs that the UI shows: the player's own, those of other units, and those of buildings at home.</summary>
 [ForScripts]
 public sealed class UIBuffData
 {
@@ -16,7 +16,7 @@ public sealed class UIBuffData
         GameEvents.UIBuffPlayerRemove.Add(RemovePlayerBuff);
     }
 
-    /// <summary>By unit; the most important first, as in the player's.</summary>
+    /// <summary>By unit. All lists are sorted by priority.</summary>
     public Dictionary<uint, List<BuffUIData>> BuffData { get; } = [];
 
     public List<BuffUIData> PlayerAllBuffData { get; } = [];
@@ -34,7 +34,7 @@ public sealed class UIBuffData
 
     public void DeleteUnit(uint objId) => BuffData.Remove(objId);
 
-    /// <summary>Buildings of one kind share a buff: the latest word counts.</summary>
+    /// <summary>Buildings of the same kind share one buff: the latest message counts.</summary>
     public void AddHomeBuff(Server_Building_Speedbuff message)
     {
         string? kind = HomeBuffUIData.GetPrefabNameById(message.BuildingId);
@@ -44,12 +44,12 @@ public sealed class UIBuffData
         known.SetData(message);
     }
 
-    /// <summary>Forgets those whose time has run out.</summary>
+    /// <summary>Removes expired buffs.</summary>
     public void UpdateHomeBuff() => homeAllBuffData.RemoveAll(static buff => buff.CurrentTime <= 0);
 
     public HomeBuffUIData? GetHomeBuffById(uint objId) => homeAllBuffData.Find(buff => buff.ObjId == objId);
 
-    /// <summary>The level is left.</summary>
+    /// <summary>Called when the player leaves the level.</summary>
     public void Destroy()
     {
         BuffData.Clear();

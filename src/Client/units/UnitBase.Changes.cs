@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>What follows when one of a unit's own properties has changed.</summary>
+/// <summary>Reactions of a unit to changes of its own properties.</summary>
 public partial class UnitBase
 {
     public virtual void OnNetRotationChange(GEvent? e) { }
@@ -37,7 +37,7 @@ public partial class UnitBase
         Skin.Show = !IsHidden;
     }
 
-    /// <summary>Enemies may be tinted in the colours of their camp.</summary>
+    /// <summary>Enemies can be tinted in the colours of their camp.</summary>
     public virtual void UpdateColorCamp(GEvent? e)
     {
         if (!Alive || isHome)
@@ -50,7 +50,7 @@ public partial class UnitBase
             : Color.White);
     }
 
-    /// <summary>It is told again when the picture is there: no shadow comes before its figure.</summary>
+    /// <summary>Called again once the figure has loaded, so that no shadow appears before its figure.</summary>
     public virtual void OnShadowChange(GEvent? e)
     {
         if (Data == null || Component == null || Skin is { FirstLoadLock: true })
@@ -65,7 +65,7 @@ public partial class UnitBase
             shadow.SetRange(size);
     }
 
-    /// <summary>Such as a door that is opened: it is heard.</summary>
+    /// <summary>Plays the sounds of the old and the new state, for example of an opened door.</summary>
     public virtual void UpdatePrefabState(GEvent? e)
     {
         if (Data == null)
@@ -110,33 +110,33 @@ public partial class UnitBase
             Data.MoistureStatus = Data.Prop[ValueType.PropMoistureIswet];
     }
 
-    /// <summary>What the server gives it gets less from then on.</summary>
+    /// <summary>The component shrinks the bubble as long as there is one.</summary>
     public void OnBubbleChange(GEvent? e)
     {
         if (Component != null)
             Component.GetOrAddComponent<BubbleComponent>().Enable = Data!.Prop[ValueType.PropBubbleCurrent] > 0;
     }
 
-    /// <summary>Who carries it is told as "id%symbol%x%y%z". Its picture finds the new place by itself.</summary>
+    /// <summary>The property has the form "id%symbol%x%y%z". The skin moves to the new carrier by itself.</summary>
     public virtual void UpdateOwnerInfo(GEvent? e)
     {
         if (Data == null)
             return;
-        string told = Data.Prop.GetPropString(ValueType.PropOwner, "");
-        string[] parts = told.Split('%');
+        string property = Data.Prop.GetPropString(ValueType.PropOwner, "");
+        string[] parts = property.Split('%');
         bool carried = parts.Length >= 5;
         Data.OwnerOffset = carried ? new Vector3(Number(parts[2]), Number(parts[3]), Number(parts[4])) : Vector3.Zero;
         Data.OwnerSymbols = carried ? parts[1] : "";
-        Data.OwnerID = CarrierOf(told);
+        Data.OwnerID = CarrierOf(property);
         RemoveSelfFromOwner();
         Owner = null;
         Skin?.RemoveAttachSymbols();
     }
 
-    /// <param name="told">As <see cref="UpdateOwnerInfo"/> gets it.</param>
-    /// <returns>0: nobody.</returns>
-    internal static uint CarrierOf(string told) =>
-        told.Split('%') is { Length: >= 5 } parts && int.TryParse(parts[0], CultureInfo.InvariantCulture, out int id) && id > 0
+    /// <param name="property">The property, as in <see cref="UpdateOwnerInfo"/>.</param>
+    /// <returns>0 if nobody carries the unit.</returns>
+    internal static uint CarrierOf(string property) =>
+        property.Split('%') is { Length: >= 5 } parts && int.TryParse(parts[0], CultureInfo.InvariantCulture, out int id) && id > 0
             ? (uint)id
             : 0;
 

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Directions. World angles are degrees on the ground, from +x toward -z; the pictures of a unit show it from two to eight
-/// sides, as seen from the camera.
+/// Directions. World angles are in degrees on the ground, from +x toward -z. Depending on the unit, its figure is drawn from
+/// two to eight sides, as seen from the camera.
 /// </summary>
 public partial class UnitBase
 {
@@ -15,28 +15,28 @@ public partial class UnitBase
 
     const float Radians = 0.017453292f;
 
-    // Angles are compared in thousandths.
+    // Angles are compared in thousandths of a radian.
     const int FullTurn = 6283;
     const int HalfTurn = 3141;
 
-    /// <summary>Whole degrees.</summary>
+    /// <summary>In whole degrees.</summary>
     public int SkinWorldDir_deg { get; set; }
 
     public float SkinWorldDir_rad { get; set; }
 
-    /// <summary>Where the stick points: x to the right of the camera, z away from it.</summary>
+    /// <summary>Where the joystick points: x is to the right of the camera, z away from it.</summary>
     public Vector3 JoysticksMoveDir { get; set; } = JoystickUP;
 
     static CameraCtrl? CameraCtrl => GameApp.Instance.LevelManager?.CameraCtrl;
 
-    /// <summary>The same in the world; none without a camera, or while the stick rests.</summary>
-    protected Vector3? StickWay => JoysticksMoveDir != Vector3.Zero && CameraCtrl?.CameraTransf is { } camera
+    /// <summary>The joystick's direction in the world. Null without a camera, or while the joystick is released.</summary>
+    protected Vector3? JoystickDirection => JoysticksMoveDir != Vector3.Zero && CameraCtrl?.CameraTransf is { } camera
         ? Flat(camera.Forward) * JoysticksMoveDir.Z + Flat(camera.Right) * JoysticksMoveDir.X
         : null;
 
     public static float GetAngleToPoint(Vector3 from, Vector3 to) => MathF.Atan2(from.Z - to.Z, to.X - from.X) / Radians;
 
-    /// <summary>From -3.142 to 3.14.</summary>
+    /// <summary>Reduces an angle in radians to the range from -3.142 to 3.14.</summary>
     public static float reduceAngle(float angle)
     {
         int reduced = (int)(angle * 1000) % FullTurn;
@@ -58,7 +58,7 @@ public partial class UnitBase
         return SkinWorldDir_deg;
     }
 
-    /// <summary>Turns it to a place.</summary>
+    /// <summary>Turns the unit toward a position.</summary>
     public virtual float Face2TargetPos(Vector3 target)
     {
         float rotation = UpdateSkinWorldDir2Target(target);
@@ -73,18 +73,18 @@ public partial class UnitBase
             Face2TargetPos(Skin.Position - Flat(camera.Forward));
     }
 
-    /// <summary>Its direction in the world becomes that of the stick; its picture stays.</summary>
+    /// <summary>Turns the unit in the joystick's direction, but not its figure.</summary>
     public void SetMoveDir2JoystickDir()
     {
-        if (Skin != null && StickWay is { } way)
+        if (Skin != null && JoystickDirection is { } way)
             UpdateSkinWorldDir2Target(Skin.Position + way);
     }
 
-    /// <summary>The side from which the unit is seen when it looks in that direction. Nothing changes.</summary>
+    /// <summary>The side of the figure that is visible when the unit looks in that direction. Doesn't turn the unit.</summary>
     public ActorFaceEnum SetRotation(float rot) =>
         FaceOf(rot, Data?.FACEING ?? FACEING_MODEL.FACING_MODEL_TWO, CameraCtrl?.CameraRotation ?? 0);
 
-    /// <param name="cameraRotation">Of the camera around the upright axis, in degrees.</param>
+    /// <param name="cameraRotation">Around the vertical axis, in degrees.</param>
     public static ActorFaceEnum FaceOf(float rot, FACEING_MODEL model, float cameraRotation)
     {
         if (model == FACEING_MODEL.FACING_MODEL_NONE)
@@ -107,7 +107,7 @@ public partial class UnitBase
 
     public ActorFaceEnum ConvertDirectionServer2Client(float rot) => SetRotation(rot);
 
-    /// <param name="angle">Of the stick, in degrees: 0 is up, 90 right.</param>
+    /// <param name="angle">Of the joystick, in degrees: 0 is up, 90 is right.</param>
     public static ActorFaceEnum ConvertDiretionClientAngle2Face(float angle)
     {
         if (angle > 180)
@@ -123,7 +123,7 @@ public partial class UnitBase
         };
     }
 
-    /// <summary>The world angle of a side on the screen.</summary>
+    /// <summary>The world angle of a direction on the screen.</summary>
     public int ConvertDiretionClientFace2Server(ActorFaceEnum face)
     {
         if (Skin == null || Engine.Scenes.Camera.Main?.Transform is not { } camera)
@@ -147,7 +147,7 @@ public partial class UnitBase
         _ => JoystickUP,
     };
 
-    /// <summary>The four sides take 60 degrees each, the corners what is between them.</summary>
+    /// <summary>The four sides cover 60 degrees each, the diagonals the rest.</summary>
     static ActorFaceEnum OfEight(float down, float up, float left, float right)
     {
         const float Side = MathF.PI / 6;

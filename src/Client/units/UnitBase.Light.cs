@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>A unit gives light when its properties say so.</summary>
+/// <summary>Units give light if their properties say so.</summary>
 public partial class UnitBase : ILightSource
 {
     bool ILightSource.IsDestroyed => !Alive;

@@ -3,30 +3,30 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server tells a unit, and what it does by default.</summary>
+/// <summary>The messages that a unit receives from the server, and its default reactions.</summary>
 public partial class UnitBase
 {
     const string IdleLoop = "idle_loop";
     const string RunLoop = "run_loop";
     const string GhostIdle = "idle";
 
-    /// <summary>What it plays as soon as its picture is there.</summary>
+    /// <summary>Played as soon as the figure has loaded.</summary>
     public string DefaultAnimation { get; set; } = "";
 
     public bool AnimIsLoop { get; set; }
 
     public float AnimSpeed { get; set; }
 
-    /// <summary>Where it starts.</summary>
+    /// <summary>Where the animation starts.</summary>
     public int AnimPercent { get; set; }
 
-    /// <summary>The latest word on its looks, for when its files are there.</summary>
+    /// <summary>The latest change of appearance, applied once the files have loaded.</summary>
     public Server_AnimState_Update? FirstInitAnimUpdateCache { get; set; }
 
-    /// <summary>The latest animation that it was told to play, for when its files are there.</summary>
+    /// <summary>The latest animation that the server requested, played once the files have loaded.</summary>
     public Server_AnimState_Play? FirstInitAnimPlayCache { get; set; }
 
-    /// <summary>What it was told to play, one after the other.</summary>
+    /// <summary>Animations that the server requested, played one after the other.</summary>
     public List<AnimState_Play> AnimationStateQueue { get; } = [];
 
     public virtual void ON_Server_AnimState_Play(Server_AnimState_Play message) { }
@@ -51,17 +51,17 @@ public partial class UnitBase
 
     public virtual Vector3 ForecastPositionNext(int model, float time) => Vector3.Zero;
 
-    /// <summary>A skill is aimed at it; -1: no longer.</summary>
+    /// <summary>Marks the unit while a skill is aimed at it; -1 removes the mark.</summary>
     public virtual void UpdateSkillSelect(int displayEffectID, bool hightlightModel) { }
 
     public virtual void DisablePlayerOperation() { }
 
     public virtual void faceToJoystick() { }
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public void LoseGreenBloodNotify() { }
 
-    /// <summary>Who carries a heavy load walks and stands otherwise.</summary>
+    /// <summary>Units with a heavy load have animations of their own.</summary>
     public string MappingDefaultAnim(string name) => (Data?.BodyState, name) switch
     {
         (1, RunLoop) => "heavy_walk",

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A unit as others meet it on their way.</summary>
+/// <summary>A unit as path finding and collisions see it.</summary>
 public partial class UnitBase : IMapUnit
 {
     string IMapUnit.Prefab => Data?.Prefab ?? "";

@@ -2,21 +2,21 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Units carry others: a hat on a head, a rider on a mount.</summary>
+/// <summary>Units can carry other units, as a head carries a hat and a mount its rider.</summary>
 public partial class UnitBase
 {
-    /// <summary>Whether carried units are shown at all.</summary>
+    /// <summary>Whether carried units are visible at all.</summary>
     public static bool ChildVisable { get; private set; } = true;
 
-    /// <summary>The unit that carries it; none when free, or when that one isn't there yet.</summary>
+    /// <summary>The unit that carries this one. Null if there is none, or if it hasn't appeared yet.</summary>
     public UnitBase? Owner { get; private set; }
 
     public bool HasOwner => Owner != null;
 
-    /// <summary>The units that it carries.</summary>
+    /// <summary>The units that this one carries.</summary>
     public List<UnitBase> SubUnit { get; } = [];
 
-    /// <summary>Refused when it would end up carrying itself: then it is free.</summary>
+    /// <summary>Rejected if the unit would end up carrying itself: then nobody carries it any more.</summary>
     public void ApplyOwner(UnitBase owner)
     {
         if (Data == null || owner.Data == null)
@@ -40,7 +40,7 @@ public partial class UnitBase
         Owner = null;
     }
 
-    /// <summary>What it carries waits for it to come back.</summary>
+    /// <summary>Leaves behind the units that this one carries, until it is created again.</summary>
     public void LeaveCarried()
     {
         foreach (var carried in SubUnit)
@@ -53,8 +53,8 @@ public partial class UnitBase
 
     public void RemoveSelfFromOwner() => Owner?.SubUnit.Remove(this);
 
-    /// <summary>Its carrier sets it down where it is.</summary>
-    internal void StepDown()
+    /// <summary>Leaves the carrier and stays at the current position.</summary>
+    internal void LeaveOwner()
     {
         RemoveSelfFromOwner();
         RemoveOwner();
@@ -71,7 +71,7 @@ public partial class UnitBase
         }
     }
 
-    /// <summary>Hangs all carried units to their places on this one, with a new one.</summary>
+    /// <summary>Adds a carried unit, and attaches all carried units to their places.</summary>
     public void ApplyCurrent2Owner(UnitBase child)
     {
         if (!SubUnit.Contains(child))
@@ -80,7 +80,7 @@ public partial class UnitBase
             return;
         foreach (var carried in SubUnit)
         {
-            // On its carrier it would be seen.
+            // Attaching it would make it visible.
             if (!carried.Alive || !carried.ShowCarried())
                 continue;
             var place = DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(Data.Prefab, carried.Data.Prefab);
@@ -89,7 +89,7 @@ public partial class UnitBase
         }
     }
 
-    /// <returns>Whether it is to be seen.</returns>
+    /// <returns>Whether the unit is visible.</returns>
     bool ShowCarried()
     {
         bool shown = ChildVisable && !IsHidden;

@@ -9,7 +9,7 @@ public partial class UnitBase
 
     public bool IsGhost => Data?.Prop[ValueType.PropGhostFlag] == 1;
 
-    /// <summary>The part of all its sanity that is left. Who has no measure for it is sane.</summary>
+    /// <summary>From 0 to 1. Units without this property are sane.</summary>
     public float Sanity => Data?.Prop is { } state && state[ValueType.PropSanityMax] is > 0 and var most
         ? Math.Clamp(state[ValueType.PropSanityCurrent] / (float)most, 0, 1)
         : 1;
@@ -18,16 +18,16 @@ public partial class UnitBase
 
     public bool IsDamp => Component?.GetComponent<WetComponent>() != null;
 
-    /// <summary>It belongs to the local player.</summary>
+    /// <summary>Whether this is the local player's unit.</summary>
     public bool BSelf => Data != null && Data.UserId == GameApp.Instance.GameData.Self.SelfUserId;
 
-    /// <summary>Its player sees it even while it is invisible; nobody else does.</summary>
+    /// <summary>Players see their own unit even while it is invisible to others.</summary>
     public bool IsHidden => Data != null && (Data.Prop[ValueType.PropHide] != 0 || Data.InvisableCamp == 1 && !BSelf);
 
-    /// <summary>Its objects in the scene exist; what they show may still load.</summary>
+    /// <summary>Whether its objects exist in the scene. The figure may still be loading.</summary>
     public bool BLoadSkinComplete => Skin is { HasPrefabRootObj: true, SkinObj: not null };
 
-    /// <summary>The name of the only player who can use it; empty: everybody.</summary>
+    /// <summary>The name of the only player who can use it. Empty if everybody can.</summary>
     public string BoundTo => Data?.Prop.GetPropString(ValueType.PropBindingUser, "") ?? "";
 
     public string GetCreateName(UnitData data) => data.Name;
@@ -45,7 +45,7 @@ public partial class UnitBase
 
     public virtual bool IsLocked() => false;
 
-    /// <summary>Shows in the main window which unit is aimed at.</summary>
+    /// <summary>Shows in the main window which unit the player has locked on to.</summary>
     public virtual void NotifyLockInfo(bool bShow, int type)
     {
         var lockInfo = new ClientLua_LockUnitMsg { lockType = type };

@@ -6,18 +6,18 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The client's image of one thing in the world: what is known of it, how it looks and how it behaves. It listens to the
-/// changes of its own properties.
+/// A player, creature or object in the world: its data, appearance and behaviour. It listens to the changes of its own
+/// properties.
 /// </summary>
 [ForScripts]
 public partial class UnitBase : DispatcherPoolItem
 {
-    /// <summary>Farther than anything.</summary>
+    /// <summary>Farther away than anything.</summary>
     public const float NoDistance = float.MaxValue;
 
     const float DissolveSpeed = 0.5f;
 
-    /// <summary>Only what others can bump into or fight fades when it dies.</summary>
+    /// <summary>Only units that collide or fight dissolve when they die.</summary>
     const int DissolvingColliders = 0x5C00;
 
     readonly (ValueType Type, Action<GEvent> Listener)[] propListeners;
@@ -43,33 +43,33 @@ public partial class UnitBase : DispatcherPoolItem
         (ValueType.PropBubbleCurrent, OnBubbleChange),
     ];
 
-    /// <summary>None before it is linked and after its end.</summary>
+    /// <summary>Null before the unit is linked and after it is destroyed.</summary>
     public UnitData? Data { get; private set; }
 
-    /// <summary>None before it is set up and after its end.</summary>
+    /// <summary>Null before the unit is initialized and after it is destroyed.</summary>
     public UnitSkinBase? Skin { get; protected set; }
 
     public UnitComponent? Component { get; private set; }
 
     public UnitSoundEmitter? Sound { get; private set; }
 
-    /// <summary>Moves it as the server says; only what the server puts into the world has one.</summary>
+    /// <summary>Moves the unit as the server says. Only units that the server created have one.</summary>
     public NetPathfindingCompoment? netPathfindingCompoment { get; protected set; }
 
-    /// <summary>It has all its parts. Whoever keeps a unit asks this before touching it.</summary>
+    /// <summary>Whether the unit is complete and not destroyed. Check this before you use a unit that you have stored.</summary>
     [MemberNotNullWhen(true, nameof(Data), nameof(Skin))]
     public bool Alive => !poolDestroyed() && Data != null && Skin != null;
 
-    /// <summary>Squared, to the local player; as of the latest frame.</summary>
+    /// <summary>The squared distance to the local player in the latest frame.</summary>
     public float SqrLengthWithHost { get; set; } = NoDistance;
 
-    /// <summary>Kept by those who look for near units; 0: not measured.</summary>
+    /// <summary>Free for searches that need a distance more than once; 0 if it isn't known.</summary>
     public float BufferedDistance2PlayerSelf { get; set; }
 
-    /// <summary>Part of a home; these aren't tinted in the colours of a camp.</summary>
+    /// <summary>Part of a home, and therefore not tinted in the colours of its camp.</summary>
     public bool isHome { get; set; }
 
-    /// <summary>It fades and goes when that is done.</summary>
+    /// <summary>Whether the unit is dissolving. It is removed afterwards.</summary>
     public bool NeedDestroyAfterDissolved { get; private set; }
 
     /// <summary>From 0 to 1.</summary>
@@ -79,7 +79,7 @@ public partial class UnitBase : DispatcherPoolItem
 
     public static bool IsDestroyed([NotNullWhen(false)] UnitBase? unit) => unit is not { Alive: true };
 
-    /// <summary>The local player's own unit makes itself known.</summary>
+    /// <summary>Registers this unit if it is the local player's.</summary>
     public void SetPlayerSelfLink(Common_Creature data)
     {
         if (this is PlayerSelf player)
@@ -99,7 +99,7 @@ public partial class UnitBase : DispatcherPoolItem
         OnInitial();
     }
 
-    /// <summary>The record is complete, and its properties are about to be told.</summary>
+    /// <summary>Called when the data is complete, before the property events are raised.</summary>
     public virtual void CreatureInitialComplete() { }
 
     public void Update()
@@ -113,7 +113,7 @@ public partial class UnitBase : DispatcherPoolItem
     {
         RemoveSelfFromOwner();
 
-        // Each of them leaves the list on its way.
+        // Each unit removes itself from the list.
         foreach (var carried in SubUnit.ToArray())
         {
             if (!IsDestroyed(carried))
@@ -168,7 +168,7 @@ public partial class UnitBase : DispatcherPoolItem
             GameApp.Instance.LevelManager?.RemoveUnitById(Data.UserObjId);
     }
 
-    /// <summary>It may fade instead of being gone at once.</summary>
+    /// <summary>Whether the unit can dissolve instead of disappearing at once.</summary>
     public bool CanDissolveAndDestroy() => Alive && GameApp.Instance.UnitManager.CheckFilterCanDissolve(Data.Prefab)
         && (Data.collidersType & DissolvingColliders) != 0 && Data.IsDied;
 
@@ -180,7 +180,7 @@ public partial class UnitBase : DispatcherPoolItem
             Data.NewType = NewUnitType.UnKnown;
     }
 
-    /// <returns>Whether there is still something to be seen.</returns>
+    /// <returns>False once nothing is visible any more.</returns>
     public bool ContinueDissolving()
     {
         if (Skin == null)

@@ -3,11 +3,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What may be asked about the place where a unit stands.</summary>
+/// <summary>Conditions for the place where a unit stands.</summary>
 [ForScripts]
 public static class UnitConditionHelper
 {
-    /// <summary>By day everybody stands in the light.</summary>
+    /// <summary>Always true during the day.</summary>
     public static bool IsInLightRange(UnitBase? unit, List<UnitBase> lights)
     {
         if (unit == null || !unit.Alive)

@@ -4,43 +4,43 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>For scripts: finds what is nearest to the player, be it a unit or only known to stand somewhere.</summary>
+/// <summary>For scripts: finds the object nearest to the player, whether it is a unit or only a record outside the view.</summary>
 [ForScripts]
 public sealed class UnitFilter : Singleton<UnitFilter>
 {
-    readonly NearestUnitMsg backUnit = new();
+    readonly NearestUnitMsg result = new();
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
     public UnitBase? FindNearestPrefab(string prefab) => FindNearestActionPrefab(prefab, 0);
 
-    /// <param name="action">0: whatever can be done with it.</param>
+    /// <param name="action">0 for any.</param>
     public UnitBase? FindNearestActionPrefab(string prefab, int action) =>
         Units.FindNearest(unit => unit.Data!.Prefab == prefab && (action == 0 || unit.Data.CanAction((Com_Actions)action)));
 
-    /// <returns>The same record each time.</returns>
+    /// <returns>Always the same instance: copy it to keep it.</returns>
     public NearestUnitMsg? SFindNearestPrefab(string prefab) => SFindNearestActionPrefab(prefab, 0);
 
     /// <inheritdoc cref="SFindNearestPrefab"/>
     public NearestUnitMsg? SFindNearestActionPrefab(string prefab, int action) => FilterUnit(
         FindNearestActionPrefab(prefab, action), SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, (Com_Actions)action));
 
-    /// <summary>The one of the two that is nearer.</summary>
+    /// <summary>The nearer one of the two.</summary>
     public NearestUnitMsg? FilterUnit(UnitBase? unit, SquaredData? data)
     {
         if (Units.PlayerPosition is not { } player)
             return null;
         if (unit is { Alive: true } && (data == null
             || Vector3.DistanceSquared(unit.Skin.Position, player) < Vector3.DistanceSquared(data.Pos, player)))
-            (backUnit.Prefab, backUnit.Position) = (unit.Data.Prefab, unit.Skin.Position);
+            (result.Prefab, result.Position) = (unit.Data.Prefab, unit.Skin.Position);
         else if (data != null)
-            (backUnit.Prefab, backUnit.Position) = (data.Prefab, data.Pos);
+            (result.Prefab, result.Position) = (data.Prefab, data.Pos);
         else
             return null;
-        return backUnit;
+        return result;
     }
 
-    /// <summary>The number of the nearest one that the player sees and can do something with; 0: none.</summary>
+    /// <summary>The id of the nearest visible unit that has an action; 0 if there is none.</summary>
     public uint FindNearestActionUnitByPrefab(string prefab)
     {
         string name = prefab.Trim();
@@ -49,7 +49,7 @@ public sealed class UnitFilter : Singleton<UnitFilter>
     }
 }
 
-/// <summary>Something that was looked for.</summary>
+/// <summary>The result of a search.</summary>
 [ForScripts]
 public sealed class NearestUnitMsg
 {

@@ -2,32 +2,32 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Who walks behind a tree is still seen: what covers the player's unit fades.</summary>
+/// <summary>Fades everything that covers the player's unit.</summary>
 public partial class UnitManager
 {
-    /// <summary>Squared; nothing farther away is that large.</summary>
+    /// <summary>Squared. No unit is large enough to cover the player from farther away.</summary>
     const float FarthestCover = 256;
 
-    const float LeftOfCover = 0.4f;
+    const float FadedAlpha = 0.4f;
     const float FadeTime = 0.25f;
 
-    /// <summary>What has faded stays so until he is so far from behind it: he moves as he fights, and it must not flicker.</summary>
+    /// <summary>Faded units reappear only this far beside the player. Otherwise, they would flicker in fights.</summary>
     const float Margin = 0.7f;
 
-    /// <summary>A friend beside him would look like a ghost: only who stands right before him fades.</summary>
+    /// <summary>Other players only fade when they stand right in front. Beside the player, they would look like ghosts.</summary>
     const float Elbow = -0.5f;
 
-    /// <summary>Who comes to the very place where he stands is drawn before him.</summary>
+    /// <summary>Another player at the same position is drawn in front of this one.</summary>
     const float SamePlace = 0.05f;
 
     readonly HashSet<UnitBase> objectsCulled = [];
     readonly HashSet<UnitBase> objectsSkipCulling = [];
     bool cullingObjectCoverPlayer;
 
-    /// <summary>For scripts: how large figures count when one may cover the player. 10 is their real size.</summary>
+    /// <summary>For scripts: the size of figures for this purpose. 10 is their real size.</summary>
     public float objectBoundBoxScale { get; set; } = 10;
 
-    /// <summary>For scripts, which switch it on.</summary>
+    /// <summary>Off until scripts enable it.</summary>
     public void EnableCullingObjectCoverPlayer(bool enable)
     {
         cullingObjectCoverPlayer = enable;
@@ -38,7 +38,7 @@ public partial class UnitManager
         objectsCulled.Clear();
     }
 
-    /// <summary>They stay as they are.</summary>
+    /// <summary>These units never fade.</summary>
     public void AddSkipCullingList(List<UnitBase> units) => objectsSkipCulling.UnionWith(units);
 
     public void RemoveSkipCullingList(List<UnitBase> units) => objectsSkipCulling.ExceptWith(units);
@@ -60,7 +60,7 @@ public partial class UnitManager
         }
     }
 
-    /// <summary>Only what hides his face, too.</summary>
+    /// <summary>Only true if the player's face is covered.</summary>
     static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin, float aside)
     {
         const float Hair = 0.3f;
@@ -70,7 +70,7 @@ public partial class UnitManager
             && box.Min.Y < face + margin && box.Max.Y > face - margin;
     }
 
-    /// <summary>As the camera sees it, which all pictures face; z leads away from it.</summary>
+    /// <summary>The figure as the camera sees it, with z pointing away from the camera.</summary>
     (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)
     {
         if (unit.Skin is not { PrefabRootObj: { } root, WexaAnimRender: { } picture })
@@ -83,6 +83,6 @@ public partial class UnitManager
     static void Fade(UnitBase unit, bool covers)
     {
         if (unit.Alive)
-            unit.Skin.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? LeftOfCover : 1 });
+            unit.Skin.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? FadedAlpha : 1 });
     }
 }

@@ -5,26 +5,26 @@ namespace Game;
 public partial class UnitManager
 {
     /// <summary>
-    /// A new unit has its record and its skin. Whoever wants it to behave in a way of its own gives it a component now.
+    /// Raised when a new unit has its data and skin. Subjects add their components to the unit here.
     /// </summary>
     public event Action<UnitBase, Common_Creature>? UnitMade;
 
-    /// <summary>Units that were ever made.</summary>
+    /// <summary>How many units were ever created.</summary>
     public static int CreateAllCount { get; set; }
 
-    /// <summary>A unit from a record of the server, playing what that says.</summary>
+    /// <summary>Creates a unit from a record of the server and plays the record's animation.</summary>
     public T CreateUnit<T>(UnitData data, Common_Creature creature) where T : UnitBase, new()
     {
         var unit = Link<T>(data, creature);
 
-        // A list of animations waits until the unit can be seen.
+        // A list of animations is played once the figure has loaded.
         if (creature.Animupdate is not { Playlist.Count: > 0 })
             SetAnimation(unit, creature.Animname, creature.AnimIsloop, creature.AnimPercent, creature.AnimSpeed);
         AddUnit(unit, data);
         return unit;
     }
 
-    /// <summary>The same, playing what the caller says.</summary>
+    /// <summary>Creates a unit from a record of the server, but with another animation.</summary>
     public T CreateVUnit<T>(UnitData data, Common_Creature creature, string animation, bool loop, int percent, float speed)
         where T : UnitBase, new()
     {
@@ -34,7 +34,7 @@ public partial class UnitManager
         return unit;
     }
 
-    /// <summary>A unit of the client's own, whose data the caller has filled.</summary>
+    /// <summary>Creates a unit that the server doesn't know. The caller has filled in its data.</summary>
     public T CreateUnit<T>(UnitData data, string animation, bool loop, int percent, float speed) where T : UnitBase, new()
     {
         CreateAllCount++;
@@ -46,16 +46,15 @@ public partial class UnitManager
         return unit;
     }
 
-    /// <summary>Gives a unit its parts.</summary>
     public void AddUnit(UnitBase unit, UnitData data)
     {
         unit.Initial(data);
         Map?.UnitChanged(unit);
     }
 
-    internal void TellMade(UnitBase unit, Common_Creature data) => UnitMade?.Invoke(unit, data);
+    internal void RaiseUnitMade(UnitBase unit, Common_Creature data) => UnitMade?.Invoke(unit, data);
 
-    /// <summary>Takes back a unit that could not be completed.</summary>
+    /// <summary>Removes a unit that couldn't be completed.</summary>
     internal void Discard(UnitData data, uint objId)
     {
         if (UnitDic.GetValueOrDefault(objId) is not { } unit || unit.Data != data)
@@ -79,7 +78,7 @@ public partial class UnitManager
         return unit;
     }
 
-    /// <param name="speed">In hundredths; 0 is the usual one.</param>
+    /// <param name="speed">In hundredths; 0 is the normal speed.</param>
     static void SetAnimation(UnitBase unit, string name, bool loop, int percent, float speed)
     {
         if (name.Length == 0)

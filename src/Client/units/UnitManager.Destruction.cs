@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>Units leave the registry at once; what belongs to them goes at the end of the frame.</summary>
+/// <summary>Destroyed units can't be found any more at once, but they are cleaned up at the end of the frame.</summary>
 public partial class UnitManager
 {
     const int DestroyedBeforeCollecting = 500;
 
     readonly List<UnitBase> destroyedUnits = [];
 
-    /// <summary>Since <see cref="UseGC"/> last collected.</summary>
+    /// <summary>Since the last collection in <see cref="UseGC"/>.</summary>
     public static int DestroyCount { get; set; }
 
     public static int DestroyAllCount { get; set; }
@@ -24,7 +24,7 @@ public partial class UnitManager
         Enqueue(unit);
     }
 
-    /// <summary>With all that wait already.</summary>
+    /// <summary>Also cleans up all units that were destroyed before.</summary>
     public void DestroyImmediately(UnitBase? unit)
     {
         if (UnitBase.IsDestroyed(unit))
@@ -35,7 +35,7 @@ public partial class UnitManager
 
     public void UpdateDestroyedUnitLst()
     {
-        // One that goes may take others with it.
+        // A destroyed unit may destroy others, which are added to the list.
         for (int i = 0; i < destroyedUnits.Count; i++)
         {
             if (!UnitBase.IsDestroyed(destroyedUnits[i]))
@@ -44,7 +44,7 @@ public partial class UnitManager
         destroyedUnits.Clear();
     }
 
-    /// <summary>All units go, as the level does. The manager stays.</summary>
+    /// <summary>Destroys all units when the player leaves the level. The manager itself stays in use.</summary>
     public override void Destroy()
     {
         destroyedUnits.InsertRange(0, UnitLst);
@@ -61,7 +61,7 @@ public partial class UnitManager
         SquaredUnits.SquaredUnitManager.Instance.OnSceneChanged();
     }
 
-    /// <summary>All but the player and what nobody sees.</summary>
+    /// <summary>Destroys all units except the player's and virtual ones.</summary>
     public void DestroyExceptSelf()
     {
         for (int i = UnitLst.Count - 1; i >= 0; i--)
@@ -72,7 +72,7 @@ public partial class UnitManager
         UpdateDestroyedUnitLst();
     }
 
-    /// <summary>For scripts: frees memory on weak machines after many units have gone.</summary>
+    /// <summary>For scripts: frees memory on weak machines after many units were destroyed.</summary>
     public void UseGC()
     {
         if (DestroyCount < DestroyedBeforeCollecting)

@@ -6,7 +6,7 @@ namespace Game;
 
 public partial class UnitManager
 {
-    /// <summary>So near to a place of resurrection a ghost can come back.</summary>
+    /// <summary>The distance from a resurrection point at which ghosts can come back to life.</summary>
     const float ResurrectorRange = 3.2f;
 
     bool isNearResurrector;
@@ -15,13 +15,13 @@ public partial class UnitManager
     {
         JAnimRender.isSelfPosUpdate = false;
 
-        // New ones have their first frame at once.
+        // The list can grow meanwhile: new units get their first update at once.
         for (int i = 0; i < UnitLst.Count; i++)
             Update(UnitLst[i]);
         UpdateWithOutLayer();
         if (cullingObjectCoverPlayer)
             CullingObjectCoverPlayer();
-        LookForResurrector();
+        UpdateResurrectorRange();
     }
 
     public void LateUpdate()
@@ -39,7 +39,7 @@ public partial class UnitManager
         }
     }
 
-    /// <summary>One that fails doesn't keep the others from moving.</summary>
+    /// <summary>A unit that fails doesn't stop the others.</summary>
     static void Update(UnitBase unit)
     {
         try
@@ -52,7 +52,7 @@ public partial class UnitManager
         }
     }
 
-    /// <summary>How far all are from the player, and where the camera sees them.</summary>
+    /// <summary>Updates each unit's distance to the player and its position as seen from the camera.</summary>
     void UpdateWithOutLayer()
     {
         foreach (var unit in UnitLst)
@@ -64,8 +64,8 @@ public partial class UnitManager
         }
     }
 
-    /// <summary>One that is gone, as with the level, is out of range.</summary>
-    void LookForResurrector()
+    /// <summary>Reports when the player enters or leaves the range of a resurrection point, or when that is gone.</summary>
+    void UpdateResurrectorRange()
     {
         bool inRange = Self?.Skin is { } player
             && GameApp.Instance.InteractionManager.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is { } resurrector

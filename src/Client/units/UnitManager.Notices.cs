@@ -2,10 +2,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server says about units that are there.</summary>
+/// <summary>Messages of the server about existing units.</summary>
 public partial class UnitManager
 {
-    /// <summary>Actions of units that weren't there yet.</summary>
+    /// <summary>The actions of units that haven't appeared yet.</summary>
     readonly Dictionary<uint, List<Com_Actions>> objActionDic = [];
 
     public void OnDisAppearUnit(Server_Creature_Disappear message)
@@ -39,10 +39,10 @@ public partial class UnitManager
         data.CanClick = message.Noclick == 0;
     }
 
-    /// <summary>Keeps them until the unit is there.</summary>
+    /// <summary>Stores the actions of a unit that hasn't appeared yet.</summary>
     public void SetActions(uint objId, IList<Com_Actions> actions) => objActionDic[objId] = [.. actions];
 
-    /// <summary>Gives a unit the actions that came before it.</summary>
+    /// <summary>Gives a unit the actions that were stored for it.</summary>
     public void RefreshAction(uint objId)
     {
         if (GetUnitByObjId(objId)?.Data is not { } data || !objActionDic.TryGetValue(objId, out var actions))
@@ -77,7 +77,7 @@ public partial class UnitManager
         unit.ON_Server_AnimState_Update(message);
     }
 
-    /// <summary>A unit that can play now. Those of a running story play later.</summary>
+    /// <summary>The unit, if it can play animations now. Units of a running story receive the message later.</summary>
     UnitBase? Performer(uint objId, Google.Protobuf.IMessage message) =>
         GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit && !GameApp.Instance.StoryManager.RoleInStory(objId, message)
             ? unit

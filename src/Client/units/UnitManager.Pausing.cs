@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>For scripts: everybody stands still while something else is shown.</summary>
+/// <summary>For scripts: stops all units while something else is shown.</summary>
 public partial class UnitManager
 {
-    const float LockOfPause = 0.3f;
+    const float PauseLockSeconds = 0.3f;
 
     public void PauseGame()
     {
@@ -27,7 +27,7 @@ public partial class UnitManager
     {
         if (Self?.Skin is not { } skin)
             return;
-        Self.SetTimeOutOperationLock(LockOfPause);
+        Self.SetTimeOutOperationLock(PauseLockSeconds);
         Self.SendSyncPosition(skin.Position, beIdle: true);
         Self.SetMoveDir2JoystickDir();
         Self.InForcedMove = true;

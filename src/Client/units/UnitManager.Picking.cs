@@ -9,12 +9,12 @@ namespace Game;
 /// <summary>Which unit the player points at.</summary>
 public partial class UnitManager
 {
-    /// <summary>The nearest one that is seen over a point of the ground. What somebody else carries is that one.</summary>
+    /// <summary>The nearest visible unit over a position on the ground. If another unit carries it, that one is returned.</summary>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) => FindTouched(worldPos, static _ => true);
 
-    /// <summary>What is drawn under the pointer comes before what only surrounds it, as a bench does that one looks through.</summary>
-    /// <param name="isMeant">The others let the pointer through.</param>
-    /// <param name="isDrawn">Those that only surround it do so too.</param>
+    /// <summary>Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps.</summary>
+    /// <param name="isMeant">Other units are ignored.</param>
+    /// <param name="isDrawn">Also ignore units that only surround the pointer.</param>
     internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> isMeant, bool isDrawn = false)
     {
         if (RayTo(worldPos) is not { } ray)
@@ -34,11 +34,11 @@ public partial class UnitManager
 
     public UnitBase? getTouchedObjectByPosition(float x, float y, float z) => getTouchedObjectByPosition(new Vector3(x, y, z));
 
-    /// <summary>All that are seen there. Who carries several of them is named several times.</summary>
+    /// <summary>All visible units over a position. Contains a carrier once for each carried unit.</summary>
     public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) =>
         RayTo(worldPos) is { } ray ? [.. UnitLst.Where(unit => IsHit(unit, ray, out _)).Select(CarrierOf)] : [];
 
-    /// <summary>Where on the screen a unit can be touched, in pixels from the bottom left.</summary>
+    /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
     {
         if (!unit.Alive || Camera.Main is not { Transform: var view } camera
@@ -64,7 +64,7 @@ public partial class UnitManager
         return camera.RayThrough(new Vector2(seen.X, seen.Y));
     }
 
-    /// <summary>The player sees the unit there. He is never meant himself.</summary>
+    /// <summary>Whether the ray hits a unit that the player can see. Never true for the player's own unit.</summary>
     bool IsHit(UnitBase unit, Ray ray, out float distance)
     {
         distance = 0;
@@ -75,7 +75,7 @@ public partial class UnitManager
         return picture.mBoundBox.Hit(local, out distance) && InteractionHelper.CheckInLightArea(unit);
     }
 
-    /// <summary>What the player carries himself stays a thing of its own.</summary>
+    /// <summary>What the player carries counts as a unit of its own.</summary>
     UnitBase CarrierOf(UnitBase unit)
     {
         while (unit.Owner is { Alive: true } owner && owner != Self)

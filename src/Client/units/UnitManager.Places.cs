@@ -4,14 +4,14 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What is where: light, places to come back to life, and others to be told of or hidden.</summary>
+/// <summary>Light, resurrection points, other players, and units near buildings.</summary>
 public partial class UnitManager
 {
-    const float SecondsOfHiding = 1;
+    const float FadeSeconds = 1;
 
     readonly List<UnitBase> hiddenStructures = [];
 
-    /// <summary>1 is as bright as day; several lights may be brighter.</summary>
+    /// <summary>1 is daylight. Several lights together can be brighter.</summary>
     public float GetLightAtPosition(Vector3 place)
     {
         if (GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Night)
@@ -25,7 +25,7 @@ public partial class UnitManager
         return sum;
     }
 
-    /// <summary>Where the player can come back to life, next to where he is; the middle of the world without such a place.</summary>
+    /// <summary>The resurrection point nearest to the player, or the origin if there is none.</summary>
     public Vector3 GetResurrectorPos()
     {
         var nearest = Vector3.Zero;
@@ -47,12 +47,12 @@ public partial class UnitManager
         (x, y, z) = (place.X, place.Y, place.Z);
     }
 
-    /// <summary>Everybody but the local player, whoever came last first.</summary>
+    /// <summary>All other players, the newest first.</summary>
     public List<UnitBase> GetTopLeftShowUnit() => !UnitBase.IsDestroyed(Self)
         ? [.. Enumerable.Reverse(UnitLst).Where(unit => unit.Alive && unit.GetType() == typeof(Player))]
         : [];
 
-    /// <summary>Lets fade what stands near a building, so that all of that is seen.</summary>
+    /// <summary>Hides everything near a building, so that all of it is visible.</summary>
     public void HideHomestructureNearly(uint objId)
     {
         if (GetUnitByObjId(objId) is not { Alive: true } building
@@ -64,7 +64,7 @@ public partial class UnitManager
             if (!unit.Alive || unit == building || unit.Data.Prefab == NetPathfindingCompoment.PlayerModel
                 || Vector3.Distance(unit.Skin.Position, building.Skin.Position) > reach)
                 continue;
-            unit.Skin.DoLocalColorAnim(SecondsOfHiding, Color.Clear);
+            unit.Skin.DoLocalColorAnim(FadeSeconds, Color.Clear);
             hiddenStructures.Add(unit);
         }
     }
@@ -74,7 +74,7 @@ public partial class UnitManager
         foreach (var unit in hiddenStructures)
         {
             if (unit.Alive)
-                unit.Skin.DoLocalColorAnim(SecondsOfHiding, Color.White);
+                unit.Skin.DoLocalColorAnim(FadeSeconds, Color.White);
         }
         hiddenStructures.Clear();
     }

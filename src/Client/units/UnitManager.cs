@@ -5,14 +5,14 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>All units of the current level by their numbers, in the order in which they are updated.</summary>
+/// <summary>All units of the current level by id, and in the order of their updates.</summary>
 [ForScripts]
 public partial class UnitManager : BaseManager
 {
-    /// <summary>Numbers above are those of units that the client makes by itself.</summary>
+    /// <summary>Higher ids belong to units that the client created.</summary>
     public const uint LocalStartUnitID = 500000;
 
-    /// <summary>For scripts: what the large button of the main window does, the first one first.</summary>
+    /// <summary>For scripts: the actions of the main window's large button, by priority.</summary>
     public static readonly IReadOnlyList<game_action_type> getCurrPlayerMainBtnActions =
     [
         game_action_type.GameActionBirdcageClear, game_action_type.GameActionPickup, game_action_type.GameActionPick,
@@ -21,7 +21,7 @@ public partial class UnitManager : BaseManager
 
     readonly List<string> cantDissolve = ["mandrake_active"];
 
-    /// <summary>Units that are complete: only what changes afterwards is news.</summary>
+    /// <summary>Units whose creation is complete. Earlier property changes are only their initial values.</summary>
     readonly HashSet<uint> createdUnits = [];
 
     int lightsFrame = -1;
@@ -32,24 +32,22 @@ public partial class UnitManager : BaseManager
 
     public List<UnitBase> UnitLst { get; } = [];
 
-    /// <summary>The local player's unit.</summary>
     public PlayerSelf? Self { get; set; }
 
-    /// <summary>That of the local player's unit; 0: none.</summary>
+    /// <summary>The id of the local player's unit; 0 if there is none.</summary>
     public uint UserObjId { get; set; }
 
-    /// <summary>The sanity that the local player has left.</summary>
     public int PlayerSelfSan { get; set; } = 200;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Free for scripts.</summary>
     public Vector3 SelfRuntimePos { get; set; }
 
-    /// <summary>The latest number that the client gave away itself.</summary>
+    /// <summary>The latest id that the client assigned.</summary>
     public uint CurrentUnitID { get; private set; } = LocalStartUnitID;
 
     public NearestPrefabSearcher NearPrefabSearcher { get; } = new();
 
-    /// <summary>What can be seen of units hangs below it.</summary>
+    /// <summary>The parent of all units in the scene.</summary>
     public SceneObject Root
     {
         get
@@ -59,7 +57,7 @@ public partial class UnitManager : BaseManager
         }
     }
 
-    /// <summary>An inactive object for what is hidden.</summary>
+    /// <summary>The inactive parent of hidden objects.</summary>
     public SceneObject Pool
     {
         get
@@ -71,21 +69,21 @@ public partial class UnitManager : BaseManager
 
     public virtual bool PlayerIsThere => Self != null;
 
-    /// <summary>The player's unit has its data and can be seen.</summary>
+    /// <summary>Whether the player's unit has its data and its objects in the scene.</summary>
     public virtual bool PlayerIsComplete => Self is { Alive: true, BLoadSkinComplete: true };
 
-    /// <summary>Where the player's unit is seen; none without it.</summary>
+    /// <summary>Null while the player has no unit.</summary>
     public virtual Vector3? PlayerPosition => Self?.Skin?.Position;
 
-    /// <summary>What is seen of the player's unit; none without it.</summary>
+    /// <summary>The player's figure. Null while the player has no unit.</summary>
     public virtual SceneObject? PlayerModel => Self?.Skin?.SkinObj;
 
-    /// <summary>The player's unit as others meet it on the map; none without it.</summary>
+    /// <summary>The player's unit for path finding and collisions. Null while there is none.</summary>
     public virtual IMapUnit? SelfOnMap => Self;
 
     public virtual IReadOnlyList<ILightSource> LightSources => LightItemLst;
 
-    /// <summary>The units that give light. Collected once a frame, as each unit is compared with them at night.</summary>
+    /// <summary>The units that give light. Updated once per frame, because at night every unit is compared with them.</summary>
     public List<UnitBase> LightItemLst
     {
         get
@@ -107,13 +105,13 @@ public partial class UnitManager : BaseManager
 
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
 
-    /// <summary>The figure of somebody's role.</summary>
+    /// <summary>The unit of a player.</summary>
     public UnitBase? GetUnitByUserId(long role) => UnitLst.Find(unit => unit is { Alive: true, Data: { } data } && data.UserId == role);
 
     public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);
 
-    /// <summary>The nearest to the player of those that are drawn as this. Heights don't count.</summary>
-    /// <param name="fits">Only those.</param>
+    /// <summary>The unit of that prefab nearest to the player. Ignores heights.</summary>
+    /// <param name="fits">An additional condition.</param>
     public UnitBase? GetNearest(string prefab, Predicate<UnitBase>? fits = null)
     {
         if (Self?.Skin is not { } player)
@@ -132,14 +130,14 @@ public partial class UnitManager : BaseManager
         return nearest;
     }
 
-    /// <summary>Makes a unit known under a number, in the place of any other.</summary>
+    /// <summary>Registers a unit. It replaces any other unit with this id.</summary>
     public void AddUnitLink(UnitBase unit, uint objId)
     {
         UnitDic[objId] = unit;
         UnitLst.Add(unit);
     }
 
-    /// <summary>Takes back one that somebody else has updated meanwhile.</summary>
+    /// <summary>Updates a unit again after <see cref="RemoveUnitFromUnitManager"/>.</summary>
     public void AddUnit2UnitManager(UnitBase? unit)
     {
         if (unit == null || !unit.Alive)
@@ -149,10 +147,10 @@ public partial class UnitManager : BaseManager
             UnitLst.Add(unit);
     }
 
-    /// <summary>Somebody else updates it from now on; it can still be found.</summary>
+    /// <summary>The caller updates the unit from now on. It can still be found by id.</summary>
     public void RemoveUnitFromUnitManager(UnitBase unit) => UnitLst.Remove(unit);
 
-    /// <summary>The end of a unit. Until now it may have moved, or come here with the one that carried it.</summary>
+    /// <summary>Called when a unit is destroyed. The map is notified again, because the unit may have moved meanwhile.</summary>
     public void Remove(UnitBase? unit)
     {
         if (UnitBase.IsDestroyed(unit))
@@ -166,7 +164,7 @@ public partial class UnitManager : BaseManager
 
     public void ResetLocalUnitIDCount() => CurrentUnitID = LocalStartUnitID;
 
-    /// <summary>Some things are gone at once.</summary>
+    /// <summary>False for units that disappear at once when they die.</summary>
     public bool CheckFilterCanDissolve(string prefab) => !cantDissolve.Contains(prefab);
 
     public void MarkCreateUnit(uint objId) => createdUnits.Add(objId);
@@ -175,7 +173,7 @@ public partial class UnitManager : BaseManager
 
     public void ClearCreateUnitsMark() => createdUnits.Clear();
 
-    /// <summary>False for what a unit came with.</summary>
+    /// <summary>Whether property changes are news, and not the initial values of a new unit.</summary>
     public bool IsPropChanged(uint objId)
     {
         if (!UnitBase.IsDestroyed(GetUnitByObjId(objId)))
@@ -184,7 +182,7 @@ public partial class UnitManager : BaseManager
         return true;
     }
 
-    /// <summary>The camera has moved.</summary>
+    /// <summary>Turns all figures after the camera has moved.</summary>
     public virtual void Face2Camera()
     {
         foreach (var unit in UnitLst)
@@ -200,7 +198,7 @@ public partial class UnitManager : BaseManager
         unitPool = new SceneObject("pool", manager.Transform) { Active = false };
     }
 
-    /// <summary>Unless another one has its number by now.</summary>
+    /// <summary>Does nothing if another unit has taken over the id.</summary>
     void Unregister(UnitBase unit)
     {
         uint objId = unit.Data!.UserObjId;

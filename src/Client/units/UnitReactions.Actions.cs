@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What happens to units: buffs, skills and actions.</summary>
+/// <summary>Reactions to messages about buffs, skills and actions.</summary>
 public sealed partial class GTovrinProtocolImpl
 {
     protected override void ON_Server_Add_Buff(Server_Add_Buff message)
@@ -28,7 +28,7 @@ public sealed partial class GTovrinProtocolImpl
         data.StopUIMsg(buff.Statusid, buff.Statusguid);
     }
 
-    /// <summary>Always about the local player.</summary>
+    /// <summary>The server only sends this for the local player.</summary>
     protected override void ON_Server_Update_Buff(Server_Update_Buff message)
     {
         if (GameApp.Instance.UnitManager.Self?.Data is not { } data
@@ -58,16 +58,16 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Action_Start(Server_Action_Start message)
     {
-        var target = Complete(message.ActionTargetId);
-        Complete(message.ActionObjId)?.ON_Server_Action_Start(message);
+        var target = FindLoaded(message.ActionTargetId);
+        FindLoaded(message.ActionObjId)?.ON_Server_Action_Start(message);
         target?.ON_Server_Action_Start_Target(message);
     }
 
     protected override void ON_Server_Action_Stop(Server_Action_Stop message) =>
-        Complete(message.ActionObjId)?.ON_Server_Action_Stop(message);
+        FindLoaded(message.ActionObjId)?.ON_Server_Action_Stop(message);
 
     static int StackOf(StatusBuffItem buff) => buff.Stack / 100;
 
-    static UnitBase? Complete(uint objId) =>
+    static UnitBase? FindLoaded(uint objId) =>
         GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit ? unit : null;
 }

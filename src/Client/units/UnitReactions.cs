@@ -3,10 +3,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Units come, change and go as the game server says.</summary>
+/// <summary>Reactions to messages about units that appear, change and disappear.</summary>
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>The thing itself is gone, not only out of sight.</summary>
+    /// <summary>The reason for a disappearance: the unit no longer exists. Otherwise, it is only out of sight.</summary>
     const uint Gone = 1;
 
     protected override void ON_Server_Creature_Appear(Server_Creature_Appear message)

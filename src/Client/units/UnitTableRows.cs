@@ -16,7 +16,7 @@ public static class Resbuff_statusExtension
         }
     }
 
-    /// <summary>One effect is drawn at most: the first of those above the head, on the body and under the feet.</summary>
+    /// <summary>At most one effect is shown: the first of those above the head, on the body and under the feet.</summary>
     public static void SplitEffectField(this Resbuff_status row)
     {
         int[] effects = [row.Avatarbufftop, row.Avatarbuff, row.Avatarbuffdown];
@@ -25,24 +25,23 @@ public static class Resbuff_statusExtension
             (row.EffectID, row.EffectPos) = (effects[place], place + 1);
     }
 
-    /// <summary>The lists of buffs beside other units show it.</summary>
+    /// <summary>Whether the buff is listed for other units too.</summary>
     public static bool ContainsUIPosition(this Resbuff_status row) => row.BuffPositionLst.Count > 0;
 }
 
-/// <summary>What a skill may be used on.</summary>
+/// <summary>The possible targets of a skill.</summary>
 [ForScripts]
 public static class ResskillExtension
 {
-    /// <param name="flags">A unit's, which tell what it is made of. Without any masks the skill takes every unit.</param>
+    /// <param name="flags">The components of a unit. A skill without masks accepts every unit.</param>
     public static bool TargetRangeLstContains(this Resskill row, int flags) =>
         row.TargetRangeLst?.Exists(mask => (flags & mask) == mask) ?? true;
 }
 
-/// <summary>The tags of a structure.</summary>
 [ForScripts]
 public static class Resstructure_templateExtension
 {
-    /// <summary>Reads the cells anew; an empty one leaves its tags as they were.</summary>
+    /// <summary>Parses the cells again. An empty cell keeps the previous tags.</summary>
     public static void Initial(this Resstructure_template row)
     {
         if (row.Tag != "")
@@ -51,7 +50,6 @@ public static class Resstructure_templateExtension
             row.receive_tags = DBResourceSys.Getinstance().StringToList(row.ReceiveTag);
     }
 
-    /// <summary>Whether it accepts something with one of these tags.</summary>
     public static bool BInReceiveTags(this Resstructure_template row, List<string> tags) =>
         tags.Exists(row.receive_tags.Contains);
 }

@@ -4,7 +4,7 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>How things show the actions done with them.</summary>
+/// <summary>How objects show the actions that players use on them.</summary>
 public sealed partial class ResArtActionConfigListImp
 {
     readonly Dictionary<int, ArtAction> byId = [];
@@ -34,7 +34,7 @@ public sealed partial class ResArtActorStateConfigListImp
             actorStateConfigDict.TryAdd($"{row.ID}_{row.ActorStateName}", row);
     }
 
-    /// <param name="state">The number of its word.</param>
+    /// <param name="state">The id of its tag.</param>
     public ResArtActorStateConfig? GetActorStateConfig(uint templateId, uint state)
     {
         string tag = DBManager.Getinstance().GetResaction_trans_animList().GetTag(state);
@@ -42,35 +42,35 @@ public sealed partial class ResArtActorStateConfigListImp
     }
 }
 
-/// <summary>Numbers for the words that tell what a unit does. Of several for one word the last is its own.</summary>
+/// <summary>Ids for the tags that describe what a unit does. If a tag has several ids, the last one is its own.</summary>
 public sealed partial class Resaction_trans_animListImp
 {
-    readonly Dictionary<string, uint> nameToNumber = [];
-    readonly Dictionary<uint, string> numberToName = [];
-    readonly Dictionary<uint, uint> numberToNumber = [];
+    readonly Dictionary<string, uint> nameToId = [];
+    readonly Dictionary<uint, string> idToName = [];
+    readonly Dictionary<uint, uint> idToOwnId = [];
 
     public override void FormatData()
     {
         foreach (var row in Rows)
         {
-            nameToNumber[row.AnimTag] = (uint)row.ID;
-            numberToName[(uint)row.ID] = row.AnimTag;
+            nameToId[row.AnimTag] = (uint)row.ID;
+            idToName[(uint)row.ID] = row.AnimTag;
         }
-        foreach (var (id, tag) in numberToName)
-            numberToNumber[id] = GetID(tag);
+        foreach (var (id, tag) in idToName)
+            idToOwnId[id] = GetID(tag);
     }
 
-    /// <summary>0 for an unknown word.</summary>
-    public uint GetID(string tag) => nameToNumber.GetValueOrDefault(tag);
+    /// <returns>0 for an unknown tag.</returns>
+    public uint GetID(string tag) => nameToId.GetValueOrDefault(tag);
 
-    /// <summary>An empty text for an unknown number.</summary>
-    public string GetTag(uint id) => numberToName.GetValueOrDefault(id, "");
+    /// <returns>An empty text for an unknown id.</returns>
+    public string GetTag(uint id) => idToName.GetValueOrDefault(id, "");
 
-    /// <summary>The number that its word has by itself; an unknown one stays as it is.</summary>
-    public uint GetIDByID(uint id) => numberToNumber.GetValueOrDefault(id, id);
+    /// <summary>The own id of a tag, given any of its ids. Unknown ids are returned unchanged.</summary>
+    public uint GetIDByID(uint id) => idToOwnId.GetValueOrDefault(id, id);
 }
 
-/// <summary>How high above units of a template their name floats.</summary>
+/// <summary>The height of the names above units of a template.</summary>
 public sealed partial class ResallprefabsListImp
 {
     Dictionary<string, Resallprefabs> byPrefab = [];
@@ -80,7 +80,7 @@ public sealed partial class ResallprefabsListImp
     public Resallprefabs? GetPrefab(string prefab) => byPrefab.GetValueOrDefault(prefab);
 }
 
-/// <summary>What creatures are like, by the names of their templates.</summary>
+/// <summary>Creatures by the names of their templates.</summary>
 public sealed partial class ResanimonsterfigListImp
 {
     public Dictionary<string, Resanimonsterfig> Dict { get; private set; } = [];
@@ -90,7 +90,6 @@ public sealed partial class ResanimonsterfigListImp
     public Resanimonsterfig? GetByPrefab(string prefab) => Dict.GetValueOrDefault(prefab);
 }
 
-/// <summary>The buffs that units can have.</summary>
 public sealed partial class Resbuff_statusListImp
 {
     public override void FormatData() => AnalyzeEffectField();
@@ -105,7 +104,7 @@ public sealed partial class Resbuff_statusListImp
     }
 }
 
-/// <summary>What the player's handbook tells about creatures and things.</summary>
+/// <summary>The entries of the player's handbook about creatures and objects.</summary>
 public sealed partial class ReshandbookListImp
 {
     public Dictionary<string, Reshandbook> Dict { get; private set; } = [];
@@ -117,21 +116,21 @@ public sealed partial class ReshandbookListImp
     public bool CheckPrefabIsBoss(string prefab) => GetItemByPreafab(prefab)?.IsBoss == true;
 }
 
-/// <summary>The numbers of unit templates.</summary>
+/// <summary>The ids of unit templates.</summary>
 public sealed partial class Resprefab2templateListImp
 {
     Dictionary<string, Resprefab2template> byPrefab = [];
 
     public override void FormatData() => byPrefab = RowsBy(row => row.Name);
 
-    /// <summary>0 when the name has none.</summary>
+    /// <returns>0 for an unknown name.</returns>
     public int GetTemplateId(string name) => byPrefab.GetValueOrDefault(name)?.Id ?? 0;
 
-    /// <summary>An empty text when nothing has that number.</summary>
+    /// <returns>An empty text for an unknown id.</returns>
     public string GetName(int templateId) => Find(templateId)?.Name ?? "";
 }
 
-/// <summary>How much room units of a template take.</summary>
+/// <summary>The sizes of units by prefab.</summary>
 public sealed partial class ResprefabradiusListImp
 {
     Dictionary<string, Resprefabradius> byPrefab = [];
@@ -141,7 +140,7 @@ public sealed partial class ResprefabradiusListImp
     public Resprefabradius? GetEntity(string prefabName) => byPrefab.GetValueOrDefault(prefabName);
 }
 
-/// <summary>The skills that players learn.</summary>
+/// <summary>The skills that players can learn.</summary>
 public sealed partial class ResskillListImp
 {
     public override void FormatData()
@@ -170,7 +169,7 @@ public sealed partial class ResskillListImp
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : 0;
 }
 
-/// <summary>The templates whose units stay, however far they are from the camera.</summary>
+/// <summary>Prefabs whose units exist even outside the camera's view.</summary>
 public sealed partial class RessquaredUnitBlackLstListImp
 {
     readonly HashSet<string> blackLst = [];
@@ -180,7 +179,7 @@ public sealed partial class RessquaredUnitBlackLstListImp
     public bool IsInBlackLst(string prefab) => blackLst.Contains(prefab.Trim());
 }
 
-/// <summary>What structures are like, and which tags they have and accept.</summary>
+/// <summary>Structures, with the tags that they have and accept.</summary>
 public sealed partial class Resstructure_templateListImp
 {
     public override void FormatData()

@@ -2,10 +2,10 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>Scripts cannot make a typed list by themselves.</summary>
+    /// <summary>For scripts, which can't create typed lists.</summary>
     public static List<UnitBase?> GetUnitBaseList() => [];
 
-    /// <summary>The nearest to the local player first, absent ones last.</summary>
+    /// <summary>Sorts the nearest units first and missing ones last.</summary>
     public static void SoreUnitBaseByDistanceToPlayerSelf(List<UnitBase?> units) =>
         units.Sort(static (one, other) => Distance(one).CompareTo(Distance(other)));
 

@@ -1,23 +1,23 @@
 namespace Game;
 
-/// <summary>A unit whose states decide what it plays.</summary>
+/// <summary>A unit with a state machine that decides which animation it plays.</summary>
 [ForScripts]
 public abstract class Actor : UnitBase
 {
-    /// <summary>It is inside a hole that it jumped into.</summary>
+    /// <summary>Whether the unit is inside a hole that it has jumped into.</summary>
     public bool JumpHole { get; set; }
 
-    /// <summary>0: its player can do what he wants.</summary>
+    /// <summary>0 if the player can control the unit.</summary>
     public int OperationLockStatus { get; set; }
 
     public bool OperationLock => OperationLockStatus != 0;
 
-    /// <summary>Something moves it against its will.</summary>
+    /// <summary>Whether something moves the unit without the player's control.</summary>
     public bool InForcedMove { get; set; }
 
     public ActorStateMachine State { get; } = new();
 
-    /// <summary>The client locks it, or lets it go. Whom the server holds meanwhile stays held.</summary>
+    /// <summary>Locks the player's control, or unlocks it unless the server keeps it locked.</summary>
     internal void LockOperation(bool locked) =>
         OperationLockStatus = Math.Max(locked ? 1 : 0, Data?.Prop[ValueType.PropLock] ?? 0);
 

@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// One thing that an actor can be busy with. Asked for another, it changes to the state of that kind, if its machine has one.
+/// A state of an actor, such as running. A request for another state is granted if the state machine contains that state.
 /// </summary>
 [ForScripts]
 public abstract class ActorStateBase : GStateBase
 {
-    /// <summary>None in the pool.</summary>
+    /// <summary>Null in the pool.</summary>
     public Actor? Actor { get; private set; }
 
-    /// <summary>The server's animation for which it was entered; 0: none.</summary>
+    /// <summary>The server's id of the animation that caused this state; 0 if there is none.</summary>
     public uint RespAnimationID { get; private set; }
 
     public uint stateMainTag { get; set; }
@@ -34,7 +34,7 @@ public abstract class ActorStateBase : GStateBase
         base.Exit();
     }
 
-    /// <summary>The player moves the stick, or lets it go.</summary>
+    /// <summary>Called when the player moves or releases the joystick.</summary>
     public virtual void OnBInMove(bool bInMove)
     {
         if (Parent?.CurState is ActorStatePathfinding)

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>Plays the animations that the server ordered, one after the other.</summary>
+/// <summary>Plays the animations that the server requested, one after the other.</summary>
 [ForScripts]
 public class ActorStateEmpty : ActorStateBase
 {
-    /// <summary>They go on when they are ordered again.</summary>
+    /// <summary>If one of these is requested again, it continues instead of starting over.</summary>
     static readonly string[] cantRepeatAnim = ["walk_loop", "walk", "run", "run_loop", "idle_loop", "idle"];
 
     readonly Action<GEvent> animLoadCompleteAction;
@@ -16,7 +16,7 @@ public class ActorStateEmpty : ActorStateBase
         onAnimCompleteAction = OnAnimComplete;
     }
 
-    /// <summary>How far the queue of animations has been played.</summary>
+    /// <summary>The progress in the queue of animations.</summary>
     public enum StateEmptyStatus
     {
         EMPTY,
@@ -25,7 +25,7 @@ public class ActorStateEmpty : ActorStateBase
         QUEUE_COMPLETE,
     }
 
-    /// <summary>The unit's own: it fills the queue, and this state empties it.</summary>
+    /// <summary>Belongs to the unit, which adds the animations. This state removes them.</summary>
     public List<AnimState_Play>? AnimationStateQueue { get; private set; }
 
     public StateEmptyStatus EmptySEmptyStatustatus { get; private set; }
@@ -88,7 +88,7 @@ public class ActorStateEmpty : ActorStateBase
             EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
     }
 
-    /// <param name="forceRemove">Even if it loops.</param>
+    /// <param name="forceRemove">Remove the animation even if it loops.</param>
     public virtual void OnAnimComplete(bool forceRemove)
     {
         Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, onAnimCompleteAction);
@@ -102,7 +102,7 @@ public class ActorStateEmpty : ActorStateBase
 
     public virtual void OnAnimComplete(GEvent e) => OnAnimComplete(forceRemove: false);
 
-    /// <summary>What loops would never let the next one play, unless it is the last.</summary>
+    /// <summary>Removes looping animations, except the last: they would never end, and block the ones behind them.</summary>
     public List<AnimState_Play> ClearBlockAnim(List<AnimState_Play> queue)
     {
         for (int i = queue.Count - 2; i >= 0; i--)

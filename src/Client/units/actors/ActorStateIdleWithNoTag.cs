@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>Standing around.</summary>
 public class ActorStateIdleWithNoTag : ActorStateBase
 {
     public override void Enter()

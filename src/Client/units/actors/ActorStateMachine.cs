@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The states of an actor. What it is asked for, its current state decides.</summary>
+/// <summary>The states of an actor. The current state decides about all requests.</summary>
 [ForScripts]
 public class ActorStateMachine : GStateMachine
 {
@@ -12,13 +12,13 @@ public class ActorStateMachine : GStateMachine
 
     public void OnRunWithNoTag() => CurActorState?.OnRunWithNoTag();
 
-    /// <summary>Plays what the server ordered.</summary>
-    /// <param name="forceConvert">At once, instead of after what plays now.</param>
+    /// <summary>Plays animations that the server requested.</summary>
+    /// <param name="forceConvert">Interrupt the current animation.</param>
     public void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert) => CurActorState?.OnStateEmpty(queue, forceConvert);
 
     public virtual void OnHeroPathfinding(HeroPathfindingInfo info) => CurActorState?.OnPathfinding(info);
 
-    // For scripts, when they ask the server for a building or a better one.
+    // For scripts that send requests to build or improve something.
     public virtual void OnHeroBuilding(string buildName, Vector3 buildPos) => CurActorState?.OnBuilding(buildName, buildPos);
 
     public virtual void OnHeroBuilding(uint objid) => CurActorState?.OnBuilding(objid);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>On the way to somewhere. Only the local player's own kind finds ways.</summary>
+/// <summary>Walking along a path. Only the local player's unit really does this, in a derived state.</summary>
 [ForScripts]
 public class ActorStatePathfinding : ActorStateBase
 {

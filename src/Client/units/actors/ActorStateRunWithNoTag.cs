@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Running as long as the stick is held.</summary>
+/// <summary>Running while the player holds the joystick.</summary>
 public class ActorStateRunWithNoTag : ActorStateBase
 {
     public override void Enter()

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One animation that the server told a unit to play.</summary>
+/// <summary>An animation that the server wants a unit to play.</summary>
 [ForScripts]
 public sealed class AnimState_Play : ObjectPoolItem<AnimState_Play>
 {
@@ -8,20 +8,20 @@ public sealed class AnimState_Play : ObjectPoolItem<AnimState_Play>
 
     public string Animname { get; set; } = "";
 
-    /// <summary>Empty: as it is.</summary>
+    /// <summary>Empty to keep the current one.</summary>
     public string Build { get; set; } = "";
 
-    /// <summary>Empty: as it is.</summary>
+    /// <summary>Empty to keep the current one.</summary>
     public string Bank { get; set; } = "";
 
     public uint ObjId { get; set; }
 
     public bool Isloop { get; set; }
 
-    /// <summary>How much of it is played; 0: all.</summary>
+    /// <summary>How much of the animation is played; 0 for all.</summary>
     public int Percent { get; set; }
 
-    /// <summary>1 is the usual speed; 0 counts as that too.</summary>
+    /// <summary>1 is the normal speed; 0 means the same.</summary>
     public float Speed
     {
         get => speed == 0 ? 1 : speed;

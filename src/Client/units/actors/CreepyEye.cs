@@ -14,15 +14,15 @@ public sealed class CreepyEye : DarkCreature
 
     public void AddEye(Vector3 center)
     {
-        uint look = (uint)Dice.Range(17000, 17004);
-        if (Add(center, look, FirstId, "CreepyEye", Dice.Range(EYE_MIN_DISTANCE, EYE_MAX_DISTANCE)) is not { } eye)
+        uint template = (uint)Dice.Range(17000, 17004);
+        if (Add(center, template, FirstId, "CreepyEye", Dice.Range(EYE_MIN_DISTANCE, EYE_MAX_DISTANCE)) is not { } eye)
             return;
         eye.Data!.Type = UnitType.FrontMostEffect;
         eye.Skin!.SetNoLigth(true);
         eye.Skin.SkinObj!.Transform.LocalScale = new Vector3(Dice.Range(2, 4));
     }
 
-    /// <summary>Others use its objects after it.</summary>
+    /// <summary>The object returns to its pool, and its next user expects the normal size.</summary>
     public override void ResetUnit(UnitBase unit)
     {
         if (unit.Skin?.SkinObj is { } shown)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Things that only the local player sees, in the dark, as he loses his mind. They keep away from the light.</summary>
+/// <summary>Hallucinations that only the local player sees, in the dark and at low sanity. They keep away from light.</summary>
 [ForScripts]
 public class DarkCreature
 {
@@ -15,10 +15,10 @@ public class DarkCreature
 
     protected static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>Puts another one somewhere around a point.</summary>
-    /// <param name="tempId">Says what it looks like.</param>
-    /// <param name="idStart">The number of the first of them.</param>
-    /// <returns>None when it is too bright there.</returns>
+    /// <summary>Adds a creature in a random direction from a point.</summary>
+    /// <param name="tempId">The template that defines its appearance.</param>
+    /// <param name="idStart">The id of the first creature.</param>
+    /// <returns>Null if it is too bright there.</returns>
     public virtual UnitBase? Add(Vector3 center, uint tempId, long idStart, string name, float distance)
     {
         float angle = float.DegreesToRadians(Dice.Range(0, 360));
@@ -30,7 +30,7 @@ public class DarkCreature
         data.UserObjId = (uint)data.UserId;
         (data.Name, data.Type, data.SceneTemplateId) = (name, UnitType.Interaction, 1001);
         data.AnimScaleX = data.AnimScaleY = data.AnimScaleZ = 1;
-        Dress(data, tempId);
+        SetAppearance(data, tempId);
         var unit = Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
         unit.Skin!.Show = true;
         unit.Skin.Refresh();
@@ -41,7 +41,7 @@ public class DarkCreature
         return unit;
     }
 
-    /// <summary>One that light has reached goes.</summary>
+    /// <summary>Removes a creature that stands in the light.</summary>
     public virtual void Update()
     {
         foreach (var unit in creatures)
@@ -53,7 +53,7 @@ public class DarkCreature
         }
     }
 
-    /// <summary>The latest goes.</summary>
+    /// <summary>Removes the latest creature.</summary>
     public virtual void Remove()
     {
         if (!creatures.TryPop(out var unit))
@@ -62,7 +62,7 @@ public class DarkCreature
         unit.Destroy();
     }
 
-    /// <summary>One goes, with all that came after it.</summary>
+    /// <summary>Removes a creature and all that were added after it.</summary>
     public virtual void Remove(UnitBase unit)
     {
         while (creatures.TryPeek(out var latest))
@@ -79,16 +79,16 @@ public class DarkCreature
             Remove();
     }
 
-    /// <summary>Called before one goes.</summary>
+    /// <summary>Called before a creature is destroyed.</summary>
     public virtual void ResetUnit(UnitBase unit) { }
 
-    static void Dress(UnitData data, uint tempId)
+    static void SetAppearance(UnitData data, uint tempId)
     {
         var tables = DBManager.Getinstance();
         data.Prefab = tables.GetResprefab2templateList().GetName((int)tempId);
-        if (!tables.GetResanimAsset_defaultList().LocalAnimAsset.TryGetValue(data.Prefab, out var look))
+        if (!tables.GetResanimAsset_defaultList().LocalAnimAsset.TryGetValue(data.Prefab, out var asset))
             return;
-        (data.Build, data.Bank) = (look.RawData.Build, look.RawData.Bank);
-        data.AssetsAnim.AddRange(look.AnimAssets.Select(static name => name.ToLowerInvariant()));
+        (data.Build, data.Bank) = (asset.RawData.Build, asset.RawData.Bank);
+        data.AssetsAnim.AddRange(asset.AnimAssets.Select(static name => name.ToLowerInvariant()));
     }
 }

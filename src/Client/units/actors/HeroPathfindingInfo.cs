@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A way that the local player's unit is to go.</summary>
-/// <param name="ArriveRd">How near to the end is near enough.</param>
-/// <param name="TargetUnit">Whom it goes to.</param>
-/// <param name="NeedTransform">The end is the place from which a structure is used.</param>
-/// <param name="TransformPrefab">That structure.</param>
-/// <param name="Orientation">1: it looks at the camera then.</param>
+/// <summary>Where the local player's unit is to walk.</summary>
+/// <param name="ArriveRd">The distance from the end at which the unit stops.</param>
+/// <param name="TargetUnit">The unit to walk to.</param>
+/// <param name="NeedTransform">Walk to the position from which a structure is used.</param>
+/// <param name="TransformPrefab">The prefab of that structure.</param>
+/// <param name="Orientation">1 to face the camera at the end.</param>
 [ForScripts]
 public readonly record struct HeroPathfindingInfo(
     Vector3 EndPos,

@@ -3,11 +3,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A thing that the client makes by itself, and that players do something with.</summary>
+/// <summary>An object that only exists in the client, and that players can interact with.</summary>
 [ForScripts]
 public class Interaction : Actor
 {
-    /// <summary>Where its upper side points.</summary>
+    /// <summary>The direction of its upper side.</summary>
     public Vector3 Normal { get; set; } = Vector3.UnitY;
 
     public override void OnInitial()
@@ -23,10 +23,10 @@ public class Interaction : Actor
         base.OnDestroy();
     }
 
-    /// <summary>How many there are shows in the main window.</summary>
+    /// <summary>The main window shows the new count.</summary>
     public void OnPropNumChanged(GEvent e) => NotifyLockInfo(true, 2);
 
-    /// <summary>The local player opens or closes it.</summary>
+    /// <summary>Opens or closes the container for the local player.</summary>
     public override void ON_Server_Action_Start_Target(Server_Action_Start message)
     {
         if (message.ActionObjId != GameApp.Instance.UnitManager.UserObjId)

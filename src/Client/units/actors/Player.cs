@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What nearly everything is that the server puts into the world, whether or not somebody plays it.</summary>
+/// <summary>The class of nearly all units that the server creates, not only of players.</summary>
 [ForScripts]
 public class Player : Role
 {
@@ -24,7 +24,7 @@ public class Player : Role
     public override void OnInitial()
     {
         base.OnInitial();
-        ForgetOrders();
+        ClearAnimationQueue();
         AddStates();
         foreach (var (type, listener) in listeners)
             GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
@@ -56,7 +56,7 @@ public class Player : Role
             effects.AttachEffect(this, name, PetSymbol, new Vector3(0, -1, 0));
     }
 
-    /// <summary>The player has chosen a picture to show as a sign.</summary>
+    /// <summary>The player has chosen an image to show on a sign.</summary>
     public void OnCurrentDrawimageChange(GEvent e)
     {
         if (!Alive || GameApp.Instance.LevelManager is not { } level)
@@ -72,7 +72,7 @@ public class Player : Role
             level.BindDrawObj(level.SetDrawObj(Skin.DrawObj, url), this);
     }
 
-    /// <summary>Without its files it can't run or stand yet, but it will.</summary>
+    /// <summary>While its files are loading, the unit can't play the animation yet, so it is put into the queue.</summary>
     protected override void Loop(string name)
     {
         if (Skin is { FirstLoadLock: true })
@@ -81,12 +81,12 @@ public class Player : Role
             base.Loop(name);
     }
 
-    /// <summary>It plays what it is told, beginning with what it came with.</summary>
+    /// <summary>The unit plays the animations of the server, beginning with the one in its record.</summary>
     protected virtual void AddStates()
     {
         State.AddState<ActorStateEmpty>(this);
         if (DefaultAnimation.Length > 0)
-            Order(DefaultAnimation, AnimIsLoop, AnimPercent, (int)(AnimSpeed * 100));
+            AddAnimation(DefaultAnimation, AnimIsLoop, AnimPercent, (int)(AnimSpeed * 100));
         State.ChangeState<ActorStateEmpty>(AnimationStateQueue, true);
     }
 }

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A portal: it brings the shadow that it stands in.</summary>
+/// <summary>A portal. It creates a shadow for itself.</summary>
 [ForScripts]
 public sealed class ProtalPerson : Player
 {

@@ -7,7 +7,7 @@ namespace Game;
 [ForScripts]
 public abstract class Role : Actor
 {
-    /// <summary>The effect that shows it as the aim of a skill; 0: none.</summary>
+    /// <summary>The effect that marks the unit as the target of a skill; 0 if there is none.</summary>
     public int SkillSelect { get; private set; }
 
     public override void CreatureInitialComplete()
@@ -52,23 +52,23 @@ public abstract class Role : Actor
             return;
         }
         if (!message.Ispush)
-            ForgetOrders();
+            ClearAnimationQueue();
         if (message.Isloop)
             DefaultAnimation = message.Animname;
         if (message.Build.Length > 0 && Data != null)
             Data.Build = message.Build;
-        Order(message.Animname, message.Isloop, message.Percent, message.Speed, message.ObjId, message.Build, message.Bank);
+        AddAnimation(message.Animname, message.Isloop, message.Percent, message.Speed, message.ObjId, message.Build, message.Bank);
         State.OnStateEmpty(AnimationStateQueue, forceConvert: !message.Ispush);
     }
 
     public override void ON_Server_AnimState_Update(Server_AnimState_Update message)
     {
-        // Without its files the skin keeps the message, and hands it back when they are there.
+        // While its files are loading, the skin stores the message, and passes it back afterwards.
         bool plays = message.Playlist.Count > 0 && Skin is not { FirstLoadLock: true };
         if (plays && (AnimationStateQueue.Count == 0 || Skin is { HasCacheAnimStateUpdate: true }))
         {
             foreach (var play in message.Playlist)
-                Order(play.Animname, play.Isloop, play.Percent, play.Speed, message.ObjId, message.Build, message.Bank);
+                AddAnimation(play.Animname, play.Isloop, play.Percent, play.Speed, message.ObjId, message.Build, message.Bank);
             State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
         }
         base.ON_Server_AnimState_Update(message);
@@ -106,7 +106,7 @@ public abstract class Role : Actor
         Skin.ShowHighlight(hightlightModel);
     }
 
-    /// <summary>Whatever was to be done at the end of another walk is forgotten.</summary>
+    /// <summary>Also clears the action that was to follow another walk.</summary>
     public virtual void OnPathFinding(Vector3 endPos) => OnPathFinding(new HeroPathfindingInfo(endPos));
 
     /// <inheritdoc cref="OnPathFinding(Vector3)"/>
@@ -118,25 +118,25 @@ public abstract class Role : Actor
 
     public virtual void CanclePathFinding() => State.OnIdleWithNoTag();
 
-    void OnPathFinding(HeroPathfindingInfo way)
+    void OnPathFinding(HeroPathfindingInfo path)
     {
         GameApp.Instance.InteractionManager.ClearBufferInfo();
-        State.OnHeroPathfinding(way);
+        State.OnHeroPathfinding(path);
     }
 
-    /// <summary>Loops that from now on. What waited for its files was ordered before, and is over.</summary>
+    /// <summary>Loops an animation from now on. Older ones that still wait for their files are discarded.</summary>
     protected void PlayOnly(string name)
     {
         FirstInitAnimPlayCache = null;
         FirstInitAnimUpdateCache?.Playlist.Clear();
-        ForgetOrders();
-        Order(name, loop: true, percent: 0, speed: 0, Data!.UserObjId);
+        ClearAnimationQueue();
+        AddAnimation(name, loop: true, percent: 0, speed: 0, Data!.UserObjId);
         State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
     }
 
-    /// <summary>Appends an animation to those that it is to play.</summary>
-    /// <param name="speed">In hundredths; 0 is the usual one.</param>
-    protected void Order(
+    /// <summary>Adds an animation to the queue.</summary>
+    /// <param name="speed">In hundredths; 0 is the normal speed.</param>
+    protected void AddAnimation(
         string name, bool loop, int percent, int speed, uint objId = 0, string build = "", string bank = "")
     {
         var play = ObjectPool<AnimState_Play>.New();
@@ -145,7 +145,7 @@ public abstract class Role : Actor
         AnimationStateQueue.Add(play);
     }
 
-    protected void ForgetOrders()
+    protected void ClearAnimationQueue()
     {
         foreach (var play in AnimationStateQueue)
             ObjectPool<AnimState_Play>.Delete(play);
@@ -155,6 +155,6 @@ public abstract class Role : Actor
     public override void OnDestroy()
     {
         base.OnDestroy();
-        ForgetOrders();
+        ClearAnimationQueue();
     }
 }

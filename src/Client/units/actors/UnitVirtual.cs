@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A unit that nobody sees.</summary>
+/// <summary>An invisible unit, such as a point that stories refer to.</summary>
 [ForScripts]
 public sealed class UnitVirtual : UnitBase
 {

@@ -6,21 +6,21 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>What a player's figure wears, and in which colours. As a short text it goes with messages.</summary>
+    /// <summary>The clothes and colours of a player's figure. Messages contain them as a short text.</summary>
     [ForScripts]
     public sealed class AvatarInfo
     {
-        const string Mark = "icon://";
-        const int MostParts = 10;
+        const string Prefix = "icon://";
+        const int MaxPartType = 10;
 
-        /// <summary>The text holds these; others are as usual for the role.</summary>
+        /// <summary>The text only contains these parts and colours. The others have the role's defaults.</summary>
         const int PartsInText = 6;
 
         static readonly uint[] colorsInText = [0, 1, 5];
 
         public AvatarInfo() { }
 
-        /// <summary>As the role looks by default. One that isn't known looks like the first of all.</summary>
+        /// <summary>The default appearance of a role, or of the first role if this one is unknown.</summary>
         public AvatarInfo(int modId)
         {
             var tables = DBManager.Getinstance();
@@ -41,13 +41,13 @@ public static partial class UtilFunc
             AddColor(5, row.DefaultColorBeard);
         }
 
-        /// <summary>As its player has chosen.</summary>
+        /// <summary>The appearance that the player has chosen.</summary>
         public AvatarInfo(Role_Base_Info role)
         {
             ModId = role.ModId;
             foreach (var chosen in role.Avatarstate)
             {
-                if (chosen.State && PartOf(chosen.SkinId) is { Part: <= MostParts } part)
+                if (chosen.State && PartOf(chosen.SkinId) is { Part: <= MaxPartType } part)
                     Avatar.TryAdd(part.Part, chosen.SkinId);
             }
             foreach (var color in role.Avatarcolor)
@@ -56,17 +56,17 @@ public static partial class UtilFunc
 
         public int ModId { get; set; }
 
-        /// <summary>The number of what is worn, by the kind of part from 1 to 10.</summary>
+        /// <summary>The id of each part, by its type from 1 to 10.</summary>
         public Dictionary<int, int> Avatar { get; } = [];
 
-        /// <summary>0 is the skin, 1 the hair, 4 makeup, 5 the beard.</summary>
+        /// <summary>0 is the skin, 1 the hair, 4 the makeup, 5 the beard.</summary>
         public Dictionary<uint, Color> AvatarColor { get; } = [];
 
-        /// <summary>What the text doesn't say, or says wrongly, is as usual for the role.</summary>
+        /// <summary>Missing or invalid values are replaced by the role's defaults.</summary>
         public static AvatarInfo Parse(string icon)
         {
             byte[] bytes = new byte[icon.Length];
-            Convert.TryFromBase64String(icon.Replace(Mark, ""), bytes, out int length);
+            Convert.TryFromBase64String(icon.Replace(Prefix, ""), bytes, out int length);
             Array.Resize(ref bytes, length);
             var info = new AvatarInfo(bytes.FirstOrDefault());
             var parts = DBManager.Getinstance().GetResavatarpartList().ID2Dict;
@@ -87,7 +87,7 @@ public static partial class UtilFunc
             return info;
         }
 
-        /// <summary>White where the bytes end.</summary>
+        /// <summary>White if there aren't enough bytes.</summary>
         public static Color ReadColor(byte[] bytes, int start) => start + 3 > bytes.Length
             ? Color.White
             : new Color(bytes[start] / 255f, bytes[start + 1] / 255f, bytes[start + 2] / 255f);
@@ -105,7 +105,7 @@ public static partial class UtilFunc
             }
             foreach (uint slot in colorsInText)
                 WriteColor(bytes, AvatarColor.GetValueOrDefault(slot, Color.White));
-            return Mark + Convert.ToBase64String([.. bytes]);
+            return Prefix + Convert.ToBase64String([.. bytes]);
         }
 
         internal static Resavatarpart? PartOf(int id) => DBManager.Getinstance().GetResavatarpart(id);

@@ -7,28 +7,28 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Draws small portraits of players' figures. Each is drawn once, and kept with the player's choices.</summary>
+/// <summary>Draws small portraits of players. Each is drawn only once, and saved with the preferences.</summary>
 [ForScripts]
 public static class Render3DImg
 {
     const int Size = 128;
-    const string Kept = "RoleIcon_";
+    const string PreferencePrefix = "RoleIcon_";
     const string Figure = "player_idles";
 
-    /// <summary>Nothing else is there.</summary>
+    /// <summary>Far away from everything else.</summary>
     static readonly Vector3 studio = new(10000, 0, 0);
 
-    /// <summary>Half of what the picture shows, and how high its middle is above the feet: head and shoulders.</summary>
+    /// <summary>The portrait shows head and shoulders: half its height, and the height of its middle above the feet.</summary>
     const float HalfHeight = 1.2f;
     const float Middle = 2.6f;
 
     static Camera? portraitCamera;
 
-    /// <param name="key">The look as a short text, see <see cref="UtilFunc.AvatarInfo.ToIcon"/>.</param>
-    /// <param name="call">Gets the portrait, before this returns.</param>
+    /// <param name="key">The appearance as text, see <see cref="UtilFunc.AvatarInfo.ToIcon"/>.</param>
+    /// <param name="call">Called with the portrait before this method returns.</param>
     public static void GetRoleIconByKey(string key, Action<Texture> call)
     {
-        string name = Kept + key;
+        string name = PreferencePrefix + key;
         if (Read(Preferences.GetText(name), name) is not { } picture)
         {
             picture = Draw(UtilFunc.AvatarInfo.Parse(key));
@@ -44,30 +44,30 @@ public static class Render3DImg
     /// <returns>A PNG file.</returns>
     public static byte[] RenderTexture2Bytes(Texture rt) => Picture.Read(Screen.Gpu, rt, new Box(0, 0, rt.Width, rt.Height)).ToPng();
 
-    public static void SaveRoleIcon(string key, string value) => Preferences.Set(Kept + key, value);
+    public static void SaveRoleIcon(string key, string value) => Preferences.Set(PreferencePrefix + key, value);
 
-    /// <param name="format">Of each byte, as "x2".</param>
+    /// <param name="format">The format of each byte, such as "x2".</param>
     public static string ToHexString(byte[] bytes, string format) =>
         string.Concat(bytes.Select(one => one.ToString(format, CultureInfo.InvariantCulture)));
 
-    /// <returns>None when there is none, or when it is damaged; then it is drawn again.</returns>
-    static Picture? Read(string kept, string name)
+    /// <returns>Null if there is no portrait, or if it is damaged. It is drawn again then.</returns>
+    static Picture? Read(string saved, string name)
     {
-        byte[] file = new byte[kept.Length];
-        if (kept.Length > 0 && Convert.TryFromBase64String(kept, file, out int length))
+        byte[] file = new byte[saved.Length];
+        if (saved.Length > 0 && Convert.TryFromBase64String(saved, file, out int length))
             return Picture.Decode(file.AsSpan(0, length), name);
-        if (kept.Length > 0)
+        if (saved.Length > 0)
             Log.Warning($"The portrait {name} is damaged and is drawn again");
         return null;
     }
 
-    static Picture Draw(UtilFunc.AvatarInfo look)
+    static Picture Draw(UtilFunc.AvatarInfo avatar)
     {
         var figure = AnimationManager.Instance.GetJAnimGoByAsset(Figure, bLoadAsync: false, bIsUI: true);
         using var target = Screen.Gpu.CreateTexture(Size, Size, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: false, []);
         try
         {
-            UtilFunc.ChangeRoleAvatar(figure.Get<JAnimRender>(), look);
+            UtilFunc.ChangeRoleAvatar(figure.Get<JAnimRender>(), avatar);
             figure.Transform.Position = studio - Middle * Vector3.UnitY;
             var camera = portraitCamera is { Alive: true } ? portraitCamera : portraitCamera = MakeCamera();
             camera.RenderTo(target);
@@ -79,7 +79,7 @@ public static class Render3DImg
         }
     }
 
-    /// <summary>It only works when it is asked to.</summary>
+    /// <summary>This camera is disabled: it only draws on request.</summary>
     static Camera MakeCamera()
     {
         var camera = new SceneObject("RoleIconCamera") { Persistent = true }.Add<Camera>();

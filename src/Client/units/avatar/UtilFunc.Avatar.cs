@@ -3,13 +3,13 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Figures of players in windows, dressed without a unit.</summary>
+/// <summary>Dresses the figures of players that windows show without a unit.</summary>
 public static partial class UtilFunc
 {
-    /// <summary>The build that is dressed with the avatar's parts.</summary>
+    /// <summary>The undressed build.</summary>
     internal const string NakedPlayer = "player_nude";
 
-    // Kinds of parts with rules of their own.
+    // Types of parts that are treated differently.
     const int FacialPart = 3;
     const int MakeupPart = 4;
     const int BeardPart = 5;
@@ -20,7 +20,7 @@ public static partial class UtilFunc
     static readonly string[] hairSymbols = ["hair", "hairfront", "hairpigtails", "hair_hat"];
     static readonly string[] skinSymbols = ["headbase_hat", "headbase", "arm_upper_skin", "nose"];
 
-    /// <summary>Dresses a figure from scratch, and lets it play.</summary>
+    /// <summary>Undresses a figure, dresses it again and starts its animation.</summary>
     public static void ChangeRoleAvatar(JAnimRender? renderer, AvatarInfo info)
     {
         if (renderer == null)
@@ -35,7 +35,7 @@ public static partial class UtilFunc
         ShowLayers(renderer, false, "HAT", "LANTERN_OVERLAY", "ARM_carry", "HAIR_HAT", "HEAD_HAT");
         ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
         var skin = new HashSet<string>(skinSymbols);
-        foreach (int part in InOrderOfDressing(info))
+        foreach (int part in SortParts(info))
             ChangeAvatar(renderer, skin, part);
         foreach (var (slot, color) in info.AvatarColor)
         {
@@ -53,8 +53,8 @@ public static partial class UtilFunc
         renderer.ShowAtOnce();
     }
 
-    /// <summary>Dresses a figure that is part of an animated background, which goes on playing.</summary>
-    /// <param name="previous">What it wore; scripts hand it over, nothing depends on it.</param>
+    /// <summary>Dresses a figure in an animated background, without interrupting its animation.</summary>
+    /// <param name="previous">Unused: scripts pass the previous appearance.</param>
     public static void ChangeBG_RoleAvatar(JAnimRender? renderer, AvatarInfo info, AvatarInfo? previous)
     {
         if (renderer == null)
@@ -64,7 +64,7 @@ public static partial class UtilFunc
         ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
         var skin = new HashSet<string>(skinSymbols);
         foreach (int part in info.Avatar.Values)
-            PutOnInBackground(renderer, skin, part);
+            ChangeBackgroundAvatar(renderer, skin, part);
         foreach (var (slot, color) in info.AvatarColor)
         {
             if (slot == 0)
@@ -80,8 +80,8 @@ public static partial class UtilFunc
             renderer.OverrideSymbolsColor(symbol, color);
     }
 
-    /// <summary>The face needs both of its parts; the legs go under everything else.</summary>
-    static IEnumerable<int> InOrderOfDressing(AvatarInfo info)
+    /// <summary>The face is only put on with both of its parts. The legs come first, so that everything else covers them.</summary>
+    static IEnumerable<int> SortParts(AvatarInfo info)
     {
         if (info.Avatar.TryGetValue(FacialPart, out int facial) && info.Avatar.TryGetValue(MakeupPart, out int makeup))
         {
@@ -125,7 +125,7 @@ public static partial class UtilFunc
         renderer.AddOverrideBuild(build);
     }
 
-    static void PutOnInBackground(JAnimRender renderer, HashSet<string> skin, int id)
+    static void ChangeBackgroundAvatar(JAnimRender renderer, HashSet<string> skin, int id)
     {
         if (FindWearable(id, skin) is not { Recourse: var build } part)
             return;
@@ -144,7 +144,7 @@ public static partial class UtilFunc
             renderer.AddSymbolOverride("beard", build, "beard");
     }
 
-    /// <summary>The part, if it can be seen; its symbols that show skin join the others.</summary>
+    /// <summary>The part, if it has an image. Adds its symbols that show skin to the others.</summary>
     static Resavatarpart? FindWearable(int id, HashSet<string> skin)
     {
         if (id == 0 || AvatarInfo.PartOf(id) is not { Recourse.Length: > 0 } part)

@@ -6,18 +6,18 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    // How new animations join those that wait.
-    const int Before = 0;
-    const int After = 1;
-    const int Instead = 2;
+    // Where new animations are inserted in the queue.
+    const int InFront = 0;
+    const int Behind = 1;
+    const int ReplaceQueue = 2;
 
-    /// <summary>What figures are still to play.</summary>
+    /// <summary>The queued animations of each figure.</summary>
     public static Dictionary<JAnimRender, List<string>> animListDic { get; set; } = [];
 
-    /// <summary>For scripts that keep lists of their own.</summary>
+    /// <summary>Free for scripts.</summary>
     public static Dictionary<JAnimRender, List<string>> animListTypeDic { get; set; } = [];
 
-    /// <summary>Makes an object show a figure at once, without the world's light.</summary>
+    /// <summary>Makes an object show a figure at once, unaffected by the light of the world.</summary>
     public static void CreateJAnirender(SceneObject gameObject, string build, string bank) =>
         UnlitFigure(gameObject, build, bank).ShowAtOnce();
 
@@ -37,17 +37,17 @@ public static partial class UtilFunc
         renderer.PlayLoop = isLoop;
         renderer.Play(ani);
 
-        // Until now it showed whatever it had first.
+        // Until now, the figure shows its previous animation.
         renderer.DoUpdate();
     }
 
     /// <summary>Shows a copy of the local player's figure.</summary>
-    /// <param name="gameObject">None makes a new one.</param>
+    /// <param name="gameObject">Null creates a new object.</param>
     public static SceneObject GetSenceRoleAvatar(SceneObject? gameObject) =>
         GetUnitAvatar(GameApp.Instance.UnitManager.Self, gameObject);
 
     /// <summary>Shows a copy of a unit's figure.</summary>
-    /// <param name="gameObject">None makes a new one.</param>
+    /// <param name="gameObject">Null creates a new object.</param>
     public static SceneObject GetUnitAvatar(UnitBase? unit, SceneObject? gameObject)
     {
         gameObject ??= new SceneObject("gameobject");
@@ -55,14 +55,14 @@ public static partial class UtilFunc
         var renderer = gameObject.Add<JAnimRender>();
         if (unit?.Skin?.WexaAnimRender is { } seen)
             renderer.CopyFrom(seen);
-        renderer.ModelColor = renderer.ModelColor with { A = 1 }; // the unit may have faded as it covers the player
+        renderer.ModelColor = renderer.ModelColor with { A = 1 }; // the unit is transparent while it covers the player
         renderer.NoLight = true;
         renderer.ShowAtOnce();
         return gameObject;
     }
 
-    /// <summary>Hangs something on a symbol of a figure that a window shows.</summary>
-    /// <param name="goWrapper">What shows the figure.</param>
+    /// <summary>Attaches an object to a symbol of a figure in a window.</summary>
+    /// <param name="goWrapper">The display that shows the figure.</param>
     public static void UIAvatarAttachObj(
         SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset)
     {
@@ -70,10 +70,10 @@ public static partial class UtilFunc
         goWrapper.HideFromWorld();
     }
 
-    /// <summary>Lets a figure play animations one after the other; the last one goes on.</summary>
-    /// <param name="names">A facing may follow a name, as in "idle_up". Those that were played leave the caller's list.</param>
-    /// <param name="type">0: before those that wait, 1: after them, 2: instead of them.</param>
-    /// <param name="flash">At once, instead of when the current one has ended.</param>
+    /// <summary>Makes a figure play animations one after the other. The last one loops.</summary>
+    /// <param name="names">Names can end with a facing, as "idle_up" does. Played ones are removed from the caller's list.</param>
+    /// <param name="type">0 to play them before the queued animations, 1 after them, 2 instead of them.</param>
+    /// <param name="flash">Interrupt the current animation.</param>
     public static void ChangeAvatarAnim(JAnimRender? renderer, IReadOnlyList<string> names, int type, bool flash)
     {
         if (renderer is not { Alive: true })
@@ -85,9 +85,9 @@ public static partial class UtilFunc
         }
         animListDic[renderer] = (type, animListDic.GetValueOrDefault(renderer)) switch
         {
-            (_, null) or (Instead, _) => names as List<string> ?? [.. names],
-            (Before, var waiting) => [.. names, .. waiting],
-            (After, var waiting) => [.. waiting, .. names],
+            (_, null) or (ReplaceQueue, _) => names as List<string> ?? [.. names],
+            (InFront, var waiting) => [.. names, .. waiting],
+            (Behind, var waiting) => [.. waiting, .. names],
             _ => [],
         };
         PlayAvatarAnim(renderer, flash);
@@ -103,7 +103,7 @@ public static partial class UtilFunc
 
     static void PlayAvatarAnimCallBack(JAnimRender renderer) => PlayAvatarAnim(renderer, flash: true);
 
-    /// <returns>Whether another one follows.</returns>
+    /// <returns>Whether another animation follows.</returns>
     static bool PlayNext(JAnimRender renderer)
     {
         if (animListDic.GetValueOrDefault(renderer) is not [var next, ..] waiting)

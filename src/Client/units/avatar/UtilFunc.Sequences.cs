@@ -8,14 +8,14 @@ public static partial class UtilFunc
     const float OpeningSeconds = 0.5f;
     const float MiddleSeconds = 4;
 
-    /// <summary>How long after its closing began a sequence still counts as the last one.</summary>
+    /// <summary>How long the last sequence is remembered after its closing has started.</summary>
     const float ClosingSeconds = 0.5f;
 
-    /// <summary>The last sequence, while it runs: started again, it goes on without its opening.</summary>
+    /// <summary>The last sequence, while it plays. If it is started again, it continues without its opening.</summary>
     static string preAnimations = "";
 
-    /// <summary>Shows a figure that plays an opening, a middle part over and over, and a closing.</summary>
-    /// <param name="ani">The three names, separated by semicolons.</param>
+    /// <summary>Shows a figure that plays an opening, then a loop, and then a closing.</summary>
+    /// <param name="ani">The three animations, separated by semicolons.</param>
     public static void CreateAniRender(
         SceneObject gameObject, string build, string bank, string ani, IReadOnlyList<string>? hidesymbols)
     {
@@ -40,7 +40,7 @@ public static partial class UtilFunc
     }
 
     /// <summary>Shows a box that opens.</summary>
-    /// <param name="icon">The symbol of what is in it; may be empty.</param>
+    /// <param name="icon">The symbol of its content. Can be empty.</param>
     public static void OpenBoxAni(SceneObject gameObject, string ani, bool loop, string icon)
     {
         const string Box = "box_shop_victorian";
@@ -58,7 +58,7 @@ public static partial class UtilFunc
         PlayStep(renderer, ani, loop);
     }
 
-    /// <summary>Shows an animated effect that follows a symbol of the unit.</summary>
+    /// <summary>Attaches an effect to a symbol of a unit.</summary>
     public static void CreateJanimEffect(UnitBase unit, string res_, string symbol_)
     {
         if (!string.IsNullOrEmpty(res_))

@@ -3,16 +3,16 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Lets a thing that the server leaves alone play by itself, now this and now that.</summary>
+/// <summary>Plays random animations on an object that the server doesn't animate.</summary>
 public sealed class AutoPlayBehaviour : BaseComponent
 {
     ScriptableAnimState? states;
     ScriptableAnimState.StateInfo? currentState;
 
-    /// <summary>That of the current state that plays; -1 before the first one. Behind the last one another state is due.</summary>
+    /// <summary>The index in the current state's actions: -1 before the first, and their count when the state is over.</summary>
     int actionIndex;
 
-    /// <summary>Seconds for which it is still repeated.</summary>
+    /// <summary>How many seconds the action still repeats.</summary>
     float actionTimer;
 
     public void Init(ScriptableAnimState data)
@@ -25,11 +25,11 @@ public sealed class AutoPlayBehaviour : BaseComponent
         Enable = true;
     }
 
-    /// <summary>How a figure stands at one place that looks to the other.</summary>
+    /// <summary>The facing of a figure that looks from one position to another.</summary>
     public static ActorFaceEnum LookAt(Vector3 from, Vector3 to)
     {
-        var way = from - to;
-        return (way.X < way.Z, way.Z > -way.X) switch
+        var offset = from - to;
+        return (offset.X < offset.Z, offset.Z > -offset.X) switch
         {
             (true, true) => ActorFaceEnum.FACING_DOWN,
             (true, false) => ActorFaceEnum.FACING_RIGHT,
@@ -38,7 +38,7 @@ public sealed class AutoPlayBehaviour : BaseComponent
         };
     }
 
-    /// <summary>From its first animation on. It stays as it is when there is no such state.</summary>
+    /// <summary>Starts with the state's first action. Does nothing if the state doesn't exist.</summary>
     public void ChangeState(string state)
     {
         if (states?.states.Find(one => one.stateName == state) is { } next)
@@ -58,7 +58,7 @@ public sealed class AutoPlayBehaviour : BaseComponent
         actionIndex = Math.Min(actionIndex + 1, actions.Count);
         if (actionIndex == actions.Count)
         {
-            ToNextState(currentState);
+            ChangeToNextState(currentState);
             return;
         }
         var action = actions[actionIndex];
@@ -66,8 +66,8 @@ public sealed class AutoPlayBehaviour : BaseComponent
         actionTimer = Dice.Range(action.minLoopTime, action.maxLoopTime);
     }
 
-    /// <summary>The more a state weighs, the more often it follows. Without others it begins again.</summary>
-    void ToNextState(ScriptableAnimState.StateInfo last)
+    /// <summary>Picks a random state by weight. If there is none, the current state starts over.</summary>
+    void ChangeToNextState(ScriptableAnimState.StateInfo last)
     {
         if (last.nextStates.Count == 0)
         {

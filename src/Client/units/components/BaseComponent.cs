@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One behaviour that a unit can have. Others can listen to it.</summary>
+/// <summary>A behaviour that can be added to units.</summary>
 [ForScripts]
 public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 {
     bool isInPool;
     bool enabled;
 
-    /// <summary>None in the pool.</summary>
+    /// <summary>Null in the pool.</summary>
     public UnitComponent? Parent { get; internal set; }
 
     public UnitBase? UnitBase => Parent?.Parent;
 
     bool IPooledOnce.InPool => isInPool;
 
-    /// <summary>Whether it runs each frame; at first it doesn't.</summary>
+    /// <summary>Whether <see cref="Update"/> is called each frame. False at first.</summary>
     public virtual bool Enable
     {
         get => enabled;
@@ -29,7 +29,7 @@ public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
         }
     }
 
-    /// <summary>Where it moves the unit's picture to, from the unit's own place.</summary>
+    /// <summary>Moves the unit's figure away from the unit's own position.</summary>
     public virtual Vector3 LocalPosition => Vector3.Zero;
 
     public virtual void poolInitial()
@@ -47,19 +47,19 @@ public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public virtual bool poolDestroyed() => isInPool;
 
-    /// <summary>Switched on or off.</summary>
+    /// <summary>Called when <see cref="Enable"/> changes.</summary>
     public virtual void OnEnable() { }
 
     public virtual void Initial() { }
 
-    /// <summary>Each frame while switched on.</summary>
+    /// <summary>Called each frame while the component is enabled.</summary>
     public virtual void Update() { }
 
     public virtual void Destroy() { }
 
-    /// <summary>The unit looks otherwise now.</summary>
+    /// <summary>Called when the unit's appearance has changed.</summary>
     public virtual void DoData() { }
 
-    /// <summary>Adds what it does to the words for what goes on.</summary>
+    /// <summary>Adds the component's tags to those that describe the situation.</summary>
     public virtual void CollectTag(TagKeyProp tag) { }
 }

@@ -2,12 +2,12 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A bubble around a unit gets thinner each second. The server says how fast, and how thick it is.</summary>
+/// <summary>Shrinks the bubble around a unit each second. The server sets its size and how fast it shrinks.</summary>
 public sealed class BubbleComponent : BaseComponent
 {
     const float Interval = 1;
 
-    /// <summary>Seconds since it last got thinner.</summary>
+    /// <summary>Seconds since the last step.</summary>
     float passed;
 
     public override void Update()

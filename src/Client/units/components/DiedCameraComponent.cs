@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Takes the camera near for a while when the player comes back to life.</summary>
+/// <summary>Moves the camera closer for a while when the player comes back to life.</summary>
 public sealed class DiedCameraComponent : BaseComponent
 {
     const float NearDis = 10;
@@ -10,7 +10,7 @@ public sealed class DiedCameraComponent : BaseComponent
     const float Nearest = 10;
     const float Farthest = 31;
 
-    /// <summary>Seconds that are left.</summary>
+    /// <summary>How many seconds the camera still stays there.</summary>
     float stayTime;
 
     static CameraMove? CurrentCameraMove => GameApp.Instance.LevelManager?.CameraCtrl?.CameraMove;

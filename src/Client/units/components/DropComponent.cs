@@ -3,25 +3,25 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Lets a new unit fly in an arc from where it was dropped to its own place.</summary>
+/// <summary>Makes a new unit fly in an arc from where it was dropped to its position.</summary>
 public sealed class DropComponent : BaseComponent
 {
     public Vector3 startPos { get; private set; }
 
     public Vector3 endPos { get; private set; }
 
-    /// <summary>Seconds in the air.</summary>
+    /// <summary>The duration of the flight in seconds.</summary>
     public float duration { get; set; } = 0.5f;
 
-    /// <summary>That of the arc.</summary>
+    /// <summary>The height of the arc.</summary>
     public float height { get; set; } = 1;
 
     public double startTime { get; private set; }
 
-    /// <summary>0 at the start, 1 and more at the end.</summary>
+    /// <summary>The progress: 0 at the start, 1 or more at the end.</summary>
     public float StepX => (float)(Clock.GameTime - startTime) / duration;
 
-    /// <summary>What is left of the height that it starts from.</summary>
+    /// <summary>What remains of the height at the start.</summary>
     public float StepY => (1 - StepX) * startPos.Y;
 
     public override Vector3 LocalPosition

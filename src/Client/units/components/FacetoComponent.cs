@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>For scripts: keeps a unit turned to another one.</summary>
+/// <summary>For scripts: keeps a unit turned toward another one.</summary>
 [ForScripts]
 public sealed class FacetoComponent : BaseComponent
 {
     UnitBase? currFaceActor;
 
-    /// <summary>None when it is gone.</summary>
+    /// <summary>Null once the unit is gone.</summary>
     public UnitBase? FaceActor
     {
         get => Game.UnitBase.IsDestroyed(currFaceActor) ? null : currFaceActor;

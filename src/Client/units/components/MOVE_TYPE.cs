@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The ways in which the server moves a unit.</summary>
+/// <summary>The ways in which the server moves units.</summary>
 [ForScripts]
 public static class MOVE_TYPE
 {
@@ -8,10 +8,10 @@ public static class MOVE_TYPE
     public const int TELEPORTING = 1;
     public const int STOP = 2;
 
-    /// <summary>Straight to a point.</summary>
+    /// <summary>In a straight line to a position.</summary>
     public const int SKILL = 3;
 
-    /// <summary>In an arc to a point.</summary>
+    /// <summary>In an arc to a position.</summary>
     public const int PARABOLA = 4;
     public const int BULLET = 4;
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Moves a unit as the server orders, and lets a player's figure run and be heard on the way.</summary>
+/// <summary>Moves a unit as the server says, with running animations and footsteps for players.</summary>
 public class NetPathfindingCompoment : BaseComponent
 {
     internal const string PlayerModel = "halvek";
@@ -14,13 +14,13 @@ public class NetPathfindingCompoment : BaseComponent
 
     public PosSyncPackage CurrentPack => pack;
 
-    /// <summary>It runs and rests by itself.</summary>
+    /// <summary>Whether it is a player's figure, which runs and stands without animations from the server.</summary>
     public bool IsHalvekModel { get; private set; }
 
     bool IsWalking => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
 
     /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
-    /// <param name="point">The server's point.</param>
+    /// <param name="point">The unit's position on the server, or the end of the movement, depending on its type.</param>
     /// <param name="direction">In degrees.</param>
     public void Go(int moveType, Vector3 point, float direction, float speed, float speedY)
     {
@@ -52,7 +52,7 @@ public class NetPathfindingCompoment : BaseComponent
         };
         if (!pack.Ends)
             pack.ModifyOffset = point - pack.Point;
-        else if (!AimAtStop())
+        else if (!SetCourse())
         {
             ApplyPosition2Skin(point);
             StopMoving();
@@ -122,18 +122,18 @@ public class NetPathfindingCompoment : BaseComponent
         footsteps = default;
     }
 
-    /// <returns>False when it would never get there, or is there.</returns>
-    bool AimAtStop()
+    /// <returns>False if the unit is already there, or would never arrive.</returns>
+    bool SetCourse()
     {
-        var way = pack.StopPoint - pack.Point;
+        var offset = pack.StopPoint - pack.Point;
         if (pack.CurrentMoveType == MOVE_TYPE.PARABOLA)
-            way.Y = 0;
-        float length = way.Length();
+            offset.Y = 0;
+        float length = offset.Length();
         if (length < 1e-4f || pack.CurrentSpeed <= 0)
             return false;
         float seconds = length / pack.CurrentSpeed;
         float rise = pack.StopPoint.Y - pack.Point.Y;
-        pack.DirPoint = way / length;
+        pack.DirPoint = offset / length;
         pack.Current_g = 2 * (rise - seconds * pack.CurrentSpeedY) / (seconds * seconds);
         pack.StopTime = pack.CurrentPackTime + (long)(seconds * TimeSpan.TicksPerSecond);
         if (pack.CurrentMoveType == MOVE_TYPE.SKILL)

@@ -3,33 +3,33 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Something on the map that gives light from dusk on. It plays an animation such as "lamp-lit" then, and "lamp" by day.
+/// A lamp that gives light at dusk and at night. Its animation is then "lamp-lit", for example, and "lamp" during the day.
 /// </summary>
 public sealed class NightLamp : BaseComponent
 {
     const string Lit = "-lit";
 
     string animation = "";
-    int reach;
-    bool burns;
+    int lightRadius;
+    bool isLit;
 
-    /// <summary>Switches a new unit by the hour when its animation says that it burns.</summary>
+    /// <summary>Adds the component to units whose animation ends with "-lit".</summary>
     public static void AddTo(UnitBase unit)
     {
         if (!unit.DefaultAnimation.EndsWith(Lit, StringComparison.Ordinal))
             return;
         var lamp = unit.Component!.AddComponent<NightLamp>();
-        (lamp.animation, lamp.reach, lamp.burns) = (unit.DefaultAnimation, unit.Data!.Prop[ValueType.PropLightRadius], true);
+        (lamp.animation, lamp.lightRadius, lamp.isLit) = (unit.DefaultAnimation, unit.Data!.Prop[ValueType.PropLightRadius], true);
         lamp.Enable = true;
     }
 
     public override void Update()
     {
-        bool dark = GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Day;
-        if (dark == burns || UnitBase is not { Alive: true, Skin.FirstLoadLock: false } unit)
+        bool isDark = GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Day;
+        if (isDark == isLit || UnitBase is not { Alive: true, Skin.FirstLoadLock: false } unit)
             return;
-        burns = dark;
-        unit.Skin.DoAction(dark ? animation : animation[..^Lit.Length], false, "", "", 0, 1);
-        unit.Data.Prop[ValueType.PropLightRadius] = dark ? reach : 0;
+        isLit = isDark;
+        unit.Skin.DoAction(isDark ? animation : animation[..^Lit.Length], false, "", "", 0, 1);
+        unit.Data.Prop[ValueType.PropLightRadius] = isDark ? lightRadius : 0;
     }
 }

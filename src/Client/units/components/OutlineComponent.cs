@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>For scripts: lets a unit shine while it is switched on, and keeps to that when the unit looks otherwise.</summary>
+/// <summary>For scripts: outlines a unit while the component is enabled, even when the unit's appearance changes.</summary>
 [ForScripts]
 public sealed class OutlineComponent : BaseComponent
 {
@@ -18,7 +18,7 @@ public sealed class OutlineComponent : BaseComponent
         set => UnitBase?.Skin?.SetHighlightColor(highlightColor = value);
     }
 
-    /// <summary>With a thin line.</summary>
+    /// <summary>Whether the outline is thin.</summary>
     public bool PreLight
     {
         get => highlightScale == ScaleLevel1;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>For scripts that move a unit themselves: it runs, and its steps are heard.</summary>
+/// <summary>For scripts that move a unit themselves: plays its running animation and footsteps.</summary>
 [ForScripts]
 public sealed class PosSyncCompoment : BaseComponent
 {
@@ -12,7 +12,7 @@ public sealed class PosSyncCompoment : BaseComponent
 
     public Role? Role => UnitBase as Role;
 
-    /// <summary>For scripts, as <see cref="DisableRunAnim"/>.</summary>
+    /// <summary>For scripts to set and read, like <see cref="MoveDis"/>.</summary>
     public bool DisableFace2Direction { get; set; }
 
     public bool DisableRunAnim { get; set; }
@@ -23,7 +23,7 @@ public sealed class PosSyncCompoment : BaseComponent
 
     public Vector3 MoveDis { get; private set; }
 
-    /// <summary>Takes note of a move; the unit's place is the scripts' own.</summary>
+    /// <summary>Starts a movement. The script itself changes the unit's position.</summary>
     /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
     public void Go(int moveType, Vector3 target, float angle, float speed)
     {
@@ -51,7 +51,7 @@ public sealed class PosSyncCompoment : BaseComponent
 
     public override void Update() => PlayerSound();
 
-    /// <summary>Lets a step be heard when a foot comes down.</summary>
+    /// <summary>Plays the sound of a step when a foot touches the ground.</summary>
     public void PlayerSound()
     {
         if (UnitBase?.Skin is { } skin && steps.Land(skin))

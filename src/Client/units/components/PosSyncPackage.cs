@@ -3,34 +3,34 @@ using Engine;
 
 namespace Game;
 
-/// <summary>One move of a unit, from which follows where it is at any time. Times are wall-clock ticks.</summary>
+/// <summary>A movement of a unit, from which its position at any time can be calculated. Times are in ticks.</summary>
 public struct PosSyncPackage
 {
-    /// <summary>Below that, the server's point is no place to go to.</summary>
+    /// <summary>If the server's position is lower than this, it is ignored.</summary>
     const float Depth = -1;
 
     public bool InitialFlag;
     public int CurrentMoveType;
 
-    /// <summary>Where the picture stood at the start.</summary>
+    /// <summary>The position of the figure when the movement started.</summary>
     public Vector3 Point;
 
-    /// <summary>The server's point.</summary>
+    /// <summary>The position that the server sent.</summary>
     public Vector3 StopPoint;
 
     /// <summary>In degrees.</summary>
     public float MoveDir_deg;
 
-    /// <summary>The way of a skill or an arc; of length 1 on the ground.</summary>
+    /// <summary>The direction of a skill or an arc, with length 1 on the ground.</summary>
     public Vector3 DirPoint;
 
     public float CurrentSpeed;
     public float CurrentSpeedY;
 
-    /// <summary>What bends an arc.</summary>
+    /// <summary>The vertical acceleration in an arc.</summary>
     public float Current_g;
 
-    /// <summary>From the picture to the server's point; an ordinary move makes up for it within a second.</summary>
+    /// <summary>From the figure to the server's position. An ordinary movement corrects it within a second.</summary>
     public Vector3 ModifyOffset;
 
     public long CurrentPackTime;
@@ -38,10 +38,10 @@ public struct PosSyncPackage
     /// <summary>When a skill or an arc ends.</summary>
     public long StopTime;
 
-    /// <summary>Ordinary moves go on until the next word of the server.</summary>
+    /// <summary>Ordinary movements continue until the server sends the next message.</summary>
     public readonly bool Ends => CurrentMoveType is MOVE_TYPE.SKILL or MOVE_TYPE.PARABOLA;
 
-    /// <summary>For whoever looks for a fault: writes down how two moves of a unit fit together.</summary>
+    /// <summary>For debugging: logs how well two successive movements of a unit fit together.</summary>
     public static void Diff(int unitId, PosSyncPackage before, PosSyncPackage after)
     {
         float seconds = (after.CurrentPackTime - before.CurrentPackTime) / (float)TimeSpan.TicksPerSecond;
@@ -50,7 +50,6 @@ public struct PosSyncPackage
             + $"{Vector3.Distance(expected, after.StopPoint)} from where the server has it\n{before}\n{after}");
     }
 
-    /// <summary>As one that stands.</summary>
     public void Reset() => this = new PosSyncPackage { CurrentMoveType = MOVE_TYPE.STOP };
 
     public override readonly string ToString() =>
@@ -63,13 +62,13 @@ public struct PosSyncPackage
         if (complete)
             return StopPoint;
         float t = (time - CurrentPackTime) / (float)TimeSpan.TicksPerSecond;
-        float way = CurrentSpeed * t;
+        float distance = CurrentSpeed * t;
         if (CurrentMoveType == MOVE_TYPE.SKILL)
-            return Point + way * DirPoint;
+            return Point + distance * DirPoint;
         if (CurrentMoveType == MOVE_TYPE.PARABOLA)
-            return Point + way * DirPoint + new Vector3(0, CurrentSpeedY * t + Current_g * t * t / 2, 0);
+            return Point + distance * DirPoint + new Vector3(0, CurrentSpeedY * t + Current_g * t * t / 2, 0);
         float angle = float.DegreesToRadians(MoveDir_deg);
-        var moved = new Vector3(way * MathF.Cos(angle), CurrentSpeedY * t, -way * MathF.Sin(angle));
+        var moved = new Vector3(distance * MathF.Cos(angle), CurrentSpeedY * t, -distance * MathF.Sin(angle));
         var place = StopPoint.Y + moved.Y < Depth ? Point : Point + moved;
         return place + ModifyOffset * Math.Clamp(t, 0, 1);
     }

@@ -4,14 +4,14 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The soft shadow at a unit's feet, in place of the one that follows from its picture.</summary>
+/// <summary>A soft shadow at a unit's feet. It replaces the shadow that is drawn from the unit's image.</summary>
 [ForScripts]
 public sealed class ShadowComponent : BaseComponent
 {
     const float DefaultShadowAlpha = 0.7f;
     const string Template = "Effect/1000/Prefabs/Shadow.prefab";
 
-    /// <summary>Keeps it from flickering with the ground.</summary>
+    /// <summary>Prevents flickering with the ground.</summary>
     const float AboveGround = 0.02f;
 
     static readonly int mainColor = ShaderValue.Number("_MainColor");
@@ -45,7 +45,7 @@ public sealed class ShadowComponent : BaseComponent
         }
     }
 
-    /// <summary>Its size in units of the world.</summary>
+    /// <summary>The size in world units.</summary>
     public float ShadowRange
     {
         get => shadowRange;
@@ -77,7 +77,7 @@ public sealed class ShadowComponent : BaseComponent
         shadow.Active = show;
         shadowRender = shadow.GetInChildren<Renderer>(inactiveToo: true);
         if (shadowRender != null)
-            shadowRender.Enabled = IsUnitSeen;
+            shadowRender.Enabled = IsUnitVisible;
         ShadowColor = shadowColor;
         ShadowRange = shadowRange;
         replaced = UnitBase.Skin.PrefabRootObj?.GetInChildren<CastShadow>(inactiveToo: true);
@@ -85,10 +85,10 @@ public sealed class ShadowComponent : BaseComponent
             replaced.ShadesFoot = false;
     }
 
-    /// <summary>Nobody is seen by his shadow alone: it comes with his picture, and then stays.</summary>
+    /// <summary>The shadow appears together with the figure, not before it.</summary>
     public override void Update()
     {
-        if (shadowRender is { Enabled: false } && IsUnitSeen)
+        if (shadowRender is { Enabled: false } && IsUnitVisible)
             shadowRender.Enabled = true;
     }
 
@@ -99,7 +99,7 @@ public sealed class ShadowComponent : BaseComponent
         lightRange = range;
     }
 
-    /// <summary>Lays it flat again.</summary>
+    /// <summary>Lays the shadow flat again.</summary>
     public void ResetShadowAngle()
     {
         if (skinObj != null)
@@ -109,22 +109,22 @@ public sealed class ShadowComponent : BaseComponent
     public override void Destroy()
     {
         base.Destroy();
-        GiveBack();
+        ReturnShadow();
     }
 
-    /// <summary>A component that is taken from its unit comes here before its end.</summary>
+    /// <summary>A component that is removed from its unit is recycled before it is destroyed.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();
-        GiveBack();
+        ReturnShadow();
         shadowColor = new Color(0, 0, 0, DefaultShadowAlpha);
         (lightRange, show, shadowRange) = (0, true, 2);
     }
 
-    bool IsUnitSeen => UnitBase?.Skin is { FirstLoadLock: false } skin
+    bool IsUnitVisible => UnitBase?.Skin is { FirstLoadLock: false } skin
         && skin.WexaAnimRender is null or { AssetList.Count: 0 } or { mTextureLoaded: true };
 
-    void GiveBack()
+    void ReturnShadow()
     {
         GameApp.Instance.PrefabManager.Push(skinObj);
         if (replaced != null)

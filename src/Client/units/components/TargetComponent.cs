@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>For scripts: marks a unit as long as it is switched on.</summary>
+/// <summary>For scripts: marks a unit while the component is enabled.</summary>
 [ForScripts]
 public sealed class TargetComponent : BaseComponent
 {
     EffectWithOwner? effect;
 
-    /// <summary>1 has a mark of its own.</summary>
+    /// <summary>1 for a special mark.</summary>
     public int TargetType { get; set; }
 
     string ResId => TargetType == 1 ? "1007" : "1006";

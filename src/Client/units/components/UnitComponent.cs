@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The behaviours of one unit, at most one of each class. They run in the order in which they were added.</summary>
+/// <summary>The components of a unit: at most one of each class, updated in the order in which they were added.</summary>
 [ForScripts]
 public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 {
     readonly Dictionary<Type, BaseComponent> byType = [];
 
-    /// <summary>As of the latest change, so that components may add and remove others while they are called.</summary>
+    /// <summary>A copy, so that components can add and remove others during a call.</summary>
     BaseComponent[] components = [];
 
     public UnitBase? Parent { get; private set; }
 
-    /// <summary>Where the behaviours move the unit's picture to, from the unit's own place.</summary>
+    /// <summary>How far the components move the unit's figure away from the unit's own position.</summary>
     public Vector3 AdditionalPosition { get; private set; }
 
     public void Initial(UnitBase parent) => Parent = parent;
@@ -22,8 +22,8 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 
     public T? GetComponent<T>() where T : BaseComponent => (T?)byType.GetValueOrDefault(typeof(T));
 
-    /// <summary>The one that is there already, or a new one.</summary>
-    /// <param name="args">For an Initial of the class that takes them.</param>
+    /// <summary>Returns the existing component, if there is one.</summary>
+    /// <param name="args">Passed to an Initial method of the class with these parameters.</param>
     public T AddComponent<T>(params object?[] args) where T : BaseComponent, new()
     {
         if (GetComponent<T>() is { } present)
@@ -75,7 +75,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
             component.CollectTag(tag);
     }
 
-    /// <summary>For a behaviour whose own place has changed.</summary>
+    /// <summary>Call this when <see cref="BaseComponent.LocalPosition"/> has changed.</summary>
     public void UpdateAdditionPosition()
     {
         var sum = Vector3.Zero;

@@ -3,11 +3,11 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>One buff as the bars show it.</summary>
+/// <summary>A buff as the UI shows it.</summary>
 [ForScripts]
 public sealed class BuffUIData
 {
-    /// <summary>Tells it from others of the same kind.</summary>
+    /// <summary>The id of this buff. Several buffs can have the same template.</summary>
     public int buffguid { get; set; }
 
     public uint UserObjId { get; set; }
@@ -21,9 +21,9 @@ public sealed class BuffUIData
 
     public float buffStack { get; set; }
 
-    /// <summary>Seconds that it will last.</summary>
+    /// <summary>The remaining seconds.</summary>
     public float LastTime => Math.Max(0, EndTime - (float)Clock.RealTime);
 
-    /// <summary>The filled part of its bar, from 0 to 1.</summary>
+    /// <summary>The remaining part of the duration, from 0 to 1.</summary>
     public float FillAmount => Config is { Duration: > 0 } ? LastTime * 1000 / Config.Duration : 0;
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>From how many sides a unit was drawn.</summary>
+/// <summary>From how many sides a figure was drawn.</summary>
 [ForScripts]
 public enum FACEING_MODEL
 {
@@ -9,6 +9,6 @@ public enum FACEING_MODEL
     FACING_MODEL_SIX,
     FACING_MODEL_EIGHT,
 
-    /// <summary>It always looks down.</summary>
+    /// <summary>The figure always faces the camera.</summary>
     FACING_MODEL_NONE,
 }

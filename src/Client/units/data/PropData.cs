@@ -3,19 +3,19 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The properties that the server keeps of one unit. Whoever cares for one hears of its changes.</summary>
+/// <summary>The properties of a unit that the server manages. Changes raise events.</summary>
 [ForScripts]
 public sealed class PropData : ObjectPoolItem<PropData>
 {
     public const float Range = 5;
 
-    /// <summary>What an integer that the server never sent is.</summary>
+    /// <summary>The value of integers that the server has never sent.</summary>
     public const int Unset = int.MaxValue;
 
-    /// <summary>Scripts name the levels of some things by these.</summary>
+    /// <summary>For scripts: the tags of levels.</summary>
     public static readonly uint[] propLevelDic = [0, 10003, 10004, 10005, 10006, 10007, 10008, 10009];
 
-    const int MostGhost = 100_000_000;
+    const int MaxGhostValue = 100_000_000;
 
     readonly int[] numbers = new int[(int)ValueType.PropMaxnumber];
     readonly string[] texts = new string[(int)ValueType.PropMaxnumber];
@@ -27,19 +27,19 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     public UnitData? OwnerUnitData { get; set; }
 
-    /// <summary>What lies on the unit now, by instance; the records are its own.</summary>
+    /// <summary>The unit's current buffs by id.</summary>
     public Dictionary<int, StatusBuffItem> mBuffDic { get; } = [];
 
-    /// <summary>The property that a listener is told of.</summary>
+    /// <summary>The property whose change is being reported.</summary>
     public ValueType CurUsedValueType { get; set; }
 
-    /// <summary>Why the server changes what it changes now; 1 at rest.</summary>
+    /// <summary>Why the server changes the current properties; 1 otherwise.</summary>
     public int CurReason { get; set; }
 
-    /// <summary>Written to since the end of the last frame.</summary>
+    /// <summary>Whether a property was written since the end of the last frame.</summary>
     public bool BDirty { get; set; }
 
-    /// <summary>Units of the world a second.</summary>
+    /// <summary>In world units per second.</summary>
     public float Speed { get; set; }
 
     public float PosX => this[ValueType.PropPosX] * 0.01f;
@@ -52,7 +52,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     public Actor? OwnerActor => ownerActor ??= GameApp.Instance.UnitManager.GetUnitByObjId(ObjId) as Actor;
 
-    /// <summary>Those that the server has sent, as they are now.</summary>
+    /// <summary>The current values of all integers that the server has sent.</summary>
     internal IEnumerable<Property_Info_int> Integers => numbers.Index().Where(static known => known.Item != Unset)
         .Select(static known => new Property_Info_int { Type = (ValueType)known.Index, Value = known.Item });
 
@@ -68,44 +68,44 @@ public sealed class PropData : ObjectPoolItem<PropData>
         return value == Unset ? defaultValue : value;
     }
 
-    /// <returns>Whether anybody was or will be told.</returns>
+    /// <returns>Whether an event was or will be raised.</returns>
     public bool SetPropUint(ValueType type, int value, bool bSendPropChangeMsg)
     {
         BDirty = true;
         int before = numbers[(int)type];
         numbers[(int)type] = value;
 
-        // A lock is repeated to take hold again.
+        // Each repeated lock takes effect again.
         if (value == before && type != ValueType.PropLock)
             return false;
-        Tell(PropMsgType.Int, type, bSendPropChangeMsg);
+        Report(PropMsgType.Int, type, bSendPropChangeMsg);
         return true;
     }
 
     public string GetPropString(ValueType type, string defaultValue) =>
         texts[(int)type] is { Length: > 0 } value ? value : defaultValue;
 
-    /// <returns>Whether anybody was or will be told.</returns>
+    /// <returns>Whether an event was or will be raised.</returns>
     public bool SetPropString(ValueType type, string value, bool bSendPropChangeMsg)
     {
         BDirty = true;
         if (value == texts[(int)type])
             return false;
         texts[(int)type] = value;
-        Tell(PropMsgType.String, type, bSendPropChangeMsg);
+        Report(PropMsgType.String, type, bSendPropChangeMsg);
         return true;
     }
 
-    /// <summary>Tells everybody, changed or not.</summary>
+    /// <summary>Raises the event even if the value is the same.</summary>
     public void SetPropGhost(ValueType type, int value)
     {
         BDirty = true;
-        numbers[(int)type] = value is > -MostGhost and < MostGhost ? value : Unset;
-        Tell(PropMsgType.Int, type, now: true);
+        numbers[(int)type] = value is > -MaxGhostValue and < MaxGhostValue ? value : Unset;
+        Report(PropMsgType.Int, type, now: true);
     }
 
-    /// <summary>Takes over all that the server sent.</summary>
-    /// <param name="bSendPropChangeMsg">Tell at once, instead of when the unit is complete.</param>
+    /// <summary>Applies all properties that the server sent.</summary>
+    /// <param name="bSendPropChangeMsg">Raise the events at once, instead of when the unit is complete.</param>
     public void SetData(Server_Prop? data, bool bSendPropChangeMsg)
     {
         if (data == null)
@@ -119,7 +119,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
         foreach (var property in data.PropertyString)
             changed |= IsKnown(property.Type) && SetPropString(property.Type, property.Value, bSendPropChangeMsg);
         if (changed)
-            TellPlayer(bSendPropChangeMsg);
+            ReportPlayerChange(bSendPropChangeMsg);
     }
 
     public void InitBuffData(Common_Creature data)
@@ -150,7 +150,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
         CurReason = 1;
     }
 
-    /// <summary>One unknown property doesn't spoil the others.</summary>
+    /// <summary>Unknown properties are ignored, so that the others still count.</summary>
     bool IsKnown(ValueType type)
     {
         if (type is >= 0 and < ValueType.PropMaxnumber)
@@ -159,7 +159,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
         return false;
     }
 
-    void Tell(PropMsgType kind, ValueType type, bool now)
+    void Report(PropMsgType kind, ValueType type, bool now)
     {
         CurUsedValueType = type;
         if (now)
@@ -168,7 +168,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
             PropMsgBuffer.Instance.BufferPropMsg(new PropMsgNode(kind, ObjId, type, this));
     }
 
-    void TellPlayer(bool now)
+    void ReportPlayerChange(bool now)
     {
         CurUsedValueType = ValueType.PropInvalid;
         if (ObjId == GameApp.Instance.UnitManager.UserObjId)

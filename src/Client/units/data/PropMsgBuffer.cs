@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The first properties of a unit that is being made: they are told as changes once it is complete. A unit that is made
-/// on the way gets a batch of its own.
+/// The initial properties of a new unit. They are reported as changes once the unit is complete. If creating a unit creates
+/// another one, that has a buffer of its own.
 /// </summary>
 public sealed class PropMsgBuffer
 {
@@ -11,7 +11,7 @@ public sealed class PropMsgBuffer
     readonly List<PropMsgNode> buffer = new(100);
     PropMsgBuffer? outer;
 
-    /// <summary>The batch of the unit that is being made now.</summary>
+    /// <summary>The buffer of the unit that is being created.</summary>
     public static PropMsgBuffer Instance { get; private set; } = new();
 
     public void BufferPropMsg(PropMsgNode node) => buffer.Add(node);
@@ -31,15 +31,15 @@ public sealed class PropMsgBuffer
         }
     }
 
-    /// <summary>Lays an empty batch over the current one.</summary>
+    /// <summary>Starts an empty buffer for a new unit.</summary>
     internal static void Begin()
     {
-        var batch = spare.TryPop(out var held) ? held : new PropMsgBuffer();
+        var batch = spare.TryPop(out var pooled) ? pooled : new PropMsgBuffer();
         batch.outer = Instance;
         Instance = batch;
     }
 
-    /// <summary>Goes back to the batch before.</summary>
+    /// <summary>Returns to the previous buffer.</summary>
     internal static void End()
     {
         var batch = Instance;

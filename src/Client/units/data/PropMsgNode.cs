@@ -1,15 +1,14 @@
 namespace Game;
 
-/// <summary>One change of a unit's properties that is still to be told.</summary>
-/// <param name="PropData">Whose it is; none for <see cref="PropMsgType.Hero"/>.</param>
+/// <summary>A property change that hasn't been reported yet.</summary>
+/// <param name="PropData">The properties that it belongs to. Null for <see cref="PropMsgType.Hero"/>.</param>
 public readonly record struct PropMsgNode(PropMsgType MsgType, uint UserObjctId, ValueType ValueType, PropData? PropData);
 
-/// <summary>What a waiting change is about.</summary>
 public enum PropMsgType
 {
     Int,
     String,
 
-    /// <summary>Something about the local player.</summary>
+    /// <summary>Any change of the local player's properties.</summary>
     Hero,
 }

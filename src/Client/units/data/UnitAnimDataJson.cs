@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>For scripts and tools: which figures a unit has, and what it plays at what it does. Files have the same names.</summary>
+/// <summary>For scripts and tools: JSON files with the figures of each unit and the animations of its actions.</summary>
 [ForScripts]
 public sealed record UnitAnimDataJson(UnitAnimData[] data);
 
@@ -8,7 +8,7 @@ public sealed record UnitAnimDataJson(UnitAnimData[] data);
 [ForScripts]
 public sealed record UnitAnimData(int id, UnitAnimDetail[] anims);
 
-/// <param name="isSpine">1: it has bones.</param>
+/// <param name="isSpine">1 if the figure has bones.</param>
 [ForScripts]
 public sealed record UnitAnimDetail(string module, int isSpine, string path);
 
@@ -29,14 +29,13 @@ public sealed record UnitActionDetail(string module, string clipName)
     public UnitActionDirection direction { get; set; }
 }
 
-/// <summary>What units do.</summary>
 [ForScripts]
 public enum UnitActionName
 {
     None, Collect, Death, Eat, Ghost, Idle, Pick, Run, RunPre, RunPst, Sleep, SleepPre, SleepPst, Wakeup,
 }
 
-/// <summary>From where they are seen.</summary>
+/// <summary>The side from which the unit is seen.</summary>
 [ForScripts]
 public enum UnitActionDirection
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the server's side of a unit can do, as bits of its property.</summary>
+/// <summary>The components that a unit has on the server, as bits of a property.</summary>
 [Flags]
 public enum UnitCompFlag
 {

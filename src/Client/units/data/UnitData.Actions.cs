@@ -4,10 +4,10 @@ namespace Game;
 
 public sealed partial class UnitData
 {
-    /// <summary>What can be done with it, the most urgent first.</summary>
+    /// <summary>The actions that players can use on this unit, by priority.</summary>
     public List<Com_Actions> actions { get; } = [];
 
-    /// <summary>The answer of <see cref="GetBubbleActions"/>.</summary>
+    /// <summary>The result of <see cref="GetBubbleActions"/>.</summary>
     public List<Com_Actions> bubbleActions { get; } = [];
 
     public static int getActionpri(Com_Actions action) => action switch
@@ -31,10 +31,10 @@ public sealed partial class UnitData
 
     public bool CanAction(Com_Actions action) => actions.Contains(action);
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public void DebugActions() { }
 
-    /// <summary>Those that are offered in a bubble over the unit. The list is the same each time.</summary>
+    /// <summary>The actions that a bubble over the unit offers. Always returns the same list.</summary>
     public List<Com_Actions> GetBubbleActions()
     {
         bubbleActions.Clear();

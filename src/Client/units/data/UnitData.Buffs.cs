@@ -11,7 +11,7 @@ public sealed partial class UnitData
     const int OnBody = 2;
     const int Hundred = 100;
 
-    /// <summary>Shows what can be seen of a buff.</summary>
+    /// <summary>Shows the effect of a buff.</summary>
     public EffectBase? StartEffect(int buffTemplateId)
     {
         if (EffectOf(buffTemplateId) is not { } buff || GameApp.Instance.UnitManager.GetUnitByObjId(UserObjId) is not { } unit)
@@ -25,7 +25,7 @@ public sealed partial class UnitData
         return GameApp.Instance.EffectManager.CreateEffectById(unit, buff.EffectID, new Vector3(0, height, 0));
     }
 
-    /// <summary>A buff has ended. Another one that looks the same is still seen.</summary>
+    /// <summary>Removes the effect of a buff, unless another buff has the same one.</summary>
     public void StopEffect(int buffTemplateId)
     {
         if (EffectOf(buffTemplateId) is not { EffectID: var effect })
@@ -40,30 +40,30 @@ public sealed partial class UnitData
         GameApp.Instance.EffectManager.StopEffectById(UserObjId, effect);
     }
 
-    /// <summary>Some effects look otherwise when a buff counts several times.</summary>
+    /// <summary>Some effects show how often a buff is stacked.</summary>
     public void ShowStack(StatusBuffItem buff)
     {
-        if (EffectOf(buff.Statusid) is { EffectID: var number }
-            && GameApp.Instance.EffectManager.GetEffectById(UserObjId, number) is { } effect)
+        if (EffectOf(buff.Statusid) is { EffectID: var effectId }
+            && GameApp.Instance.EffectManager.GetEffectById(UserObjId, effectId) is { } effect)
             effect.EffectBaseChangeEffectWithParam((buff.Stack / Hundred).ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <param name="lastTime">Milliseconds that it will last.</param>
+    /// <param name="lastTime">The remaining milliseconds.</param>
     public void StartUIMsg(int buffTemplateId, int buffGuid, float lastTime, float stack) =>
-        Tell(GameEvents.UIBuffPlayerAdd, GameEvents.UIBuffAdd, buffTemplateId, buffGuid, lastTime, stack);
+        RaiseEvents(GameEvents.UIBuffPlayerAdd, GameEvents.UIBuffAdd, buffTemplateId, buffGuid, lastTime, stack);
 
-    /// <param name="lastTime">Milliseconds that it will last.</param>
+    /// <param name="lastTime">The remaining milliseconds.</param>
     public void UpdateUIMsg(int buffTemplateId, int buffGuid, float lastTime, float stack) =>
-        Tell(GameEvents.UIBuffPlayerUpdate, GameEvents.UIBuffUpdate, buffTemplateId, buffGuid, lastTime, stack);
+        RaiseEvents(GameEvents.UIBuffPlayerUpdate, GameEvents.UIBuffUpdate, buffTemplateId, buffGuid, lastTime, stack);
 
     public void StopUIMsg(int buffTemplateId, int buffGuid) =>
-        Tell(GameEvents.UIBuffPlayerRemove, GameEvents.UIBuffRemove, buffTemplateId, buffGuid, 0, 0);
+        RaiseEvents(GameEvents.UIBuffPlayerRemove, GameEvents.UIBuffRemove, buffTemplateId, buffGuid, 0, 0);
 
     static PallixResource.Resbuff_status? EffectOf(int buffTemplateId) =>
         DBManager.Getinstance().GetResbuff_status(buffTemplateId) is { EffectID: not 0 } buff ? buff : null;
 
-    /// <summary>The player's own bar shows everything, those over units only what has a place there.</summary>
-    void Tell(
+    /// <summary>The player's own list shows all buffs. Those of units only show buffs with a position in the table.</summary>
+    void RaiseEvents(
         GameEvent<BuffUIData> playerEvent, GameEvent<BuffUIData> unitEvent, int buffTemplateId, int buffGuid, float lastTime,
         float stack)
     {

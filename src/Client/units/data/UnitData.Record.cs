@@ -8,13 +8,13 @@ public sealed partial class UnitData
 {
     internal const string NoBank = "none";
 
-    /// <summary>Takes over a record of the server. One that doesn't say what it looks like is completed.</summary>
-    /// <param name="bSendPropChangeMsg">Tell of the properties at once, instead of when the unit is complete.</param>
+    /// <summary>Applies a record of the server. The prefab's defaults replace missing names, builds and animations.</summary>
+    /// <param name="bSendPropChangeMsg">Report the properties at once, instead of when the unit is complete.</param>
     public void SetCommonCreature(Common_Creature data, bool bSendPropChangeMsg)
     {
         Prefab = data.Prefab;
-        var usual = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.GetValueOrDefault(Prefab);
-        SetLook(data, usual?.RawData);
+        var defaults = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.GetValueOrDefault(Prefab);
+        SetAppearance(data, defaults?.RawData);
         UserId = data.UserId;
         Type = (UnitType)data.Type;
         NewType = (NewUnitType)data.Type;
@@ -38,7 +38,7 @@ public sealed partial class UnitData
         SetRelyData(data.PrevObj, data.NextObjList);
         Prop.SetData(data.Prop, bSendPropChangeMsg);
         ReadProperties();
-        SetAssets(data, usual);
+        SetAssets(data, defaults);
         IsVisitor = data.Isvisitor;
         SetOwner(data);
         InitSummonData(data);
@@ -56,7 +56,7 @@ public sealed partial class UnitData
 
     public void SetCommonCreatureSliceActions(Common_Creature data, bool bSendPropChangeMsg) => SetActions(data.Actions);
 
-    /// <summary>The units that this one depends on, and that depend on it.</summary>
+    /// <summary>The units that this one depends on, and those that depend on it.</summary>
     public void SetRelyData(uint prev, IList<uint> next)
     {
         PrevObjId = prev;
@@ -76,22 +76,22 @@ public sealed partial class UnitData
 
     public void InitBuffData(Common_Creature data) => Prop.InitBuffData(data);
 
-    /// <summary>What the record says goes before what is usual for its kind.</summary>
-    void SetLook(Common_Creature data, ResanimAsset_default? usual)
+    /// <summary>Values in the record take precedence over the prefab's defaults.</summary>
+    void SetAppearance(Common_Creature data, ResanimAsset_default? defaults)
     {
-        Name = FirstOf(data.Name, usual?.Name);
-        Build = FirstOf(data.Animupdate?.Build, data.Build, usual?.Build);
-        Bank = FirstOf(data.Animupdate?.Bank, data.Bank, usual?.Bank);
-        if (usual == null)
+        Name = FirstOf(data.Name, defaults?.Name);
+        Build = FirstOf(data.Animupdate?.Build, data.Build, defaults?.Build);
+        Bank = FirstOf(data.Animupdate?.Bank, data.Bank, defaults?.Bank);
+        if (defaults == null)
             return;
-        RawBuild = usual.Build;
-        RawBank = usual.Bank;
+        RawBuild = defaults.Build;
+        RawBank = defaults.Bank;
         if (data.Animname.Length > 0 || data.Animupdate is { Playlist.Count: > 0 })
             return;
-        data.Animname = usual.DefaultAnim;
+        data.Animname = defaults.DefaultAnim;
 
-        // As in "opened": it stays so.
-        data.AnimIsloop = !usual.DefaultAnim.EndsWith("ed", StringComparison.Ordinal);
+        // Animations such as "opened" show a state that stays.
+        data.AnimIsloop = !defaults.DefaultAnim.EndsWith("ed", StringComparison.Ordinal);
     }
 
     void ReadProperties()
@@ -120,14 +120,14 @@ public sealed partial class UnitData
         PrefabStateAudio = $"{Prefab}#{state}";
     }
 
-    void SetAssets(Common_Creature data, ResanimAsset_defaultListImp.AnimAsset? usual)
+    void SetAssets(Common_Creature data, ResanimAsset_defaultListImp.AnimAsset? defaults)
     {
         AssetsAnim.Clear();
         foreach (string name in data.AssetsAnim)
             AssetsAnim.Add(name.ToLowerInvariant());
-        if (usual == null || data.Bank.Equals(NoBank, StringComparison.OrdinalIgnoreCase))
+        if (defaults == null || data.Bank.Equals(NoBank, StringComparison.OrdinalIgnoreCase))
             return;
-        foreach (string name in usual.AnimAssets)
+        foreach (string name in defaults.AnimAssets)
         {
             string asset = name.ToLowerInvariant();
             if (!AssetsAnim.Contains(asset))

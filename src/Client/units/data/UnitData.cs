@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the client knows of one unit: the server's record and what follows from it.</summary>
+/// <summary>The data of a unit: the server's record, and values derived from it.</summary>
 [ForScripts]
 public sealed partial class UnitData : ObjectPoolItem<UnitData>
 {
@@ -24,15 +24,15 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public PropData Prop { get; }
 
-    /// <summary>Made when somebody first asks: most units never have anything.</summary>
+    /// <summary>Created on demand, because most units have no items.</summary>
     public InventoryContainer BagContainer => bags ??= new InventoryContainer();
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Free for scripts.</summary>
     public string DataName { get; set; } = "";
 
     public long UserId { get; set; }
 
-    /// <summary>The number by which the server and the client know the unit.</summary>
+    /// <summary>The unit's id on the server and in the client.</summary>
     public uint UserObjId { get; set; }
 
     public UnitType Type { get; set; }
@@ -41,37 +41,37 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public string Name { get; set; } = "";
 
-    /// <summary>What kind of thing it is; joins it to its tables.</summary>
+    /// <summary>The name of the unit's template, by which the config tables refer to it.</summary>
     public string Prefab { get; set; } = "";
 
     public string Build { get; set; } = "";
 
     public string Bank { get; set; } = "";
 
-    /// <summary>As things of its kind look when nobody says otherwise.</summary>
+    /// <summary>The prefab's default.</summary>
     public string RawBuild { get; set; } = "";
 
     public string RawBank { get; set; } = "";
 
     public string ResPrefabPath { get; set; } = "";
 
-    /// <summary>All that its animations need, in small letters.</summary>
+    /// <summary>The files that its animations need, in lower case.</summary>
     public List<string> AssetsAnim { get; } = [];
 
-    /// <summary>Such as that of a door, open or closed.</summary>
+    /// <summary>For example, whether a door is open.</summary>
     public string PrefabState { get; set; } = "";
 
     public string PrefabStateAudio { get; set; } = "";
 
-    /// <summary>1: it carries a heavy load.</summary>
+    /// <summary>1 if the unit carries a heavy load.</summary>
     public int BodyState { get; set; }
 
     public FACEING_MODEL FACEING { get; set; }
 
-    /// <summary>How it stands in the world, see <see cref="UnitSkinBase.ORI_TYPE"/>.</summary>
+    /// <summary>One of <see cref="UnitSkinBase.ORI_TYPE"/>.</summary>
     public uint ANIM_ORIENTATION { get; set; }
 
-    /// <summary>Steps toward the camera by which scripts move its picture.</summary>
+    /// <summary>For scripts: moves the figure toward the camera by this many steps.</summary>
     public int AnimOffset { get; set; }
 
     public float AnimScaleX { get; set; }
@@ -80,7 +80,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public float AnimScaleZ { get; set; }
 
-    /// <summary>The unit that carries it; 0: none.</summary>
+    /// <summary>The unit that carries this one; 0 if there is none.</summary>
     public uint OwnerID { get; set; }
 
     public string OwnerSymbols { get; set; } = "";
@@ -139,7 +139,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public int collidersMask { get; set; }
 
-    /// <summary>The row of its kind; none without one.</summary>
+    /// <summary>Null if the unit's template has no row.</summary>
     public Resattribute? Resattribute
     {
         get
@@ -150,7 +150,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
         }
     }
 
-    /// <summary>The row of its kind; none without one.</summary>
+    /// <summary>Null if the unit's template has no row.</summary>
     public Resstructure_template? Resstructure_template
     {
         get
@@ -161,16 +161,16 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
         }
     }
 
-    /// <summary>What it does with the weapon in its hand, or with the bare one.</summary>
+    /// <summary>The skill of the weapon in the unit's hand, or of its bare hands.</summary>
     public Resskill? WeaponSkill =>
         DBManager.Getinstance().GetResweaponList().GetWeaponSkill(bags?.GetEquip(WeaponSlot)?.Prefab);
 
     public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
 
-    /// <summary>Who never had health counts as dead too.</summary>
+    /// <summary>Also true for units that never had health.</summary>
     public bool IsDied => Prop[ValueType.PropHealthCurrent] < 1;
 
-    /// <summary>The local player can't walk through it.</summary>
+    /// <summary>Whether the unit blocks the local player.</summary>
     public bool IsColliderType => ((GameApp.Instance.UnitManager.Self?.Data?.collidersType ?? 0) & collidersMask) != 0;
 
     public static string GetBuildName(string bank) => $"anim/{bank}/";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the server says a unit is.</summary>
+/// <summary>The types of units on the server.</summary>
 [ForScripts]
 public enum UnitType
 {
@@ -13,7 +13,7 @@ public enum UnitType
     VirtualUnit = 8,
 }
 
-/// <summary>The same in short.</summary>
+/// <summary>Only distinguishes players from everything else.</summary>
 [ForScripts]
 public enum NewUnitType
 {

@@ -1,18 +1,17 @@
 namespace Game;
 
-/// <summary>What a local animation does from the end of the entry before on.</summary>
-/// <param name="end_time">Seconds since the animation's start.</param>
-/// <param name="sound_loop">Its sound is asked for each frame instead of once.</param>
+/// <summary>An action in a local animation. It lasts from the end of the previous one.</summary>
+/// <param name="end_time">In seconds since the start of the animation.</param>
+/// <param name="sound_loop">Request the sound in each frame, not only once.</param>
 public sealed record AnimTask(WORM_ACTION_NAME action, float end_time, bool sound_loop = false);
 
-/// <summary>The kinds of local animations.</summary>
 [ForScripts]
 public enum LOCAL_ANIM
 {
     SWITCH_SCENE,
 }
 
-/// <summary>What running animations are told.</summary>
+/// <summary>Commands for running animations.</summary>
 [ForScripts]
 public enum COMMAND_ANIM
 {
@@ -20,7 +19,7 @@ public enum COMMAND_ANIM
     ENTER_SCENE,
 }
 
-/// <summary>What the creature that carries the player does.</summary>
+/// <summary>The actions of the creature that carries the player.</summary>
 public enum WORM_ACTION_NAME
 {
     APPEAR_BORN,

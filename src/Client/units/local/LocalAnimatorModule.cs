@@ -6,25 +6,24 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Animations that the client plays by itself, such as a journey while the level behind it changes; and what cameras see.
+/// Plays animations without the server, such as a journey while the next level loads, and captures what cameras see.
 /// </summary>
 [ForScripts]
 public sealed class LocalAnimatorModule
 {
-    /// <summary>The object id of the creature that carries the player.</summary>
+    /// <summary>The object id of the worm that carries the player.</summary>
     public static readonly uint WormModel_ID = 76543210;
 
     readonly List<LocalAnimtorBase> localAnimLst = [];
     readonly Box screenShotSize = Screen.Area;
 
-    /// <summary>Makes an animation of each kind.</summary>
+    /// <summary>Creates an animation of each kind.</summary>
     public Dictionary<LOCAL_ANIM, Func<LocalAnimtorBase>> Kinds { get; } =
         new() { [LOCAL_ANIM.SWITCH_SCENE] = static () => new SwitchAnim() };
 
-    /// <summary>The latest picture of the whole screen, until it is cleared.</summary>
+    /// <summary>The image from <see cref="CaptureMainCameraFullScreen"/>, until it is cleared.</summary>
     public Texture? CacheTexture { get; private set; }
 
-    /// <summary>Starts an animation.</summary>
     public void Go(LOCAL_ANIM local_anim)
     {
         if (!Kinds.TryGetValue(local_anim, out var make))
@@ -37,7 +36,7 @@ public sealed class LocalAnimatorModule
         localAnimLst.Add(animator);
     }
 
-    /// <summary>One that isn't finished; none otherwise.</summary>
+    /// <summary>The running animation of that kind, or null.</summary>
     public LocalAnimtorBase? GetRunLocalAnim(LOCAL_ANIM local_anim) =>
         localAnimLst.Find(animator => animator.CURRENT_ANIM_TYPE == local_anim && !animator.NeedDestory);
 
@@ -54,7 +53,7 @@ public sealed class LocalAnimatorModule
 
     public void Update()
     {
-        // An animation may end them all.
+        // An animation may clear the list.
         for (int i = 0; i < localAnimLst.Count; i++)
         {
             if (localAnimLst[i] is { Enable: true, NeedDestory: false } animator)
@@ -78,8 +77,8 @@ public sealed class LocalAnimatorModule
             animator.Destory();
     }
 
-    /// <summary>What a camera sees now. Whoever asks disposes of the picture.</summary>
-    /// <param name="rect">Its size counts.</param>
+    /// <summary>What a camera sees now. The caller disposes of the texture.</summary>
+    /// <param name="rect">Only its size matters.</param>
     public Texture CaptureCamera(Camera camera, Box rect)
     {
         var picture = Screen.Gpu.CreateTexture(
@@ -91,10 +90,10 @@ public sealed class LocalAnimatorModule
         return picture;
     }
 
-    /// <summary>What was drawn to the window so far. Whoever asks disposes of the picture.</summary>
+    /// <summary>What the window shows so far. The caller disposes of the texture.</summary>
     public Texture CaptureScreen(Camera camera, Box rect) => Picture.Read(Screen.Gpu, null, rect).ToTexture(Screen.Gpu);
 
-    /// <summary>What the main camera saw when it was first asked for.</summary>
+    /// <summary>What the main camera saw at the first call.</summary>
     public Texture? CaptureMainCameraFullScreen() =>
         CacheTexture ??= Camera.Main is { } camera ? CaptureCamera(camera, screenShotSize) : null;
 

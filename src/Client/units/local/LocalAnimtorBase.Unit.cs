@@ -5,16 +5,16 @@ namespace Game;
 
 public abstract partial class LocalAnimtorBase
 {
-    /// <summary>The creature, which only this animation moves.</summary>
+    /// <summary>The creature. Only this animation updates it.</summary>
     public UnitBase? CurrentModel { get; private set; }
 
-    /// <summary>Where the player is.</summary>
+    /// <summary>The player's position.</summary>
     public virtual Vector3 GetBasePoint() => GameApp.Instance.UnitManager.Self?.Skin?.Position ?? Vector3.Zero;
 
-    /// <summary>Called when the creature has completed an animation.</summary>
+    /// <summary>Called when the creature has finished an animation.</summary>
     public virtual void WexaAnimRender_Complete(bool isloop, string anim_name) { }
 
-    /// <summary>Degrees by which a unit is turned that looks from one point to the other.</summary>
+    /// <summary>The angle from one position to another, in degrees.</summary>
     public float GetAngleToPoint(Vector3 self, Vector3 target) => UnitBase.GetAngleToPoint(self, target);
 
     public UnitBase? CreateCreature(
@@ -47,14 +47,14 @@ public abstract partial class LocalAnimtorBase
         return CurrentModel;
     }
 
-    /// <param name="isPush">After those that wait already, instead of all of them.</param>
+    /// <param name="isPush">Play it after the queued animations, instead of replacing them.</param>
     public virtual void SendLocalProtocal_AnimPlay(string anim, bool isPush, bool isLoop)
     {
         if (!UnitBase.IsDestroyed(CurrentModel))
             CurrentModel.ON_Server_AnimState_Play(new() { Animname = anim, Ispush = isPush, Isloop = isLoop });
     }
 
-    /// <summary>Lets the player be carried on a symbol of another unit; owner 0 sets him down.</summary>
+    /// <summary>Attaches the player to a symbol of another unit. Owner 0 detaches the player again.</summary>
     public virtual void SendLocalProtocal_AttachPlayerSelf2Owner(uint owner, string symbol, Vector3 offset)
     {
         UnitBase? player = GameApp.Instance.UnitManager.Self;

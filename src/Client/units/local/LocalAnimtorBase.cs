@@ -5,20 +5,20 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// A local animation: a list of timed actions for one creature, which hears the same messages as if the server had sent them.
+/// A local animation: a list of timed actions for a creature. It controls the creature with the server's own messages.
 /// </summary>
 [ForScripts]
 public abstract partial class LocalAnimtorBase : Dispatcher
 {
-    /// <summary>An entry with this end never ends.</summary>
+    /// <summary>An action with this end time never ends.</summary>
     public const float MaxEndTime = 1000;
 
-    /// <summary>Nothing else stands on it.</summary>
+    /// <summary>Used by nothing else.</summary>
     protected const int LocalLayer = 10;
 
     float currentTime;
 
-    /// <summary>The entry whose action ran last.</summary>
+    /// <summary>The index of the last action that was started.</summary>
     int runIndex = -1;
 
     public abstract LOCAL_ANIM CURRENT_ANIM_TYPE { get; }
@@ -27,22 +27,22 @@ public abstract partial class LocalAnimtorBase : Dispatcher
 
     public bool Enable { get; protected set; }
 
-    /// <summary>It is finished, and goes with the next frame.</summary>
+    /// <summary>Whether the animation is finished, and removed in the next frame.</summary>
     public bool NeedDestory { get; private set; }
 
     public List<AnimTask>? CurrentTimeline { get; protected set; }
 
-    /// <summary>The current entry.</summary>
+    /// <summary>The index of the current action.</summary>
     public int CommandIndex { get; private set; }
 
-    /// <summary>Shows the creature above everything while the scene changes.</summary>
+    /// <summary>Draws the creature above everything else while the level changes.</summary>
     public Camera? LocalAnimtorCamera { get; private set; }
 
     public abstract void ReceiveCommand(COMMAND_ANIM command);
 
     public abstract void Start();
 
-    /// <summary>Releases what it has made.</summary>
+    /// <summary>Destroys everything that the animation created.</summary>
     public abstract void Destory();
 
     public abstract void PlayActionSound(WORM_ACTION_NAME action, bool loop);
@@ -95,7 +95,7 @@ public abstract partial class LocalAnimtorBase : Dispatcher
             LocalAnimtorCamera.Depth = main.Depth;
     }
 
-    /// <summary>Makes a camera that looks as the main one does, but only at the creature, which is in its middle and keeps it there.</summary>
+    /// <summary>Creates a copy of the main camera that only sees the creature, and keeps it in the middle.</summary>
     protected void CreateLocalAnimCamera()
     {
         if (LocalAnimtorCamera != null || Camera.Main is not { } main || CurrentModel?.Skin?.SkinObj is not { } creature)

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>For scripts: puts a worm where its unit is.</summary>
+/// <summary>For scripts: creates a worm at the unit's position.</summary>
 [ForScripts]
 public sealed class PlaySwitchAnimCompoment : BaseComponent
 {

@@ -5,8 +5,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// The way into a dungeon: a worm swallows the player, the world turns dark, and what is loaded meanwhile nobody sees. In the
-/// new level it spits him out. Scripts begin it, hear when the player is hidden, and tell it when he is there.
+/// The journey into a dungeon: a worm swallows the player, and the screen turns dark to hide the loading. In the new level,
+/// the worm spits the player out. Scripts start the animation, load the level when it is dark, and then send ENTER_SCENE.
 /// </summary>
 [ForScripts]
 public sealed class SwitchAnim : LocalAnimtorBase
@@ -14,13 +14,13 @@ public sealed class SwitchAnim : LocalAnimtorBase
     public const string PLAY_SWITCH_ANIM_COMPLETE = "PLAY_SWITCH_ANIM_COMPLETE";
 
     const string LoadingAnimName = "worm_loading";
-    const string Waiting = "idle_loop";
+    const string Idle = "idle_loop";
     const string Catch = "catch";
     const string SpitOut = "idle_spitout";
     const string PlayerSymbol = "swap_player";
     const string Sounds = "/new_QZ/creatures/wormtaxi/wormtaxi_";
 
-    /// <summary>Seconds that the world takes to become dark, and light again.</summary>
+    /// <summary>How many seconds the world takes to turn dark and light again.</summary>
     const float Fade = 2.5f;
 
     static readonly Color inside = Color.White with { A = 0 };
@@ -31,15 +31,15 @@ public sealed class SwitchAnim : LocalAnimtorBase
         new(WORM_ACTION_NAME.HIDE, MaxEndTime),
     ];
 
-    /// <summary>Where there may be room for it beside the player, as the camera sees them.</summary>
+    /// <summary>Possible positions of the worm around the player, relative to the camera.</summary>
     static readonly Vector3[] cornerOffsets = [new(-2.5f, 0, 0), new(0, 0, 2.5f), new(0, 0, -2.5f), new(2.5f, 0, 0)];
 
-    /// <summary>Where the player arrives; none before he does.</summary>
+    /// <summary>Where the player arrives. Null until then.</summary>
     Vector3? arrival;
 
     public override LOCAL_ANIM CURRENT_ANIM_TYPE => LOCAL_ANIM.SWITCH_SCENE;
 
-    /// <summary>Where the worm comes up.</summary>
+    /// <summary>Where the worm appears.</summary>
     public Vector3 EndPos { get; private set; }
 
     static PlayerSelf? Player => GameApp.Instance.UnitManager.Self is { Alive: true } player ? player : null;
@@ -69,21 +69,21 @@ public sealed class SwitchAnim : LocalAnimtorBase
         else if (action == WORM_ACTION_NAME.CATCH)
             Swallow();
         else if (action == WORM_ACTION_NAME.MOVE2TARGET)
-            GoOn();
+            MoveToPlayer();
         else if (action == WORM_ACTION_NAME.ENTER)
-            PlayAll("lure_enter", Waiting);
+            PlayAll("lure_enter", Idle);
         else if (action == WORM_ACTION_NAME.IDLE)
-            PlayAll(Waiting);
+            PlayAll(Idle);
         else if (action == WORM_ACTION_NAME.HIDE && CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE && Worm is { SkinObj: { } worm })
         {
-            // Not once it has arrived: the player whom it carries then would stay hidden.
+            // After the arrival, this would hide the player inside the worm for good.
             ChangeLayer(worm, 0, LocalLayer);
             CreateLocalAnimCamera();
             DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
         }
     }
 
-    /// <summary>Its actions play their own.</summary>
+    /// <summary>The actions play their sounds themselves.</summary>
     public override void PlayActionSound(WORM_ACTION_NAME action, bool loop) { }
 
     public override void ReceiveCommand(COMMAND_ANIM command)
@@ -112,7 +112,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         }
         var units = GameApp.Instance.UnitManager;
         units.AddUnit2UnitManager(CurrentModel);
-        units.AddSkipCullingList([CurrentModel!]); // It covers whom it carries.
+        units.AddSkipCullingList([CurrentModel!]); // the worm covers the player inside it
     }
 
     public override void WexaAnimRender_Complete(bool isloop, string anim_name)
@@ -131,7 +131,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
-            Player?.SetChildVisable(true); // The worm carries him, too.
+            Player?.SetChildVisable(true); // the worm is a carrier too, so it hid the player
             SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
             worm.Position = worm.Position with { Y = 0 };
             SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
@@ -166,8 +166,8 @@ public sealed class SwitchAnim : LocalAnimtorBase
         PlayAll(Catch, LoadingAnimName);
     }
 
-    /// <summary>To the place beside the player.</summary>
-    void GoOn()
+    /// <summary>Moves the worm next to the player.</summary>
+    void MoveToPlayer()
     {
         const int speed = 6;
         if (CurrentModel is not { Alive: true } worm)
@@ -177,14 +177,14 @@ public sealed class SwitchAnim : LocalAnimtorBase
         PlayAll("lure_exit", "walk_pre", LoadingAnimName);
     }
 
-    /// <summary>One after the other, instead of what it plays now. The last one goes on.</summary>
+    /// <summary>Replaces the current animation by a sequence. The last one loops.</summary>
     void PlayAll(params ReadOnlySpan<string> animations)
     {
         for (int i = 0; i < animations.Length; i++)
             SendLocalProtocal_AnimPlay(animations[i], isPush: i > 0, isLoop: i == animations.Length - 1);
     }
 
-    /// <summary>The next place where one can stand; the last one if there is none.</summary>
+    /// <summary>The first position with walkable ground, or the last one if there is none.</summary>
     Vector3 GetAppearPoint()
     {
         var middle = GetBasePoint();
@@ -197,14 +197,14 @@ public sealed class SwitchAnim : LocalAnimtorBase
         return places[free < 0 ? ^1 : free];
     }
 
-    /// <summary>The player stands on his own feet again, whatever has become of the worm.</summary>
+    /// <summary>Frees the player, even if the worm is gone.</summary>
     void Release()
     {
         Darken(false, 0);
         if (Player is { } player)
         {
             player.SetChildVisable(true);
-            player.StepDown();
+            player.LeaveOwner();
             LockPlayerSelf(locked: false);
             player.Skin!.SetMutiColorImmediately(Color.White);
             player.Skin.Position = (arrival ?? player.Skin.Position) with { Y = 0 };
@@ -214,7 +214,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         GameApp.Instance.LocalAnimatorModule.ClearAll();
     }
 
-    /// <summary>Shadows stay among their like.</summary>
+    /// <summary>Only changes objects on that layer, so that shadows stay on theirs.</summary>
     static void ChangeLayer(SceneObject shown, int from, int to)
     {
         if (shown.Layer == from)

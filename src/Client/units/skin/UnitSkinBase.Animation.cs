@@ -5,22 +5,22 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server says about builds, symbols and animations.</summary>
+/// <summary>Applies the server's messages about builds, symbols and animations.</summary>
 public partial class UnitSkinBase
 {
     const int FullSanity = 200;
 
-    // Bones may not be shown everywhere: these only stand.
+    // Some countries don't allow skeletons, so these may only stand.
     const string Bones = "skeleton";
     const string StandingBones = "idle5";
 
-    /// <summary>The latest frame of the current play that was heard.</summary>
+    /// <summary>The latest frame of the current animation with a sound.</summary>
     int runFrameIndex;
 
-    /// <summary>The game is the edition for its home country.</summary>
+    /// <summary>Whether this is the game's edition for its home country.</summary>
     public static bool IsDomesticVersion { get; set; } = PlatformManager.Instance.getAppVersionType() is 2 or 3;
 
-    /// <summary>A word on its looks waits for its files.</summary>
+    /// <summary>Whether a change of appearance still waits for the files.</summary>
     public bool HasCacheAnimStateUpdate => Parent?.FirstInitAnimUpdateCache != null;
 
     public virtual void SetBuild(string build) => WexaAnimRender?.SetBuild(GetBuild(build));
@@ -28,22 +28,22 @@ public partial class UnitSkinBase
     public virtual void SetBank(string bank) =>
         WexaAnimRender?.SetBank(bank.Length > 0 ? bank : Parent?.Data?.RawBank ?? "");
 
-    /// <summary>A player who loses his mind sees some things as others.</summary>
+    /// <summary>Players with low sanity see another build of some units.</summary>
     public string GetBuild(string build)
     {
         if (Parent?.Data is not { } data || data.Bank.Equals(UnitData.NoBank, StringComparison.OrdinalIgnoreCase))
             return build;
         var tables = DBManager.Getinstance().GetResanimAsset_defaultList();
-        if (tables.LocalAnimAsset.GetValueOrDefault(data.Prefab)?.RawData is not { ReplaceSan: not 0, Build.Length: > 0 } usual)
+        if (tables.LocalAnimAsset.GetValueOrDefault(data.Prefab)?.RawData is not { ReplaceSan: not 0, Build.Length: > 0 } defaults)
             return build;
         int sanity = GameApp.Instance.UnitManager.PlayerSelfSan;
         int most = GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropSanityMax] ?? FullSanity;
-        return sanity != PropData.Unset && most * usual.ReplaceSan * 0.01f > sanity ? usual.ReplaceBuild : build;
+        return sanity != PropData.Unset && most * defaults.ReplaceSan * 0.01f > sanity ? defaults.ReplaceBuild : build;
     }
 
-    /// <param name="build">Empty: as it is.</param>
-    /// <param name="percent">How much of it is played; 0: all.</param>
-    /// <returns>Whether it plays, or will as soon as it is loaded.</returns>
+    /// <param name="build">Empty to keep the current one.</param>
+    /// <param name="percent">How much of the animation is played; 0 for all.</param>
+    /// <returns>Whether the animation plays, or will as soon as it is loaded.</returns>
     public virtual bool DoAction(string anim, bool loop, string build, string bank, int percent, float speed)
     {
         if (WexaAnimRender == null)
@@ -56,7 +56,7 @@ public partial class UnitSkinBase
         bool onlyStands = IsDomesticVersion && WexaAnimRender.BankName == Bones;
         bool plays = WexaAnimRender.Play(onlyStands ? StandingBones : anim, FaceDirection, loop);
 
-        // What stands for a unit without files doesn't know its animations.
+        // A placeholder for missing files doesn't have the unit's animations.
         if (!plays && !FirstLoadLock && !HasFindModel)
             WexaAnimRender.TryAnyAnimation();
         return plays;
@@ -69,7 +69,7 @@ public partial class UnitSkinBase
         return pause;
     }
 
-    /// <summary>Replaces all that the server said before about the unit's looks.</summary>
+    /// <summary>Replaces all earlier changes of the unit's appearance.</summary>
     public virtual void ON_Server_AnimState_Update(Server_AnimState_Update message)
     {
         if (WexaAnimRender == null)
@@ -98,7 +98,7 @@ public partial class UnitSkinBase
         foreach (var symbol in message.Itemskinbymbol)
             OverrideSymbol(symbol.S1, symbol.S2, symbol.S3, overridden);
         if (message.Build == UtilFunc.NakedPlayer)
-            Dress(overridden, message.ObjId);
+            ApplyAvatar(overridden, message.ObjId);
         GDictionary<uint, bool>.Delete(overridden);
         ChangeColors(message);
         WexaAnimRender.LoadAssetsSync();
@@ -106,7 +106,7 @@ public partial class UnitSkinBase
         WexaAnimRender.Invalidate();
     }
 
-    /// <summary>A step of the animation: some are heard.</summary>
+    /// <summary>Plays the sound of a frame, if it has one.</summary>
     public virtual void WhenRefreshFrame(int frame)
     {
         if (Parent?.Data is not { PrefabStateAudio.Length: > 0 } data
@@ -122,7 +122,7 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <param name="state">The kind of thing and its state, as "door#open".</param>
+    /// <param name="state">A prefab and its state, such as "door#open".</param>
     public void PlayStateSounds(string state, bool entering)
     {
         if (SoundsOf(state) is not { } sounds)

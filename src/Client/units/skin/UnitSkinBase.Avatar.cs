@@ -4,23 +4,23 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The parts and colours that a player has chosen. They show with the next word on the unit's looks.</summary>
+/// <summary>The parts and colours that a player has chosen. The next change of appearance shows them.</summary>
 public partial class UnitSkinBase
 {
-    /// <summary>What hangs above one of the hats.</summary>
+    /// <summary>The signal above one of the hats.</summary>
     internal const string HatSignal = "qr53_hatsignal";
 
     const string HatSymbol = "swap_hat";
     const string HatWithSignal = "npc_qr53_hat";
 
-    // Numbers of parts with rules of their own.
+    // Types of parts that are treated differently.
     const uint SkinColor = 0;
     const uint FacePart = 3;
     const uint MakeupPart = 4;
     const uint HatPart = 6;
     const uint FirstPart = 9;
 
-    /// <summary>The symbols that a part's colour is for.</summary>
+    /// <summary>Which symbols have the colour of a part.</summary>
     static readonly Dictionary<uint, string[]> coloredSymbols = new()
     {
         [SkinColor] = ["headbase_hat", "headbase", "arm_upper_skin", "nose"],
@@ -32,10 +32,10 @@ public partial class UnitSkinBase
     readonly Dictionary<uint, string> builds = [];
     readonly Dictionary<uint, Color> buildColors = [];
 
-    /// <summary>Further symbols in the colour of the skin.</summary>
+    /// <summary>Additional symbols with the colour of the skin.</summary>
     readonly Dictionary<string, bool> skinParts = [];
 
-    /// <summary>The build of the role that the avatar belongs to.</summary>
+    /// <summary>The build of the player's role.</summary>
     public string roleBuild { get; private set; } = "";
 
     public void SetAvatarProp(Avatar? avatar)
@@ -53,7 +53,7 @@ public partial class UnitSkinBase
                 continue;
             builds[skin.Part] = part.Recourse;
 
-            // A newcomer is seen when all of it is there, not bald at first.
+            // Load all parts first: a new player must not appear bald for a moment.
             if (part.Recourse.Length > 0)
                 WexaAnimRender?.AddAssets(part.Recourse);
             foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
@@ -63,8 +63,8 @@ public partial class UnitSkinBase
             buildColors[color.Part] = new Color(color.R / 255f, color.G / 255f, color.B / 255f);
     }
 
-    /// <summary>Puts on one part.</summary>
-    /// <param name="buildOverride">Parts that show something else already.</param>
+    /// <summary>Puts on a part.</summary>
+    /// <param name="buildOverride">Parts that are already replaced by something else.</param>
     public void ChangeAvatar(JAnimRender renderer, Dictionary<uint, bool> buildOverride, uint part, string resource)
     {
         switch (part)
@@ -83,13 +83,13 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public void OverrideSymbolWithoutCompare(string key, uint id) { }
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public void ChangeAvatarColor(string key, uint r, uint g, uint b) { }
 
-    void Dress(Dictionary<uint, bool> overridden, uint objId)
+    void ApplyAvatar(Dictionary<uint, bool> overridden, uint objId)
     {
         var renderer = WexaAnimRender!;
         renderer.AddOverrideBuild(UtilFunc.NakedPlayer);
@@ -110,7 +110,7 @@ public partial class UnitSkinBase
             Paint(part, color);
     }
 
-    /// <summary>One hat has something of its own above it.</summary>
+    /// <summary>One of the hats has a signal above it.</summary>
     void ShowHatSignal(uint objId, bool hatOverridden)
     {
         if (!builds.TryGetValue(HatPart, out string? hat))

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Units that ride on symbols of this one's picture, and this one on those of another.</summary>
+/// <summary>Attaches the figures of carried units to symbols of their carriers.</summary>
 public partial class UnitSkinBase
 {
     const float AnimOffsetStep = 0.003f;
 
-    /// <summary>Finds the unit that is to carry this one, as soon as that is there.</summary>
+    /// <summary>Attaches this unit to its carrier as soon as that exists.</summary>
     public virtual void SetupOwner()
     {
         if (!HasOwner || Parent!.HasOwner || GameApp.Instance.UnitManager.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)
@@ -25,7 +25,7 @@ public partial class UnitSkinBase
         UpdateAnimScalar();
     }
 
-    /// <summary>Hangs another unit's picture to one or more symbols of this one.</summary>
+    /// <summary>Attaches another unit's figure to one or more symbols of this one.</summary>
     public virtual void AttachSymbols(UnitSkinBase child, string symbols, Vector3 offset)
     {
         if (PrefabRootObj == null || child.SkinObj == null || child.SkinObj.Transform.Parent == PrefabRootObj.Transform)
@@ -45,7 +45,7 @@ public partial class UnitSkinBase
 
     public virtual void AttachSymbolsComplete() => Face2Camera();
 
-    /// <summary>Sets the picture down where it is now: upright, and as large as its kind is.</summary>
+    /// <summary>Detaches the figure. It stays at its position, upright and at its normal size.</summary>
     public virtual void RemoveAttachSymbols()
     {
         if (SkinObj == null || SkinObj.Transform.Parent == GameApp.Instance.UnitManager.Root.Transform)
@@ -76,12 +76,12 @@ public partial class UnitSkinBase
         if (!IsFlat)
             return;
 
-        // What stands on something that lies is still seen upright.
+        // Units on something flat still face the camera.
         foreach (var carried in Parent.SubUnit)
             carried.Skin?.Face2Camera();
     }
 
-    /// <summary>What it carries stays in the world when it goes.</summary>
+    /// <summary>Leaves the carried units in the world when this one is destroyed.</summary>
     void ReleaseCarried()
     {
         foreach (var carried in Parent!.SubUnit)

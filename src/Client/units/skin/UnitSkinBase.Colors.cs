@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Colours that change at once or slowly. One duration serves both the added and the multiplied colour.</summary>
+/// <summary>Changes the figure's colours, at once or gradually. The added and the multiplied colour share one duration.</summary>
 public partial class UnitSkinBase
 {
     const float Idle = -1;
@@ -14,7 +14,7 @@ public partial class UnitSkinBase
     bool isFadingAddColor;
     bool isFadingColor;
 
-    /// <summary>In seconds; -1 when nothing changes.</summary>
+    /// <summary>In seconds; -1 if no colour is changing.</summary>
     public float ChangeColorDuration { get; private set; }
 
     public double ChangeColorDurationStartTime { get; private set; }
@@ -62,7 +62,7 @@ public partial class UnitSkinBase
         LearpColorAnim();
     }
 
-    /// <summary>Fades to a colour; to nothing when that is clear.</summary>
+    /// <summary>Fades to a colour. <see cref="Color.Clear"/> hides the unit in the end.</summary>
     public virtual void DoLocalColorAnim(float duration, Color target)
     {
         TargetMutiColor = target;
@@ -72,7 +72,7 @@ public partial class UnitSkinBase
         (isFadingColor, isFadingAddColor) = (true, false);
     }
 
-    /// <summary>For all symbols that have a colour of their own.</summary>
+    /// <summary>Changes all symbols that have a colour of their own.</summary>
     public virtual void SetHighlightColor(Color color) => WexaAnimRender?.OverrideSymbolsColor(color);
 
     public virtual void ShowHighlight(bool show)
@@ -83,7 +83,7 @@ public partial class UnitSkinBase
         WexaAnimRender.Invalidate();
     }
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public virtual void SetHighlightScale(float scale) { }
 
     public virtual void SetNoLigth(bool noLight)
@@ -92,7 +92,7 @@ public partial class UnitSkinBase
             WexaAnimRender.NoLight = noLight;
     }
 
-    /// <param name="factor">0 is whole, 1 is gone.</param>
+    /// <param name="factor">From 0 for fully visible to 1 for invisible.</param>
     public virtual void SetDissolveFactor(float factor)
     {
         if (WexaAnimRender == null)
@@ -111,34 +111,34 @@ public partial class UnitSkinBase
     {
         if (ChangeColorDuration == Idle)
             return;
-        float passed = (float)(Clock.GameTime - ChangeColorDurationStartTime);
+        float elapsed = (float)(Clock.GameTime - ChangeColorDurationStartTime);
         if (isFadingAddColor)
         {
-            SetAddColor(Blend(OriAddColor, TargetAddColor, passed));
-            isFadingAddColor = !EndIfDone(passed);
+            SetAddColor(Blend(OriAddColor, TargetAddColor, elapsed));
+            isFadingAddColor = !EndIfDone(elapsed);
         }
         if (!isFadingColor)
             return;
-        SetMutiColor(Blend(OriMutiColor, TargetMutiColor, passed));
-        bool done = EndIfDone(passed);
+        SetMutiColor(Blend(OriMutiColor, TargetMutiColor, elapsed));
+        bool done = EndIfDone(elapsed);
         isFadingColor = !done;
         if (SkinObj != null)
             SkinObj.Active = done ? SkinObj.Active && TargetMutiColor != Color.Clear : true;
     }
 
-    bool EndIfDone(float passed)
+    bool EndIfDone(float elapsed)
     {
-        if (passed < ChangeColorDuration)
+        if (elapsed < ChangeColorDuration)
             return false;
         ChangeColorDuration = Idle;
         return true;
     }
 
-    Color Blend(Color from, Color to, float passed)
+    Color Blend(Color from, Color to, float elapsed)
     {
-        if (passed >= ChangeColorDuration)
+        if (elapsed >= ChangeColorDuration)
             return to;
-        var mixed = Vector4.Lerp(from.ToVector(), to.ToVector(), passed / ChangeColorDuration);
+        var mixed = Vector4.Lerp(from.ToVector(), to.ToVector(), elapsed / ChangeColorDuration);
         return new Color(mixed.X, mixed.Y, mixed.Z, mixed.W);
     }
 

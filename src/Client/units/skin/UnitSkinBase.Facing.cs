@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>How its picture is turned.</summary>
+/// <summary>The figure's orientation.</summary>
 public partial class UnitSkinBase
 {
-    /// <summary>Angles of pictures that lie on the ground.</summary>
+    /// <summary>The angles of figures that lie on the ground.</summary>
     Vector3 onGround;
 
-    /// <summary>Somebody else places it, such as a seat.</summary>
+    /// <summary>Whether something else controls the figure's position and rotation, such as a seat.</summary>
     public bool DisableTransformChange { get; set; }
 
-    /// <summary>It belongs to the ground, and stands in nobody's light.</summary>
+    /// <summary>Whether the figure lies on the ground, and casts no shadow.</summary>
     bool IsFlat => Parent?.Data?.ANIM_ORIENTATION
         is ORI_TYPE.OnGround or ORI_TYPE.OnGroundFixed or ORI_TYPE.OnGroundWithCamera or ORI_TYPE.ONLY_ANGLE;
 
-    /// <summary>The side from which it is shown.</summary>
+    /// <summary>The side of the figure that is visible.</summary>
     public virtual ActorFaceEnum FaceDirection
     {
         get => WexaAnimRender?.PlayFace ?? ActorFaceEnum.FACING_DOWN;
@@ -29,14 +29,14 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>Shows the side that fits the unit's direction and the camera.</summary>
+    /// <summary>Chooses the visible side from the directions of the unit and the camera.</summary>
     public virtual void AdaptFaceDirecton(bool ignorePlayerSelf)
     {
         if (Parent?.Data is { } data && !(ignorePlayerSelf && data.UserObjId == GameApp.Instance.UnitManager.UserObjId))
             FaceDirection = Parent.SetRotation(Parent.SkinWorldDir_deg);
     }
 
-    /// <summary>Turns the picture as its kind is to be seen.</summary>
+    /// <summary>Turns the figure according to its type of orientation.</summary>
     public virtual void Face2Camera()
     {
         if (PrefabRootObj == null || DisableTransformChange || Parent?.Data is not { } data || CameraTransf is not { } camera)
@@ -73,7 +73,7 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>Some look at the player instead.</summary>
+    /// <summary>Turns units of the type <see cref="ORI_TYPE.FACE_PLAYER"/>.</summary>
     public void Face2Player()
     {
         if (PrefabRootObj == null || DisableTransformChange || CameraTransf is not { } camera
@@ -83,7 +83,7 @@ public partial class UnitSkinBase
         Parent.Face2TargetPos(player.Position);
     }
 
-    /// <summary>Once, when the unit is complete: pictures on the same spot must not flicker.</summary>
+    /// <summary>Called once for a complete unit. Moves figures apart that would otherwise flicker at the same position.</summary>
     public void FixTexRepeatError()
     {
         if (WexaAnimRender == null || Parent?.Data is not { } data)
@@ -98,14 +98,14 @@ public partial class UnitSkinBase
             place.LocalPosition += shift.OffsetPos;
     }
 
-    /// <summary>Once, when the unit is complete: some kinds show what is behind them.</summary>
+    /// <summary>Called once for a complete unit. Some prefabs are transparent to what is behind them.</summary>
     public void ChangeShaderEffect()
     {
         if (WexaAnimRender != null && Parent?.Data is { Prefab.Length: > 0 } data)
             WexaAnimRender.xrayOn = GameApp.Instance.GameData.StaticPrefabsData.prefabsXrayOn.Contains(data.Prefab);
     }
 
-    /// <summary>How pictures stand in the world.</summary>
+    /// <summary>How figures are oriented in the world.</summary>
     public static class ORI_TYPE
     {
         public const uint BillBoard = 0;

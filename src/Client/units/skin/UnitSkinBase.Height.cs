@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The points above a unit where signs stand, and the corners of its picture.</summary>
+/// <summary>The point above a unit where labels are shown, and the corners of its figure.</summary>
 public partial class UnitSkinBase
 {
-    const float LeastHeight = 0.1f;
-    const float UsualHeight = 0.5f;
+    const float MinHeight = 0.1f;
+    const float DefaultHeight = 0.5f;
 
-    /// <summary>The height was never measured, or for another animation.</summary>
+    /// <summary>Whether the height must be measured again, because the animation has changed.</summary>
     bool isAnimated;
 
     bool needsBounds;
     Vector3 localHeadPos;
 
-    /// <summary>The height that its table gives; 0: none.</summary>
+    /// <summary>The height from the config table; 0 if there is none.</summary>
     float excelLocalHeadPos;
 
-    /// <summary>The unit has another height now.</summary>
+    /// <summary>Whether the unit's height has changed.</summary>
     public bool IsHeadUpPropChanged { get; set; }
 
-    /// <summary>Above its head, in the world.</summary>
+    /// <summary>The world position above the unit's head.</summary>
     public virtual Vector3 HeadUpPosition
     {
         get
@@ -30,9 +30,9 @@ public partial class UnitSkinBase
             if (isAnimated || IsHeadUpPropChanged)
                 MeasureHeight();
             var head = PrefabRootObj.Transform.PointToWorld(localHeadPos);
-            if (Math.Abs(head.Y - Position.Y) >= LeastHeight)
+            if (Math.Abs(head.Y - Position.Y) >= MinHeight)
                 return head;
-            return Position + new Vector3(0, excelLocalHeadPos == 0 ? UsualHeight : excelLocalHeadPos, 0);
+            return Position + new Vector3(0, excelLocalHeadPos == 0 ? DefaultHeight : excelLocalHeadPos, 0);
         }
     }
 
@@ -46,7 +46,7 @@ public partial class UnitSkinBase
 
     public void GetHalfHeadUpPosition(out float x, out float y, out float z) => Split(HalfHeadUpPosition, out x, out y, out z);
 
-    /// <summary>The corners of its picture from its position: two above, two below. They stay as they are when unknown.</summary>
+    /// <summary>The corners of the figure, relative to its position: two above, two below. Unchanged if they are unknown.</summary>
     public void GetWorldNodes(Vector3[] nodes)
     {
         if (needsBounds)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How the files of its animations arrive, and what is shown meanwhile.</summary>
+/// <summary>Loads the files of the unit's animations, and shows a placeholder meanwhile.</summary>
 public partial class UnitSkinBase
 {
     const string Placeholder = "noimage_small";
@@ -10,29 +10,29 @@ public partial class UnitSkinBase
 
     JAnimRender? loadingAnim;
 
-    /// <summary>The renderer was told what to show, be it nothing.</summary>
-    bool dressed;
+    /// <summary>Whether the renderer knows which files to load, if any.</summary>
+    bool isAnimDataSet;
 
-    /// <summary>There are animations for it.</summary>
+    /// <summary>Whether the unit's animations exist.</summary>
     public bool HasFindModel { get; private set; }
 
-    /// <summary>Without files no load would ever end the lock.</summary>
-    bool IsNothingToLoad => FirstLoadLock && dressed && WexaAnimRender is { AssetList.Count: 0 };
+    /// <summary>Without any files, no completed load would ever reset <see cref="FirstLoadLock"/>.</summary>
+    bool IsNothingToLoad => FirstLoadLock && isAnimDataSet && WexaAnimRender is { AssetList.Count: 0 };
 
-    /// <summary>Hands what the unit's data says to the renderer.</summary>
+    /// <summary>Passes the unit's data to the renderer.</summary>
     public virtual void RefreshAnimData()
     {
         if (WexaAnimRender == null || Parent?.Data is not { } data)
             return;
-        ChooseLoading();
+        SetLoadingMode();
         foreach (string asset in data.AssetsAnim)
             WexaAnimRender.AddAssets(asset);
         WexaAnimRender.SetBank(data.Bank);
         SetBuild(data.Build);
-        dressed = true;
+        isAnimDataSet = true;
     }
 
-    /// <summary>The first files are there: what waited is shown.</summary>
+    /// <summary>Called when the first files have loaded. Applies the messages that have waited for them.</summary>
     public virtual void WexaAnimRender_LoadAssetsComplete()
     {
         FirstLoadLock = false;
@@ -43,9 +43,9 @@ public partial class UnitSkinBase
         FaceDirection = ActorFaceEnum.FACING_NONE;
         AdaptFaceDirecton(ignorePlayerSelf: false);
         Parent.UpdateColorCamp(null);
-        if (Parent.FirstInitAnimUpdateCache is { } look)
+        if (Parent.FirstInitAnimUpdateCache is { } update)
         {
-            Parent.ON_Server_AnimState_Update(look);
+            Parent.ON_Server_AnimState_Update(update);
             Parent.FirstInitAnimUpdateCache = null;
         }
         if (Parent.FirstInitAnimPlayCache is { } play)
@@ -73,7 +73,7 @@ public partial class UnitSkinBase
         OnUpdate();
     }
 
-    /// <summary>A frame was drawn before its pictures were there.</summary>
+    /// <summary>Called when a frame is drawn before its textures have loaded.</summary>
     public virtual void WexaAnimRender_AssetLoading()
     {
         if (loadingAnim != null || SkinObj == null)
@@ -101,8 +101,8 @@ public partial class UnitSkinBase
         DispatchEvent(GameMessage.AnimCompleteMsg, animation);
     }
 
-    /// <summary>Only the player's own picture may hold up a frame, and all while a room is being entered.</summary>
-    void ChooseLoading() => WexaAnimRender!.BLoadAsync = !GameApp.isSyncLoading && !Parent!.BSelf;
+    /// <summary>Only the player's own figure may block a frame, and all figures while a room is loading.</summary>
+    void SetLoadingMode() => WexaAnimRender!.BLoadAsync = !GameApp.isSyncLoading && !Parent!.BSelf;
 
     void HideLoading()
     {

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Where the unit is, whether it is shown, and how large.</summary>
+/// <summary>The figure's position, visibility and size.</summary>
 public partial class UnitSkinBase
 {
     const float AnimOffsetSpace = 0.1f;
@@ -19,7 +19,7 @@ public partial class UnitSkinBase
     double scalingStart;
     float scalingSeconds;
 
-    /// <summary>Whoever is carried is where the one is that carries it, and doesn't move by itself.</summary>
+    /// <summary>A carried unit has the position of its carrier, and setting it doesn't move the unit.</summary>
     public Vector3 Position
     {
         get => Parent?.Owner?.Skin?.Position ?? position;
@@ -35,13 +35,13 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>As the camera sees it; of the latest frame.</summary>
+    /// <summary>Relative to the camera, in the latest frame.</summary>
     public Vector3 CameraPosition { get; private set; }
 
-    /// <summary>Degrees by which the picture turns each frame.</summary>
+    /// <summary>How many degrees the figure turns in each frame.</summary>
     public Vector3 RotOffset { get; set; }
 
-    /// <summary>Hidden units wait below an inactive object, as do those whose carrier isn't there yet.</summary>
+    /// <summary>Hidden units have an inactive parent, and so do units whose carrier hasn't appeared yet.</summary>
     public virtual bool Show
     {
         get => isShown;
@@ -58,7 +58,7 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>Hides it, and lets others walk through.</summary>
+    /// <summary>Hides the figure, so that it doesn't block others either.</summary>
     public bool VisibleWithCollider
     {
         set
@@ -89,7 +89,7 @@ public partial class UnitSkinBase
             CameraPosition = camera.PointFromWorld(Position);
     }
 
-    /// <summary>Moves its object to where the unit is, if it isn't there.</summary>
+    /// <summary>Moves the figure to the unit's position.</summary>
     public virtual void UpdatePosition()
     {
         if (SkinObj == null || HasOwner || Parent == null)
@@ -107,7 +107,7 @@ public partial class UnitSkinBase
         SkinObj.Transform.Position = target;
     }
 
-    /// <summary>It looks otherwise now; the unit's components may care.</summary>
+    /// <summary>Called when the unit's appearance has changed. Notifies its components.</summary>
     public virtual void DoData()
     {
         if (SkinObj == null)
@@ -128,7 +128,7 @@ public partial class UnitSkinBase
         PrefabRootObj.Transform.LocalScale = scale;
     }
 
-    /// <summary>Lets it grow or shrink.</summary>
+    /// <summary>Makes the unit grow or shrink.</summary>
     public void DoScaleAnim(Server_Scale_Change_Ntf message)
     {
         if (PrefabRootObj == null || Parent?.Data is not { } data || message.TargetSize is not { } size)

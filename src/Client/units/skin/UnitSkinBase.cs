@@ -5,45 +5,45 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// How one unit looks: its objects in the scene, with the renderer that plays its animations. Until the first files are
-/// there it is locked, and what it is told to show waits.
+/// The appearance of a unit: its objects in the scene, with the renderer that plays its animations. Until the first files have
+/// loaded, the server's messages wait.
 /// </summary>
 [ForScripts]
 public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
 {
-    /// <summary>Units are drawn larger than they are shown.</summary>
+    /// <summary>Figures are drawn larger than they appear in the world.</summary>
     internal const float ModelScale = 0.6f;
 
     bool isInPool;
 
     public UnitSkinBase() => Reset();
 
-    /// <summary>None in the pool.</summary>
+    /// <summary>Null in the pool.</summary>
     public UnitBase? Parent { get; protected set; }
 
-    /// <summary>Stands where the unit is.</summary>
+    /// <summary>The object at the unit's position.</summary>
     public SceneObject? SkinObj { get; private set; }
 
-    /// <summary>Below <see cref="SkinObj"/>: the picture, turned to the camera.</summary>
+    /// <summary>The child of <see cref="SkinObj"/> that shows the figure and faces the camera.</summary>
     public SceneObject? PrefabRootObj { get; private set; }
 
     public bool HasPrefabRootObj => PrefabRootObj != null;
 
-    /// <summary>Draws the unit.</summary>
+    /// <summary>Draws the figure.</summary>
     public JAnimRender? WexaAnimRender { get; protected set; }
 
-    /// <summary>The picture that is shown on the unit as a sign.</summary>
+    /// <summary>The image on the sign that the unit holds up.</summary>
     public SceneObject? DrawObj { get; set; }
 
-    /// <summary>It waits for its first files.</summary>
+    /// <summary>Whether the skin still waits for its first files.</summary>
     public bool FirstLoadLock { get; protected set; }
 
-    /// <summary>Another unit carries it, or will as soon as it is there.</summary>
+    /// <summary>Whether another unit carries this one, or will as soon as it appears.</summary>
     public bool HasOwner => Parent?.Data is { OwnerID: not 0 };
 
     public virtual bool HasParticleSystem { get; set; }
 
-    /// <summary>For scripts: it belongs to a weapon of some level.</summary>
+    /// <summary>For scripts: whether it is the effect of a weapon of some level.</summary>
     public bool IsWeaponEffect() => Parent?.Data?.Prefab.Contains("_level") == true;
 
     bool IPooledOnce.InPool => isInPool;
@@ -70,16 +70,16 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
     public virtual void Initial(UnitBase parent)
     {
         Parent = parent;
-        MakeObjects();
+        CreateObjects();
         WexaAnimRender = PrefabRootObj!.GetOrAdd<JAnimRender>();
         WexaAnimRender.Clear();
         WexaAnimRender.ResetData();
 
-        // What the one before had chosen for itself.
+        // Remove what the previous unit with this object has set.
         WexaAnimRender.OverSymbolsColor.Clear();
         WexaAnimRender.ClearHideLayers();
         WexaAnimRender.ClearHideSymbols();
-        ChooseLoading();
+        SetLoadingMode();
         Subscribe(WexaAnimRender);
         if (!IsFlat)
             CastShadow.AddTo(PrefabRootObj);
@@ -91,10 +91,10 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
             return;
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
         ReleaseCarried();
-        GiveBackObjects();
+        ReturnObjects();
     }
 
-    /// <summary>Shows what the unit's data says now.</summary>
+    /// <summary>Shows the current state of the unit's data.</summary>
     public void Refresh()
     {
         OnUpdate();
@@ -102,7 +102,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         DoData();
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     public virtual void OnUpdate()
     {
         SetupOwner();
@@ -118,8 +118,8 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         LearpColorAnim();
     }
 
-    /// <summary>Takes its two objects from the pool; whoever used them before may have left them inactive.</summary>
-    protected void MakeObjects()
+    /// <summary>Takes the objects from the pool, where they may be inactive.</summary>
+    protected void CreateObjects()
     {
         var data = Parent!.Data!;
         SkinObj = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY);
@@ -134,8 +134,8 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         UpdateAnimScalar();
     }
 
-    /// <summary>What others hung on them goes; the next unit must not wear it.</summary>
-    protected void GiveBackObjects()
+    /// <summary>Returns the objects to the pool, without anything that was attached to them.</summary>
+    protected void ReturnObjects()
     {
         if (DrawObj != null)
             GameApp.Instance.LevelManager?.PushDrawObj(DrawObj);
@@ -166,7 +166,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         Parent = null;
         SkinObj = PrefabRootObj = null;
         WexaAnimRender = null;
-        FirstLoadLock = HasFindModel = dressed = DisableTransformChange = false;
+        FirstLoadLock = HasFindModel = isAnimDataSet = DisableTransformChange = false;
         runFrameIndex = -1;
         ResetPlace();
         ResetAvatar();

@@ -6,11 +6,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Shows a unit as a copy of an object template, such as a fire, instead of as an animated figure.</summary>
+/// <summary>Shows a unit as a copy of an object template, such as a fire, instead of an animated figure.</summary>
 [ForScripts]
 public sealed class UnitSkinPrefab : UnitSkinBase
 {
-    /// <summary>Particles fade for so long after their unit has gone.</summary>
+    /// <summary>How long particles remain after their unit is destroyed.</summary>
     const int FramesOfFading = 120;
 
     static readonly int tint = ShaderValue.Number("_TintColor");
@@ -36,12 +36,12 @@ public sealed class UnitSkinPrefab : UnitSkinBase
     public override void Initial(UnitBase parent)
     {
         Parent = parent;
-        MakeObjects();
+        CreateObjects();
         WexaAnimRender = PrefabRootObj!.GetOrAdd<JAnimRender>();
         LoadCompleteDB(GameApp.Instance.PrefabManager.GetPrefab(ResPath));
     }
 
-    /// <summary>Takes over the copy.</summary>
+    /// <summary>Called with the copy when it is loaded.</summary>
     public void LoadCompleteDB(SceneObject copy)
     {
         FirstLoadLock = false;
@@ -93,7 +93,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         base.AttachSymbolsComplete();
     }
 
-    /// <summary>Carried particles turn with the one that carries them.</summary>
+    /// <summary>Carried particles turn with their carrier.</summary>
     public override void Face2Camera()
     {
         if (!HasOwner || !HasParticleSystem)
@@ -119,7 +119,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         base.Destroy();
     }
 
-    // What follows is for animated figures.
+    // The rest only applies to animated figures.
     public override void RefreshAnimData() { }
 
     public override void UpdateSymbolsPos() { }

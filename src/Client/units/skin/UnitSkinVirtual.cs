@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows nothing: the unit only has a place, and what would change its picture finds none.</summary>
+/// <summary>The skin of an invisible unit. It has a position, but no figure.</summary>
 public sealed class UnitSkinVirtual : UnitSkinBase
 {
     public override bool Show

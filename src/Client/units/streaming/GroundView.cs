@@ -4,20 +4,20 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The part of the ground that the camera sees, with a margin: things are made before they come into view.</summary>
+/// <summary>The ground that the camera sees, with a margin, so that units are created before they come into view.</summary>
 sealed class GroundView
 {
-    // How much farther it reaches from its middle than what is really seen.
+    // How much larger the area is than the visible part, measured from its middle.
     const float FarMargin = 1.3f;
     const float NearMargin = 1.5f;
 
-    /// <summary>From the camera; where it looks over the horizon, there is no ground to be hit.</summary>
+    /// <summary>The maximum distance from the camera. Above the horizon, the view never hits the ground.</summary>
     const float Farthest = 500;
 
-    /// <summary>In viewport coordinates, against the clock.</summary>
+    /// <summary>In viewport coordinates, counterclockwise.</summary>
     static readonly Vector2[] viewport = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)];
 
-    /// <summary>From the middle. The world may be large, and numbers that small stay exact.</summary>
+    /// <summary>Relative to the middle: in a large world, absolute coordinates would be less precise.</summary>
     readonly Vector2[] corners = new Vector2[4];
 
     Vector3 eye;
@@ -31,8 +31,8 @@ sealed class GroundView
             corners[i] = (HitGround(camera, viewport[i]) - middle) * (i < 2 ? NearMargin : FarMargin);
     }
 
-    /// <summary>Whether a point is before the ground that is seen. Without a camera nothing is.</summary>
-    /// <param name="isTraced">The log says how it was found out.</param>
+    /// <summary>Whether a point is in front of the visible ground. Always false without a camera.</summary>
+    /// <param name="isTraced">Log the calculation.</param>
     public bool Contains(Vector3 point, bool isTraced = false)
     {
         if (corners[0] == corners[1])
@@ -55,14 +55,14 @@ sealed class GroundView
         for (int i = 0; i < corners.Length; i++)
         {
             var side = corners[(i + 1) % corners.Length] - corners[i];
-            var way = place - corners[i];
-            if (side.X * way.Y - side.Y * way.X < 0)
+            var direction = place - corners[i];
+            if (side.X * direction.Y - side.Y * direction.X < 0)
                 return false;
         }
         return true;
     }
 
-    /// <summary>Twice the area of the triangles between a point and the sides: from outside it's larger than from within.</summary>
+    /// <summary>Twice the area of the triangles between a point and the sides. It is larger for points outside.</summary>
     float AreaFrom(Vector2 place)
     {
         float area = 0;
@@ -76,9 +76,9 @@ sealed class GroundView
 
     Vector2 HitGround(Camera camera, Vector2 at)
     {
-        var way = camera.ViewportToWorld(new Vector3(at, 1)) - eye;
-        float distance = way.Y < 0 ? Math.Min(eye.Y / -way.Y, Farthest) : Farthest;
-        var hit = eye + way * distance;
+        var direction = camera.ViewportToWorld(new Vector3(at, 1)) - eye;
+        float distance = direction.Y < 0 ? Math.Min(eye.Y / -direction.Y, Farthest) : Farthest;
+        var hit = eye + direction * distance;
         return new Vector2(hit.X, hit.Z);
     }
 }

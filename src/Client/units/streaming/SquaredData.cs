@@ -6,15 +6,14 @@ using Tovrin;
 namespace SquaredUnits;
 
 /// <summary>
-/// Something in the world that is a unit only while it can be seen. Its record is kept as the server's first word on it would
-/// be now.
+/// An object that is only a unit while it is in view. Its record is always up to date, as if the server had just sent it.
 /// </summary>
 public sealed class SquaredData
 {
-    /// <summary>Plays the last frame: a play that was over long ago.</summary>
-    const int AtItsEnd = -100;
+    /// <summary>Shows only the last frame of an animation that ended long ago.</summary>
+    const int SpeedToLastFrame = -100;
 
-    /// <summary>Nobody knows its size before it was seen once.</summary>
+    /// <summary>Used until the real size is known.</summary>
     static readonly Vector3[] defaultBounds = [new(-5, 0, 0), new(5, 0, 0), new(-5, 16, 0), new(5, 16, 0)];
 
     readonly Common_Creature creature;
@@ -24,8 +23,8 @@ public sealed class SquaredData
         Appear = appear;
         creature = appear.Creature;
         creature.Prop ??= new Server_Prop { ObjId = creature.UserObjId };
-        if (creature.Prop.PropertyString.FirstOrDefault(static property => property.Type == ValueType.PropOwner) is { Value.Length: > 0 } told)
-            creature.Owner = (int)UnitBase.CarrierOf(told.Value);
+        if (creature.Prop.PropertyString.FirstOrDefault(static property => property.Type == ValueType.PropOwner) is { Value.Length: > 0 } ownerProperty)
+            creature.Owner = (int)UnitBase.CarrierOf(ownerProperty.Value);
         ReadProperties();
     }
 
@@ -33,7 +32,7 @@ public sealed class SquaredData
 
     public string Prefab => creature.Prefab;
 
-    /// <summary>What it hangs on; 0: nothing.</summary>
+    /// <summary>The unit that carries this one; 0 if there is none.</summary>
     public uint Owner => (uint)creature.Owner;
 
     public Vector3 Pos { get; private set; }
@@ -41,19 +40,19 @@ public sealed class SquaredData
     /// <summary>In hundredths.</summary>
     public int LightRange { get; private set; }
 
-    /// <summary>It was in view in the latest frame.</summary>
+    /// <summary>Whether it was in view in the latest frame.</summary>
     public bool IsInRange { get; internal set; }
 
-    /// <summary>Somebody moves it just now, and wants to see it.</summary>
+    /// <summary>Whether the player is moving it, so that it must stay visible.</summary>
     public bool IsInTerrainModeSelected { get; internal set; }
 
-    /// <summary>The corners of its picture from its position.</summary>
+    /// <summary>The corners of its figure, relative to its position.</summary>
     public Vector3[] LocalBoundNodes { get; } = [.. defaultBounds];
 
-    /// <summary>With all that came since.</summary>
+    /// <summary>Includes all later changes.</summary>
     internal Server_Creature_Appear Appear { get; }
 
-    /// <param name="buff">Null when it has ended.</param>
+    /// <param name="buff">Null when the buff has ended.</param>
     internal void SetBuff(int guid, StatusBuffItem? buff)
     {
         for (int i = creature.Buffs.Count - 1; i >= 0; i--)
@@ -95,19 +94,19 @@ public sealed class SquaredData
     internal void Merge(Server_AnimState_Play play)
     {
         creature.Animname = "";
-        var look = creature.Animupdate ??= new Server_AnimState_Update();
-        (look.ObjId, look.Build, look.Bank) = (play.ObjId, play.Build, play.Bank);
-        look.Playlist.Clear();
-        look.Playlist.Add(new Tovrin.AnimState_Play
+        var update = creature.Animupdate ??= new Server_AnimState_Update();
+        (update.ObjId, update.Build, update.Bank) = (play.ObjId, play.Build, play.Bank);
+        update.Playlist.Clear();
+        update.Playlist.Add(new Tovrin.AnimState_Play
         {
             Animname = play.Animname,
             Isloop = play.Isloop,
             Percent = play.Percent,
-            Speed = play.Isloop ? play.Speed : AtItsEnd,
+            Speed = play.Isloop ? play.Speed : SpeedToLastFrame,
         });
     }
 
-    /// <summary>What says nothing about animations leaves them as they are.</summary>
+    /// <summary>An update without animations keeps the current ones.</summary>
     internal void Merge(Server_AnimState_Update update)
     {
         var before = creature.Animupdate;
@@ -123,7 +122,7 @@ public sealed class SquaredData
         MoveTo(sync.X, sync.Y, sync.Z);
     }
 
-    /// <summary>In hundredths.</summary>
+    /// <summary>Takes hundredths.</summary>
     internal void MoveTo(int x, int y, int z)
     {
         (Appear.X, Appear.Y, Appear.Z) = (x, y, z);

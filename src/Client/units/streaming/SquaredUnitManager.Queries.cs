@@ -11,10 +11,10 @@ public sealed partial class SquaredUnitManager
 
     float selfRange = UsualRange;
 
-    /// <summary>Whoever wonders why something isn't seen names it here: the log tells of its next test.</summary>
+    /// <summary>For debugging: the next visibility test of this unit is logged.</summary>
     public uint selectIDForTest { get; set; }
 
-    /// <summary>Whether what appears there is a unit only while it is in view.</summary>
+    /// <summary>Whether the object is only a unit while it is in view.</summary>
     public bool IsSquaredUnit(Server_Creature_Appear message)
     {
         var creature = message.Creature;
@@ -25,17 +25,17 @@ public sealed partial class SquaredUnitManager
 
     public bool IsSquaredUnit(uint objId) => unitData.ContainsKey(objId);
 
-    /// <summary>A place can be seen, or nearly.</summary>
+    /// <summary>Whether a position is in view, or nearly.</summary>
     public bool InNDCRange(Vector3 place) => view.Contains(place);
 
-    /// <summary>How far apart two places may be to count as near each other.</summary>
+    /// <summary>Sets the distance for <see cref="InSelfRange"/>.</summary>
     public void ChangeShowRange(bool far) => selfRange = far ? FarRange : UsualRange;
 
     public bool InSelfRange(Vector3 one, Vector3 other) => Vector3.DistanceSquared(one, other) < selfRange * selfRange;
 
     public bool IsInRange(uint objId) => unitData.TryGetValue(objId, out var record) && IsInRange(record);
 
-    /// <summary>One record is shown wherever it is, as somebody moves it.</summary>
+    /// <summary>Keeps an object visible wherever it is, while the player moves it.</summary>
     public void OnInTerrainMode(uint objId)
     {
         if (unitData.TryGetValue(objId, out var record))
@@ -48,7 +48,7 @@ public sealed partial class SquaredUnitManager
             record.IsInTerrainModeSelected = false;
     }
 
-    /// <summary>What something is and where, whether it is a unit now or only a record.</summary>
+    /// <summary>The prefab and position of an object, in or out of view.</summary>
     public UnitMsg? FindUnitMsg(uint objId)
     {
         if (unitData.TryGetValue(objId, out var record))
@@ -58,7 +58,7 @@ public sealed partial class SquaredUnitManager
             : null;
     }
 
-    /// <param name="action">0: whatever can be done with it.</param>
+    /// <param name="action">0 for any.</param>
     public SquaredData? FindNearestActionPrefab(string name, Com_Actions action)
     {
         if (Units.Self?.Skin?.Position is not { } player)
@@ -73,7 +73,7 @@ public sealed partial class SquaredUnitManager
         return nearest;
     }
 
-    /// <summary>Those that belong together are seen together: where the first of them is, as large as that.</summary>
+    /// <summary>Carried objects are in view when their carrier is.</summary>
     bool IsInRange(SquaredData record)
     {
         if (Units.Self?.Skin == null)
@@ -94,12 +94,12 @@ public sealed partial class SquaredUnitManager
         return false;
     }
 
-    /// <summary>The record at the end of the chain of owners.</summary>
-    /// <param name="missing">The owner that has no record; then there is no root.</param>
+    /// <summary>The record at the end of the chain of carriers.</summary>
+    /// <param name="missing">The carrier without a record, if this method returns null.</param>
     SquaredData? FindRoot(SquaredData record, out uint missing)
     {
         missing = 0;
-        for (int i = 0; i < LongestChain; i++)
+        for (int i = 0; i < MaxOwners; i++)
         {
             if (record.Owner == 0)
                 return record;
@@ -113,6 +113,6 @@ public sealed partial class SquaredUnitManager
         return null;
     }
 
-    /// <summary>Of what kind something is, and where it stands.</summary>
+    /// <summary>The prefab and position of an object.</summary>
     public sealed record UnitMsg(string Prefab, Vector3 Pos);
 }

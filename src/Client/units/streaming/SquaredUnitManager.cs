@@ -4,21 +4,21 @@ using Tovrin;
 namespace SquaredUnits;
 
 /// <summary>
-/// Keeps records of all that only stands around, and makes units of them while they are in view. What the server says of them
-/// goes into the record, and on to the unit if there is one.
+/// Keeps records of all stationary objects, and creates units for them only while they are in view. Messages of the server
+/// update the record, and the unit if there is one.
 /// </summary>
 [ForScripts]
 public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
 {
-    /// <summary>What moves, fights or is huge is always a unit.</summary>
+    /// <summary>Objects that move, fight or are huge are always units.</summary>
     const Collision_Type AlwaysThere =
         Collision_Type.Characters | Collision_Type.Flyers | Collision_Type.Sanity | Collision_Type.Giants;
 
-    /// <summary>Owners of owners; a longer chain bites its own tail.</summary>
-    const int LongestChain = 16;
+    /// <summary>Limits the search through carriers of carriers, which could form a circle.</summary>
+    const int MaxOwners = 16;
 
     readonly Dictionary<uint, SquaredData> unitData = new(128);
-    readonly List<SquaredData> current = [];
+    readonly List<SquaredData> updating = [];
     readonly GroundView view = new();
 
     public SquaredUnitManager()
@@ -28,12 +28,12 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         GameEvents.GameReconnectOnReturnLoginWnd.Add(OnSceneChanged);
     }
 
-    /// <summary>Everything is a unit from its first moment, as in small rooms.</summary>
+    /// <summary>Turns this class off, so that everything is a unit at once. Used in small rooms.</summary>
     public bool CloseSystem { get; private set; }
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>The level is left. Its units are somebody else's concern.</summary>
+    /// <summary>Called when the player leaves the level. Its units are destroyed elsewhere.</summary>
     public void OnSceneChanged()
     {
         if (!CloseSystem)
@@ -46,7 +46,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         OnSceneChanged();
     }
 
-    // These answer whether the message was about a record. Otherwise the caller tells the units.
+    // These return whether there is a record. Otherwise, the caller must notify the unit.
     public bool OnCreatureAppear(Server_Creature_Appear message)
     {
         if (CloseSystem || !IsSquaredUnit(message))
@@ -78,7 +78,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         record.Merge(message);
         Units.OnPropChange(message);
 
-        // Somebody may have taken it: it goes with him from now on.
+        // Another unit may have picked it up, and carries it from now on.
         ReleaseIfNeeded(record);
         return true;
     }
@@ -111,35 +111,35 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         return true;
     }
 
-    /// <summary>Kept for when it comes into view again.</summary>
+    /// <summary>Stores the buff for the next time that the object comes into view.</summary>
     public void OnBuff(uint objId, int guid, StatusBuffItem? buff) => Find(objId)?.SetBuff(guid, buff);
 
-    /// <summary>The caller moves the unit in any case.</summary>
+    /// <summary>Only updates the record. The caller moves the unit.</summary>
     public void OnServerPosSync(Server_Pos_Sync message) => Find(message.ObjId)?.Merge(message);
 
-    /// <summary>Where all that was built at home stands, seen or not.</summary>
+    /// <summary>Updates the positions of all buildings at home, in or out of view.</summary>
     public void OnServerAllHomebuildingIdRsp(Server_AllHomebuildingId_Rsp message)
     {
         foreach (var building in message.AllHomebuilding)
             Find(building.Id)?.MoveTo(building.X, building.Y, building.Z);
     }
 
-    /// <summary>Each frame: what comes into view becomes a unit, what leaves it is one no longer.</summary>
+    /// <summary>Called each frame. Creates units that come into view, and removes those that leave it.</summary>
     public void OnUpdate()
     {
         if (CloseSystem)
             return;
         if (GameApp.Instance.LevelManager?.CameraCtrl?.Camera is { } camera)
             view.Update(camera);
-        current.AddRange(unitData.Values);
-        foreach (var record in current)
-            Follow(record);
-        foreach (var record in current)
+        updating.AddRange(unitData.Values);
+        foreach (var record in updating)
+            UpdateVisibility(record);
+        foreach (var record in updating)
             ReleaseIfNeeded(record);
-        current.Clear();
+        updating.Clear();
     }
 
-    void Follow(SquaredData record)
+    void UpdateVisibility(SquaredData record)
     {
         bool inRange = IsInRange(record);
         if (inRange == record.IsInRange)
@@ -154,7 +154,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         GameApp.Instance.LevelManager?.RemoveUnitById(record.ID);
     }
 
-    /// <summary>Who gives light, or hangs on a real unit, becomes one for good.</summary>
+    /// <summary>Objects that give light, or that another unit carries, become permanent units.</summary>
     void ReleaseIfNeeded(SquaredData record)
     {
         if (!unitData.ContainsKey(record.ID))
@@ -172,8 +172,8 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         Create(record.Appear);
     }
 
-    /// <summary>Unless there is a unit of that number already.</summary>
-    /// <param name="drop">How it falls to its place; only when it has just appeared.</param>
+    /// <summary>Creates the unit, unless it already exists.</summary>
+    /// <param name="drop">How it falls to its position, if it has just appeared.</param>
     static void Create(Server_Creature_Appear appear, int drop = LevelUnitManager.NoDrop)
     {
         uint id = appear.Creature.UserObjId;

@@ -2,7 +2,7 @@ namespace Game;
 
 public sealed partial class GameData
 {
-    /// <summary>Adds what everybody sees around him to the words for what goes on.</summary>
+    /// <summary>Adds the tags for the season, time of day and weather.</summary>
     public void CollectTag(TagKeyProp tag) => CurLevelData.CollectTag(tag);
 }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Remembers how well sets of words fit to each other: the same few are compared again and again.</summary>
+/// <summary>Caches comparisons of tag sets, because the same few are compared again and again.</summary>
 [ForScripts]
 public sealed class KeyCache : Singleton<KeyCache>
 {
@@ -16,8 +16,8 @@ public sealed class KeyCache : Singleton<KeyCache>
     }
 }
 
-/// <param name="SameCount">Wanted words that are there.</param>
-/// <param name="LeftCount">Words that nobody wanted.</param>
-/// <param name="KeyLeftCount">Wanted words that are missing.</param>
+/// <param name="SameCount">Requested tags that the set contains.</param>
+/// <param name="LeftCount">Tags that weren't requested.</param>
+/// <param name="KeyLeftCount">Requested tags that are missing.</param>
 [ForScripts]
 public sealed record KeyCacheItem(int SameCount, int LeftCount, int KeyLeftCount);

@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>The words for what goes on, and what fits best to them.</summary>
+/// <summary>The tags that describe a situation, and the best matches for them.</summary>
 [ForScripts]
 public sealed class TagKeyProp : TagProp
 {
-    /// <summary>What doesn't have all of these doesn't fit at all.</summary>
+    /// <summary>Required tags: without all of them, nothing matches.</summary>
     public List<uint> MainTagLst { get; } = [];
 
-    /// <summary>Whatever fits best; several when they fit alike.</summary>
+    /// <summary>The best match, or several equally good ones.</summary>
     public List<object?> TargetList { get; } = [];
 
-    /// <summary>The words as texts, as of the latest <see cref="DebugTagKeyPropMsg"/>.</summary>
+    /// <summary>The tags as text, updated by <see cref="DebugTagKeyPropMsg"/>.</summary>
     public ShowTagKeyProp prop { get; } = new();
 
     public static new TagKeyProp New(object? target)
@@ -20,7 +20,7 @@ public sealed class TagKeyProp : TagProp
         return made;
     }
 
-    /// <returns>Always none, for the caller's own reference.</returns>
+    /// <returns>Always null, so that the caller can clear its reference.</returns>
     public static TagKeyProp? Delete(TagKeyProp? tag)
     {
         ObjectPool.Push(tag);
@@ -66,7 +66,7 @@ public sealed class TagKeyProp : TagProp
     }
 }
 
-/// <summary>The words of a key as texts, for people who look for a mistake.</summary>
+/// <summary>For debugging: the tags as text.</summary>
 [ForScripts]
 public sealed class ShowTagKeyProp
 {

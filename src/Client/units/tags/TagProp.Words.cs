@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The numbers of words that the game itself knows.</summary>
+/// <summary>The ids of tags that the game itself uses.</summary>
 public partial class TagProp
 {
     public const uint tag_dig = 141, tag_hammer = 271;

@@ -5,30 +5,30 @@ using PallixResource;
 namespace Game;
 
 /// <summary>
-/// What an animation or a state is for, in numbered words such as "night" and "chop". For scripts: of several they take the one
-/// that fits best to what goes on, see <see cref="CompareWithTag"/>.
+/// Tags such as "night" and "chop" that say what an animation or a state is for. Scripts use them to find the best match for a
+/// situation, see <see cref="CompareWithTag"/>.
 /// </summary>
 [ForScripts]
 public partial class TagProp : IObjectPoolItem, IPooledOnce
 {
     const string TagTo = "-to-";
 
-    /// <summary>The way from one word to another is a word too: the first one times this, and the second.</summary>
-    const uint Way = 100000;
+    /// <summary>A transition between two tags is a tag too: the first one times this number, plus the second.</summary>
+    const uint TransitionFactor = 100000;
 
     static readonly char[] separators = ['_', ',', '\\', '/'];
 
     bool isInPool;
 
-    /// <summary>All that was ever added: equal for sets that were built alike.</summary>
+    /// <summary>All tags that were ever added. Equal for sets that were built in the same way.</summary>
     public StringBuilder Key { get; } = new();
 
     public List<uint> TagStrLst { get; } = [];
 
-    /// <summary>As soon as there are any, the others don't count, and none are added.</summary>
+    /// <summary>Once there are any, the other tags don't count, and none can be added.</summary>
     public List<uint> OnlyTagLst { get; } = [];
 
-    /// <summary>Whose words they are.</summary>
+    /// <summary>The object that the tags belong to.</summary>
     public object? mTarget { get; private set; }
 
     public bool BLoop { get; private set; }
@@ -46,7 +46,7 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
 
     public static void Delete(TagProp? tag) => ObjectPool.Push(tag);
 
-    public static uint MakeTag2Tag(uint from, uint to) => from * Way + to;
+    public static uint MakeTag2Tag(uint from, uint to) => from * TransitionFactor + to;
 
     public virtual void Initial(object? target) => mTarget = target;
 
@@ -72,7 +72,7 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
         Key.Append(CultureInfo.InvariantCulture, $"_Only{known}");
     }
 
-    /// <param name="text">The name of an animation: "chop_side.anim", or "idle-to-run".</param>
+    /// <param name="text">The name of an animation, such as "chop_side.anim" or "idle-to-run".</param>
     public void AddTagFromString(string text)
     {
         string[] pieces = text.Split('.');
@@ -96,7 +96,7 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
 
     public bool BHaveTag(IReadOnlyList<uint> tags) => tags.All(ContainsKey);
 
-    /// <summary>Those that exclude others stay.</summary>
+    /// <summary>Keeps the tags in <see cref="OnlyTagLst"/>.</summary>
     public void Clear()
     {
         TagStrLst.Clear();
@@ -105,8 +105,8 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
     }
 
     /// <summary>
-    /// Whether it fits better than the best one so far: it has more of the wanted words, or as many and fewer others. The key
-    /// collects the targets of the best.
+    /// Whether this matches better than the best match so far: it has more of the requested tags, or as many and fewer others.
+    /// The key collects the best matches.
     /// </summary>
     public bool CompareWithTag(TagProp best, TagKeyProp key)
     {
