@@ -3,14 +3,14 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>The parts that belong to a role.</summary>
+/// <summary>The parts that a role can wear.</summary>
 [ForScripts]
 public static class ResmainroleinfoExtension
 {
-    /// <summary>Scripts replace it when they want to fill the row's lists.</summary>
+    /// <summary>Does nothing, unless scripts replace it to fill the row's lists.</summary>
     public static void InitAvatarpartList(this Resmainroleinfo role) { }
 
-    /// <summary>Fills a list with the ids of those that only this role can wear.</summary>
+    /// <summary>Fills a list with the ids of the parts that only this role can wear.</summary>
     public static void GetAvatarPartList(this Resmainroleinfo role, List<int>? valueList_, List<Resavatarpart> partList_)
     {
         valueList_?.Clear();
@@ -18,7 +18,7 @@ public static class ResmainroleinfoExtension
     }
 }
 
-/// <summary>Reads which symbols a row hides: each column is named for one.</summary>
+/// <summary>Reads which symbols a row hides. Each column has the name of a symbol.</summary>
 [ForScripts]
 public static class RessymbolvisiableExtension
 {
@@ -27,7 +27,7 @@ public static class RessymbolvisiableExtension
     public static void InitSymbolVisiable(this Ressymbolvisiable row) =>
         row.m_HideList.AddRange(symbols.Where(symbol => symbol.Accessor.GetValue(row) is 1).Select(symbol => symbol.Name));
 
-    /// <summary>In the order that the renderer hides them in, which isn't quite that of the columns.</summary>
+    /// <summary>In the order in which the renderer hides them. It differs a little from that of the columns.</summary>
     static FieldDescriptor[] FindSymbols()
     {
         var columns = Ressymbolvisiable.Descriptor.Fields;

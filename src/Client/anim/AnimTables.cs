@@ -5,7 +5,7 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>How units of a template look when nothing else was said. A template may have several rows.</summary>
+/// <summary>The default appearance of each prefab. A prefab can have several rows.</summary>
 public sealed partial class ResanimAsset_defaultListImp
 {
     public Dictionary<string, AnimAsset> LocalAnimAsset { get; set; } = [];
@@ -23,7 +23,7 @@ public sealed partial class ResanimAsset_defaultListImp
         }
     }
 
-    /// <summary>All that is loaded for a template, and its last row.</summary>
+    /// <summary>All animation files of a prefab, and its last row.</summary>
     public sealed class AnimAsset
     {
         public List<string> AnimAssets = [];
@@ -31,13 +31,13 @@ public sealed partial class ResanimAsset_defaultListImp
     }
 }
 
-/// <summary>The parts that players are dressed in.</summary>
+/// <summary>The parts of players' figures, such as hair and clothes.</summary>
 public sealed partial class ResavatarpartListImp
 {
-    /// <summary>By the numbers that a player's icon is written with.</summary>
+    /// <summary>By the ids that icons contain.</summary>
     public readonly Dictionary<int, Resavatarpart> ID2Dict = [];
 
-    // By the part's slot, 1 to 5, and the sex.
+    // By type, from 1 to 5, and sex.
     public List<Resavatarpart> m_Hair_MaleList = [];
     public List<Resavatarpart> m_Hair_FeMaleList = [];
     public List<Resavatarpart> m_Face_MaleList = [];
@@ -58,20 +58,20 @@ public sealed partial class ResavatarpartListImp
             ID2Dict[row.UID] = row;
         }
         var parts = Rows.OrderBy(row => row.ID).ToLookup(row => (row.Part, IsMale: row.Sex == 0));
-        (m_Hair_MaleList, m_Hair_FeMaleList) = OfSlot(1);
-        (m_Face_MaleList, m_Face_FeMaleList) = OfSlot(2);
-        (m_Facial_MaleList, m_Facial_FeMaleList) = OfSlot(3);
-        (m_Makeup_MaleList, m_Makeup_FeMaleList) = OfSlot(4);
-        (m_Moustache_MaleList, m_Moustache_FeMaleList) = OfSlot(5);
+        (m_Hair_MaleList, m_Hair_FeMaleList) = OfType(1);
+        (m_Face_MaleList, m_Face_FeMaleList) = OfType(2);
+        (m_Facial_MaleList, m_Facial_FeMaleList) = OfType(3);
+        (m_Makeup_MaleList, m_Makeup_FeMaleList) = OfType(4);
+        (m_Moustache_MaleList, m_Moustache_FeMaleList) = OfType(5);
 
-        (List<Resavatarpart>, List<Resavatarpart>) OfSlot(int slot) => ([.. parts[(slot, true)]], [.. parts[(slot, false)]]);
+        (List<Resavatarpart>, List<Resavatarpart>) OfType(int slot) => ([.. parts[(slot, true)]], [.. parts[(slot, false)]]);
     }
 
-    /// <exception cref="KeyNotFoundException">No part has that number.</exception>
+    /// <exception cref="KeyNotFoundException">No part has this id.</exception>
     public Resavatarpart GetItemByUID(int UID) => ID2Dict[UID];
 
-    /// <summary>What a role can wear in a slot.</summary>
-    /// <param name="sex">0 is any.</param>
+    /// <summary>The parts of one type that a role can wear.</summary>
+    /// <param name="sex">0 for any.</param>
     public List<Resavatarpart> GetPart(int modID, int sex, int part) =>
     [
         .. Rows.Where(row => row.Part == part)
@@ -80,12 +80,12 @@ public sealed partial class ResavatarpartListImp
     ];
 }
 
-/// <summary>The roles that players choose from. Rows of the same role differ in their looks.</summary>
+/// <summary>The roles that players can choose. Several rows of the same role differ in their appearance.</summary>
 public sealed partial class ResmainroleinfoListImp
 {
     List<List<Resmainroleinfo>> roles = [];
 
-    /// <summary>The first row for a player ends the list.</summary>
+    /// <summary>Ignores all rows from the first one with Player = 1.</summary>
     public override void FormatData()
     {
         var rows = Rows.TakeWhile(row => row.Player != 1).ToList();
@@ -94,17 +94,17 @@ public sealed partial class ResmainroleinfoListImp
         roles.Sort((one, other) => one == other ? 0 : SortByRoldId(one, other));
     }
 
-    /// <returns>1 when the first one comes after the second.</returns>
+    /// <returns>1 if the first one comes after the second.</returns>
     public int SortByRoldId(List<Resmainroleinfo> list1, List<Resmainroleinfo> list2) =>
         list1[0].Roleid < list2[0].Roleid ? 1 : -1;
 
-    /// <summary>The highest role first.</summary>
+    /// <summary>Sorted by id, the highest first.</summary>
     public List<List<Resmainroleinfo>> GetRoleList() => roles;
 
     public int GetRoleListSize() => roles.Count;
 }
 
-/// <summary>Which symbol of a unit something follows that is attached to it.</summary>
+/// <summary>The symbols to which other units or effects are attached.</summary>
 public sealed partial class RessymbolsListImp
 {
     public Dictionary<string, Ressymbols> LocalRessymbols { get; set; } = [];
@@ -121,7 +121,7 @@ public sealed partial class RessymbolsListImp
 
     public Ressymbols? GetRessymbolsByPrefab(string prefab) => LocalRessymbols.GetValueOrDefault(prefab);
 
-    /// <summary>The row of both, or that of the child under any parent.</summary>
+    /// <summary>The row for this parent and child, or the child's row for any parent.</summary>
     public Ressymbols? GetRessymbolsByPrefab(string parent, string child) =>
         GetRessymbolsByPrefab($"{parent}_{child}") ?? GetRessymbolsByPrefab(child + "_%");
 

@@ -4,8 +4,8 @@ using System.Text;
 namespace Game;
 
 /// <summary>
-/// A place in the bytes of a file that was read. They lie in a buffer that the next read overwrites, so a file is taken apart
-/// before another one is read. Reading past the end is an <see cref="InvalidDataException"/>.
+/// Reads the bytes of a loaded file. The next file overwrites the same buffer, so parse this one completely before you load
+/// another. Reading past the end throws an <see cref="InvalidDataException"/>.
 /// </summary>
 [ForScripts]
 public sealed class JAnimFileItem(string name, byte[] data, int len)
@@ -16,7 +16,6 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
 
     public byte ReadByte() => data[Step(1)];
 
-    /// <summary>A copy.</summary>
     public byte[] ReadBytes(int count) => data.AsSpan(Step(count), count).ToArray();
 
     public ushort ReadUInt16() => BinaryPrimitives.ReadUInt16LittleEndian(data.AsSpan(Step(2)));
@@ -33,8 +32,8 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
         return Encoding.UTF8.GetString(data, Step(count), count);
     }
 
-    /// <summary>How many of something follow. The file is long enough for them, so room for all may be made at once.</summary>
-    /// <param name="size">The fewest bytes that one takes.</param>
+    /// <summary>Reads how many entries follow. The file is long enough for them, so it is safe to allocate all.</summary>
+    /// <param name="size">The minimum size of an entry in bytes.</param>
     public int ReadCount(int size)
     {
         int count = ReadInt32();
@@ -45,7 +44,7 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
 
     public void Skip(int count) => Step(count);
 
-    /// <summary>Whether the file begins with these four letters; they are read.</summary>
+    /// <summary>Reads four characters and compares them.</summary>
     public bool Is(string mark) => len >= 4 && Encoding.ASCII.GetString(data, Step(4), 4) == mark;
 
     int Step(int count)

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The symbols that are placed in one frame, from front to back.</summary>
+/// <summary>The symbols in one frame, from front to back.</summary>
 public sealed class JAnimFrame : SimplePoolItem
 {
-    /// <summary>They stay while the frame waits in its pool, and are filled anew with it.</summary>
+    /// <summary>A pooled frame keeps its elements, so that they can be reused with it.</summary>
     public readonly List<JAnimElement> elements = [];
 
     public static JAnimFrame Create() => new();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One animation file, whole.</summary>
+/// <summary>A complete animation file.</summary>
 public sealed class JAnims : ObjectLifeCycle
 {
     public readonly List<JAnim> mAnims = [];

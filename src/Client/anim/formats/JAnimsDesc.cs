@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>What an animation file holds, without the frames.</summary>
+/// <summary>The contents of an animation file, without the frames.</summary>
 public sealed class JAnimsDesc : ObjectLifeCycle
 {
     public readonly List<JAnimDesc> mAnims = [];
 
-    /// <summary>Hash of the bank of its last animation.</summary>
+    /// <summary>The hash of its last animation's bank.</summary>
     public uint mRootSymbol;
 
     public string mAnimFile = "";

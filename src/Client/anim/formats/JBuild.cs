@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The pictures of symbols that animations place, cut out of a few textures.</summary>
+/// <summary>The images of a figure's symbols, cut out of a few textures.</summary>
 public sealed class JBuild : ObjectLifeCycle
 {
     public readonly List<JSymbol> mBuildSymbols = [];
@@ -8,10 +8,10 @@ public sealed class JBuild : ObjectLifeCycle
     public readonly List<JBuildVertex> mAlphaVerts = [];
     public string mName = "";
 
-    /// <summary>The asset that it was loaded from, by which its textures are found.</summary>
+    /// <summary>The asset that contains the build and its textures.</summary>
     public string mFileName = "";
 
-    /// <summary>None before the first request for them.</summary>
+    /// <summary>Null until they are first needed.</summary>
     public JTexture? mTextures;
 
     public override void Reset()

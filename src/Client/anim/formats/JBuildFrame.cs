@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One picture of a symbol: a rectangle of a texture and where its corners lie.</summary>
+/// <summary>An image of a symbol: a rectangle of a texture, and the positions of its corners.</summary>
 public sealed class JBuildFrame : SimplePoolItem
 {
-    /// <summary>Four corners, or none for an empty picture.</summary>
+    /// <summary>Four corners, or none if the image is empty.</summary>
     public readonly List<Vector3> mVertList = [];
 
     public readonly List<Vector2> mUVList = [];
 
-    /// <summary>Its first place among the symbol's pictures.</summary>
+    /// <summary>The first of the symbol's image indices that it covers.</summary>
     public uint mSourceFrameNum;
 
-    /// <summary>How many places it fills.</summary>
+    /// <summary>How many indices it covers.</summary>
     public uint mDuration;
 
-    /// <summary>Which of the build's textures it lies in, or -1.</summary>
+    /// <summary>The index of the build's texture, or -1.</summary>
     public int mSamplerIdx;
 
     public uint mAlphaVBIdx;
@@ -30,7 +30,7 @@ public sealed class JBuildFrame : SimplePoolItem
         mUVList.Clear();
     }
 
-    /// <summary>Finds the four corners among the vertices of the build; they need not be told all.</summary>
+    /// <summary>Calculates the rectangle around the image's vertices.</summary>
     public void MakeQuad(List<JBuildVertex> vertices)
     {
         if (mAlphaVBCount == 0)

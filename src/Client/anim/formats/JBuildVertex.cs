@@ -1,4 +1,4 @@
 namespace Game;
 
-/// <summary>A corner of a picture, with the number of its texture in <see cref="w"/>.</summary>
+/// <summary>A vertex of an image. <see cref="w"/> is the index of its texture.</summary>
 public readonly record struct JBuildVertex(float x, float y, float z, float u, float v, float w);

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>All pictures of one symbol.</summary>
+/// <summary>All images of a symbol.</summary>
 public sealed class JSymbol : SimplePoolItem
 {
-    /// <summary>By number. One picture may fill several places, others stay empty.</summary>
+    /// <summary>By index. An image can cover several indices, and some can be empty.</summary>
     public readonly List<JBuildFrame?> mSymbolFrames = [];
 
-    /// <summary>Hash of its name.</summary>
+    /// <summary>The hash of its name.</summary>
     public uint mSymbolName;
 
     public static JSymbol Create() => new();
@@ -15,7 +15,7 @@ public sealed class JSymbol : SimplePoolItem
     {
         for (int i = 0; i < mSymbolFrames.Count; i++)
         {
-            // One that fills several places goes back once.
+            // An image that covers several indices must only be returned once.
             if (mSymbolFrames.IndexOf(mSymbolFrames[i]) == i)
                 SimplePool<JBuildFrame>.Delete(mSymbolFrames[i]);
         }

@@ -3,8 +3,8 @@ using System.Buffers.Binary;
 namespace Dxt;
 
 /// <summary>
-/// Unpacks pictures that are compressed in blocks of 4 x 4 pixels. The output has four bytes a pixel, blue, green, red and
-/// alpha, in rows from the top. Input that is too short is an <see cref="InvalidDataException"/>.
+/// Decompresses images that are stored in blocks of 4 x 4 pixels. Each pixel of the output has four bytes: blue, green, red
+/// and alpha. Rows start at the top. Input that is too short throws an <see cref="InvalidDataException"/>.
 /// </summary>
 public static class DxtDecoder
 {
@@ -20,7 +20,7 @@ public static class DxtDecoder
     public static void DecompressDXT5(byte[] input, int width, int height, byte[] output) =>
         Decompress(input, width, height, output, 8, AlphaBetweenTwo);
 
-    /// <summary>Widens a colour of 16 bits to 8 bits a part.</summary>
+    /// <summary>Converts a colour with 16 bits to 8 bits per channel.</summary>
     public static void Rgb565(ushort color, out byte r, out byte g, out byte b)
     {
         int red = color >> 11;
@@ -31,12 +31,11 @@ public static class DxtDecoder
         b = (byte)(blue << 3 | blue >> 2);
     }
 
-    /// <summary>The four bytes of a pixel as one number.</summary>
     public static uint Color(byte r, byte g, byte b, byte a) => (uint)(b | g << 8 | r << 16 | a << 24);
 
     delegate byte ReadAlpha(ReadOnlySpan<byte> block, int pixel);
 
-    /// <param name="alphaBytes">How many bytes of a block come before its colours.</param>
+    /// <param name="alphaBytes">The size of the alpha values in front of each block's colours.</param>
     static void Decompress(byte[] input, int width, int height, byte[] output, int alphaBytes, ReadAlpha alpha)
     {
         int columns = (width + 3) / 4;
@@ -59,8 +58,8 @@ public static class DxtDecoder
         }
     }
 
-    /// <summary>Two colours are told, the others lie between them.</summary>
-    /// <param name="withClear">The order of the two may say that the last one is nothing.</param>
+    /// <summary>A block stores two colours. The others are between them.</summary>
+    /// <param name="withClear">The last colour can be transparent, depending on the order of the first two.</param>
     static void ReadColors(ReadOnlySpan<byte> block, Span<uint> colors, bool withClear)
     {
         ushort first = BinaryPrimitives.ReadUInt16LittleEndian(block);

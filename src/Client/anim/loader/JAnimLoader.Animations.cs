@@ -6,14 +6,14 @@ public sealed partial class JAnimLoader
 {
     const string AnimMark = "ANIM";
 
-    /// <summary>Four numbers of a box before each frame's elements, which nobody needs.</summary>
+    /// <summary>The size of an unused box in front of each frame's elements.</summary>
     const int FrameBox = 16;
 
     const int ElementSize = 40;
 
-    /// <summary>Reads an animation file whole; null when it is another kind of file.</summary>
-    /// <param name="into">A record to fill, if there is one.</param>
-    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    /// <summary>Reads a complete animation file. Null if it is another kind of file.</summary>
+    /// <param name="into">An existing instance to fill, or null.</param>
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static JAnims? LoadAnim(JAnimFileItem file, JAnims? into)
     {
         if (ReadHead(file) is not { } head)
@@ -39,8 +39,8 @@ public sealed partial class JAnimLoader
         return anims;
     }
 
-    /// <summary>Reads only which animations there are.</summary>
-    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    /// <summary>Reads which animations a file contains.</summary>
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static JAnimsDesc? LoadAnimDesc(JAnimFileItem file, JAnimsDesc? into)
     {
         if (ReadHead(file) is not { } head)
@@ -65,7 +65,7 @@ public sealed partial class JAnimLoader
         return descriptions;
     }
 
-    /// <summary>Reads the names at the end of a file. What is damaged there costs only names.</summary>
+    /// <summary>Reads the names at the end of a file. They are only for debugging, so damage there doesn't matter.</summary>
     public static void ReadHashList(JAnimFileItem file)
     {
         try
@@ -104,7 +104,7 @@ public sealed partial class JAnimLoader
             file.Skip(file.ReadCount(4) * 4);
     }
 
-    /// <param name="elements">Those of the frame's last use; they are filled anew.</param>
+    /// <param name="elements">Elements from the frame's last use, which are reused.</param>
     static void ReadFrame(JAnimFileItem file, uint version, List<JAnimElement> elements)
     {
         SkipFrameHead(file, version);

@@ -4,14 +4,14 @@ public sealed partial class JAnimLoader
 {
     const string BuildMark = "BILD";
 
-    /// <summary>No symbol has as many pictures; a damaged number would ask for endless memory.</summary>
-    const int MostPictures = 65536;
+    /// <summary>No symbol has that many images. Without this limit, a damaged file could use up all memory.</summary>
+    const int MaxImages = 65536;
 
     const int VertexSize = 24;
 
-    /// <summary>Reads a build file; null when it is another kind of file.</summary>
-    /// <param name="into">A record to fill, if there is one.</param>
-    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    /// <summary>Reads a build file. Null if it is another kind of file.</summary>
+    /// <param name="into">An existing instance to fill, or null.</param>
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static JBuild? LoadBuild(JAnimFileItem file, JBuild? into)
     {
         if (!file.Is(BuildMark))
@@ -31,22 +31,22 @@ public sealed partial class JAnimLoader
             symbol.mSymbolName = file.ReadUInt32();
             int frames = file.ReadCount(16);
             for (int frame = 0; frame < frames; frame++)
-                ReadPicture(file, version, symbol.mSymbolFrames);
+                ReadImage(file, version, symbol.mSymbolFrames);
         }
         int vertices = file.ReadCount(VertexSize);
         build.mAlphaVerts.EnsureCapacity(vertices);
         for (int i = 0; i < vertices; i++)
             build.mAlphaVerts.Add(ReadVertex(file));
 
-        // A second list, which nothing is drawn from.
+        // A second list of vertices, which isn't used.
         if (version <= 4)
             file.Skip(file.ReadCount(VertexSize) * VertexSize);
         ReadHashList(file);
         return build;
     }
 
-    /// <summary>Reduces the pictures of a build that was read to rectangles.</summary>
-    /// <exception cref="InvalidDataException">A picture has corners that aren't there.</exception>
+    /// <summary>Converts the images of a build to rectangles.</summary>
+    /// <exception cref="InvalidDataException">An image refers to missing vertices.</exception>
     public static JBuild LoadBuild(JBuild build)
     {
         foreach (var symbol in build.mBuildSymbols)
@@ -69,21 +69,21 @@ public sealed partial class JAnimLoader
     public static JBuildVertex ReadVertex(JAnimFileItem file) => new(
         file.ReadSingle(), file.ReadSingle(), file.ReadSingle(), file.ReadSingle(), file.ReadSingle(), file.ReadSingle());
 
-    static void ReadPicture(JAnimFileItem file, uint version, List<JBuildFrame?> places)
+    static void ReadImage(JAnimFileItem file, uint version, List<JBuildFrame?> images)
     {
         var frame = SimplePool<JBuildFrame>.New();
         uint first = file.ReadUInt32();
         uint count = file.ReadUInt32();
-        if ((ulong)first + count > MostPictures)
+        if ((ulong)first + count > MaxImages)
             throw new InvalidDataException($"{file.Name} is damaged: no symbol has {(ulong)first + count} pictures");
         frame.mSourceFrameNum = first;
         frame.mDuration = count;
-        while (places.Count < first + count)
-            places.Add(null);
+        while (images.Count < first + count)
+            images.Add(null);
         for (uint place = first; place < first + count; place++)
-            places[(int)place] = frame;
+            images[(int)place] = frame;
 
-        // Its rectangle, which the corners tell too.
+        // Its rectangle, which follows from the vertices too.
         if (version >= 4)
             file.Skip(16);
         frame.mAlphaVBIdx = file.ReadUInt32();

@@ -8,13 +8,13 @@ namespace Game;
 public sealed partial class JAnimLoader
 {
     const string ContainerMark = "JTEX";
-    const int LargestSide = 1024;
+    const int MaxSide = 1024;
 
     /// <summary>
-    /// For scripts: reads a picture from a container of several sizes, the first one that isn't too large. None when there is
-    /// none, or it is packed in another way.
+    /// For scripts: reads an image from a container with several sizes, choosing the first one that isn't too large. Null if there
+    /// is none, or if its format isn't supported.
     /// </summary>
-    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static Texture? LoadTexture2DFromWexaTex(JAnimFileItem file)
     {
         if (!file.Is(ContainerMark))
@@ -32,20 +32,20 @@ public sealed partial class JAnimLoader
         foreach (var (width, height, bytes) in sizes)
         {
             byte[] packed = file.ReadBytes(bytes);
-            if (width > LargestSide || height > LargestSide)
+            if (width > MaxSide || height > MaxSide)
             {
                 Log.Warning($"LoadTexture2DFromWexaTex {width},{height}");
                 continue;
             }
             if (format is not (1 or 2))
                 return null;
-            if (Unpack(format, width, height, packed) is { } texture)
+            if (Decompress(format, width, height, packed) is { } texture)
                 return texture;
         }
         return null;
     }
 
-    /// <summary>For scripts: how pictures are packed that a container counts as that kind.</summary>
+    /// <summary>For scripts: the texture format for a format number of a container.</summary>
     public static TextureFormat GetTextureFormat(int format) => format switch
     {
         0 => TextureFormat.DXT1,
@@ -60,7 +60,7 @@ public sealed partial class JAnimLoader
         _ => TextureFormat.ARGB32,
     };
 
-    static Texture? Unpack(uint format, int width, int height, byte[] packed)
+    static Texture? Decompress(uint format, int width, int height, byte[] packed)
     {
         byte[] pixels = new byte[width * height * 4];
         try

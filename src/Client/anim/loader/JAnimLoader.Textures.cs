@@ -9,29 +9,29 @@ public sealed partial class JAnimLoader
 {
     const string RedirectTable = "tex/1000/RepeatTextures.bytes";
 
-    /// <summary>Textures that are the same as others, which are loaded instead.</summary>
+    /// <summary>Textures with the same content as others, which are loaded instead.</summary>
     static readonly Dictionary<string, string> redirectTextures = [];
 
     static readonly CachePool<Texture2DItem> persistentTextureCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
     static readonly CachePool<Texture2DItem> textureCache = new(TEXTURE_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
     static readonly Dictionary<Shader, Material> materialsOfShaders = [];
 
-    /// <summary>When to ask again for what couldn't be loaded; never for what isn't there.</summary>
+    /// <summary>When to try again to load a texture: infinity for missing files.</summary>
     static readonly Dictionary<string, double> errorTex = [];
 
     static readonly HashSet<string> loadingIds = [];
 
-    /// <summary>The requests by path.</summary>
+    /// <summary>Loading requests by path.</summary>
     static readonly Dictionary<string, uint> loadingFileName = [];
 
     static Texture2DItem? tempTextureItem;
 
     public static string DefaultAssetTexFolder => "tex/";
 
-    /// <summary>Where the textures for the chosen quality lie. What is missing there is looked for in the other folder.</summary>
+    /// <summary>The folder for the chosen quality. Files that are missing there are loaded from the other folder.</summary>
     public static string AssetTexFolder => HighQuality ? DefaultAssetTexFolder : "tex_low/";
 
-    /// <summary>Shown until the real texture is there: nothing, as it is transparent.</summary>
+    /// <summary>An invisible placeholder until the real texture has loaded.</summary>
     public static Texture2DItem TempTexture
     {
         get
@@ -48,8 +48,8 @@ public sealed partial class JAnimLoader
 
     static bool HighQuality => GameApp.Instance is not { FairyManager.mQuality: 0 };
 
-    /// <summary>Gives the textures of a build and begins to load those that are missing.</summary>
-    /// <returns>Whether all were there.</returns>
+    /// <summary>Returns the textures of a build, and starts to load missing ones.</summary>
+    /// <returns>Whether all textures have loaded.</returns>
     public static bool GetBuildJTexture(JBuild build, out JTexture textures, bool async)
     {
         textures = build.mTextures ??= new JTexture();
@@ -63,7 +63,7 @@ public sealed partial class JAnimLoader
                 item = GetTexture2DFromWexaTex(build.mFileName, build.mMaterialNames[i], async);
                 textures.SetTextureByIdx(i, item);
 
-                // One that can't be loaded isn't waited for.
+                // Don't wait for textures that can't be loaded.
                 complete &= !Texture2DItem.IsEmpty(item) || HasFailed(IdOf(build.mFileName, build.mMaterialNames[i]));
             }
             if (item != null && item != tempTextureItem)
@@ -72,7 +72,7 @@ public sealed partial class JAnimLoader
         return complete;
     }
 
-    /// <summary>The texture, or the placeholder until it is loaded.</summary>
+    /// <summary>The texture, or the placeholder until it has loaded.</summary>
     public static Texture2DItem GetTexture2DFromWexaTex(string asset, string material, bool async)
     {
         string id = IdOf(asset, material);
@@ -86,7 +86,7 @@ public sealed partial class JAnimLoader
         return cache.Get(id) ?? TempTexture;
     }
 
-    /// <param name="callback">Gets the texture with its id, or none.</param>
+    /// <param name="callback">Called with the texture, or null, and its id.</param>
     public static void LoadTexture2DFromWexaTex(string id, Action<Texture?, string> callback, bool async)
     {
         if (!loadingIds.Add(id))
@@ -129,11 +129,11 @@ public sealed partial class JAnimLoader
             errorTex[id] = Clock.GameTime + TEXTURE_CACHE_TIME;
     }
 
-    public static void LoadTextureCB(Texture? texture, string id) => Keep(textureCache, texture, id);
+    public static void LoadTextureCB(Texture? texture, string id) => Store(textureCache, texture, id);
 
-    public static void LoadPersistantTextureCB(Texture? texture, string id) => Keep(persistentTextureCache, texture, id);
+    public static void LoadPersistantTextureCB(Texture? texture, string id) => Store(persistentTextureCache, texture, id);
 
-    /// <summary>The one material of a shader; what differs between renderers are the values of their slots.</summary>
+    /// <summary>All renderers with the same shader share one material. They only differ in the values of their slots.</summary>
     public static Material? GetMaterial(Shader? shader)
     {
         if (shader == null)
@@ -143,22 +143,22 @@ public sealed partial class JAnimLoader
         return material;
     }
 
-    /// <summary>Lets all textures load again, perhaps from the folder of another quality.</summary>
+    /// <summary>Makes all textures load again, from another folder if the quality has changed.</summary>
     public static void ClearTextureCache()
     {
         textureCache.Clear();
         JAnimRender.ClearCache();
         loadingIds.Clear();
 
-        // By path, what is asked for anew within this second would be cancelled, too.
+        // Cancel by request, not by path: cancelling a path also rejects new requests for it within the next second.
         foreach (uint request in loadingFileName.Values)
             RM.GetInstance().CancelLoading(request);
         loadingFileName.Clear();
     }
 
-    static bool HasFailed(string id) => errorTex.TryGetValue(id, out double nextTry) && Clock.GameTime < nextTry;
+    static bool HasFailed(string id) => errorTex.TryGetValue(id, out double retryTime) && Clock.GameTime < retryTime;
 
-    /// <summary>Reads the lines "ID,SAME AS".</summary>
+    /// <summary>The file contains lines with the id of a texture, a comma and the id of the one to load instead.</summary>
     static void LoadRedirectTexDict()
     {
         if (!RM.GetInstance().CheckResExists(RedirectTable.ToLowerInvariant()))
@@ -177,7 +177,7 @@ public sealed partial class JAnimLoader
         return redirectTextures.GetValueOrDefault(id, id);
     }
 
-    static void Keep(CachePool<Texture2DItem> cache, Texture? texture, string id)
+    static void Store(CachePool<Texture2DItem> cache, Texture? texture, string id)
     {
         if (texture == null)
             return;

@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Through it all animations, builds and their textures are loaded; all who show the same asset share it. Starts when it is
-/// first used, with the placeholders for what is missing.
+/// Loads animations, builds and their textures. All users of an asset share them. The first use also loads placeholders for
+/// missing assets.
 /// </summary>
 [ForScripts]
 public sealed partial class JAnimLoader
@@ -22,7 +22,7 @@ public sealed partial class JAnimLoader
     const string AnimEntry = "anim.bin";
     const string BuildEntry = "build.bin";
 
-    /// <summary>Assets that stand in for missing ones, and stay for ever.</summary>
+    /// <summary>Placeholders, which are never unloaded.</summary>
     public static readonly IReadOnlyList<string> persistantTextureFilenames =
         [DEFAULT_ANIM_NAME, DEFAULT_LOADING_NAME, "loading"];
 
@@ -57,16 +57,16 @@ public sealed partial class JAnimLoader
 
     public static JAnims? defAnims { get; private set; }
 
-    /// <summary>Loads at once what isn't there yet; null when it can't be.</summary>
-    public static JAnims? GetAnims(string name) => TryGetAnims(name) ?? Keep(animCache, name, ReadAnims(name, null));
+    /// <summary>Loads the animations now if necessary. Null if that is impossible.</summary>
+    public static JAnims? GetAnims(string name) => TryGetAnims(name) ?? Store(animCache, name, ReadAnims(name, null));
 
     public static JAnimsDesc? GetAnimDesc(string name) => TryGetAnimDesc(name)
-        ?? Keep(animDescCache, name, Read(name, AnimEntry, static (file, name) => ReadDescription(file, name)));
+        ?? Store(animDescCache, name, Read(name, AnimEntry, static (file, name) => ReadDescription(file, name)));
 
     public static JBuild? GetBuild(string name) => TryGetBuild(name)
-        ?? Keep(buildCache, name, Read(name, BuildEntry, static (file, name) => ReadBuild(file, name)));
+        ?? Store(buildCache, name, Read(name, BuildEntry, static (file, name) => ReadBuild(file, name)));
 
-    /// <summary>Null when it isn't loaded. Finding it counts as use.</summary>
+    /// <summary>Null if they aren't loaded. Otherwise, they count as used.</summary>
     public static JAnims? TryGetAnims(string name) => persistentAnimsCache.Get(name) ?? animCache.Get(name);
 
     public static JAnimsDesc? TryGetAnimDesc(string name) => animDescCache.Get(name);
@@ -74,35 +74,35 @@ public sealed partial class JAnimLoader
     public static JBuild? TryGetBuild(string name) => buildCache.Get(name);
 
     /// <summary>
-    /// Gives what is loaded already, or begins to read the file. The callback then first tries to get the record, which an
-    /// earlier one may have made of the same bytes, and otherwise hands its arguments to the method named as this one with
-    /// "Callback".
+    /// Returns animations that are already loaded, or starts to read the file and returns null. The callback must first call
+    /// <see cref="TryGetAnims"/>, because another callback may have parsed the same bytes already. If that returns null, it
+    /// passes its arguments to <see cref="GetAnimsAsyncCallback"/>. The other two methods work in the same way.
     /// </summary>
-    /// <param name="path">What the read is cancelled by; empty when there is none.</param>
+    /// <param name="path">Cancels the request; empty if there is none.</param>
     public static JAnims? GetAnimsAsync(string name, Action<string, string, int> callback, out string path) =>
-        Begin(TryGetAnims(name), name, AnimEntry, callback, prior: true, out path);
+        Begin(TryGetAnims(name), name, AnimEntry, callback, hasPriority: true, out path);
 
     public static JAnimsDesc? GetAnimDescAsync(string name, Action<string, string, int> callback, out string path) =>
-        Begin(TryGetAnimDesc(name), name, AnimEntry, callback, prior: false, out path);
+        Begin(TryGetAnimDesc(name), name, AnimEntry, callback, hasPriority: false, out path);
 
     public static JBuild? GetBuildAsync(string name, Action<string, string, int> callback, out string path) =>
-        Begin(TryGetBuild(name), name, BuildEntry, callback, prior: false, out path);
+        Begin(TryGetBuild(name), name, BuildEntry, callback, hasPriority: false, out path);
 
-    public static void GetAnimsAsyncCallback(string name, string path, int length) => Keep(animCache, name,
-        Guard(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, _) => LoadAnim(file, null)));
+    public static void GetAnimsAsyncCallback(string name, string path, int length) => Store(animCache, name,
+        TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, _) => LoadAnim(file, null)));
 
-    public static void GetAnimDescAsyncCallback(string name, string path, int length) => Keep(animDescCache, name,
-        Guard(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadDescription(file, name)));
+    public static void GetAnimDescAsyncCallback(string name, string path, int length) => Store(animDescCache, name,
+        TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadDescription(file, name)));
 
-    public static void GetBuildAsyncCallback(string name, string path, int length) => Keep(buildCache, name,
-        Guard(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadBuild(file, name)));
+    public static void GetBuildAsyncCallback(string name, string path, int length) => Store(buildCache, name,
+        TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadBuild(file, name)));
 
-    /// <summary>What the read of an asset's animations is cancelled by.</summary>
+    /// <summary>The path that cancels loading an asset's animations.</summary>
     internal static string AnimPath(string name) => ZipFileReader.PathOf(AssetAnimFolder + name, AnimEntry);
 
     internal static string BuildPath(string name) => ZipFileReader.PathOf(AssetAnimFolder + name, BuildEntry);
 
-    /// <summary>Loads what the server announces.</summary>
+    /// <summary>Loads assets that the server announces.</summary>
     public static void StartPreLoadAssets(List<string> names)
     {
         foreach (string name in names)
@@ -112,7 +112,7 @@ public sealed partial class JAnimLoader
         }
     }
 
-    /// <summary>An empty list, perhaps used before.</summary>
+    /// <summary>Returns an empty list from the pool.</summary>
     public static List<JAnimDesc> PopAnimDescLst() => freeAnimDescLists.TryPop(out var list) ? list : [];
 
     public static void PushAnimDescLst(List<JAnimDesc> list)
@@ -121,12 +121,12 @@ public sealed partial class JAnimLoader
         freeAnimDescLists.Push(list);
     }
 
-    /// <summary>Reads an animation file past all caches.</summary>
-    /// <param name="into">A record to fill, if there is one.</param>
+    /// <summary>Reads an animation file without any cache.</summary>
+    /// <param name="into">An existing instance to fill, or null.</param>
     public static JAnims? LoadAnim(string name, JAnims? into) =>
         ZipFileReader.OpenBinaryReader(AssetAnimFolder + name, AnimEntry) is { } file ? LoadAnim(file, into) : null;
 
-    /// <summary>Each frame: lets go of what nobody has used for a while.</summary>
+    /// <summary>Called each frame. Unloads what hasn't been used for a while.</summary>
     public static void UpdateLife()
     {
         animCache.UpdateLife();
@@ -134,7 +134,7 @@ public sealed partial class JAnimLoader
         JAnimRender.UpdateCacheLife();
     }
 
-    /// <summary>Forgets what belongs to a level that was left.</summary>
+    /// <summary>Called when the player leaves a level.</summary>
     public static void ClearCache()
     {
         buildCache.Clear();
@@ -143,10 +143,10 @@ public sealed partial class JAnimLoader
         JAnimRender.ClearCache();
     }
 
-    /// <summary>For scripts; the textures follow when their cache is cleared.</summary>
+    /// <summary>Does nothing, unless scripts replace it. Clear the textures' cache to load them in another quality.</summary>
     public static void SetQuality(int quality) { }
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public static void LowMemoryMode() { }
 
     static JAnims? ReadAnims(string name, JAnims? into)
@@ -183,10 +183,10 @@ public sealed partial class JAnimLoader
     }
 
     static T? Read<T>(string name, string entry, Func<JAnimFileItem, string, T?> read) where T : ObjectLifeCycle =>
-        Guard(name, ZipFileReader.OpenBinaryReader(AssetAnimFolder + name, entry), read);
+        TryRead(name, ZipFileReader.OpenBinaryReader(AssetAnimFolder + name, entry), read);
 
-    /// <summary>A damaged file counts as missing, so that whoever waits for it goes on.</summary>
-    static T? Guard<T>(string name, JAnimFileItem? file, Func<JAnimFileItem, string, T?> read) where T : ObjectLifeCycle
+    /// <summary>Treats damaged files as missing, so that nobody waits for them.</summary>
+    static T? TryRead<T>(string name, JAnimFileItem? file, Func<JAnimFileItem, string, T?> read) where T : ObjectLifeCycle
     {
         try
         {
@@ -199,7 +199,7 @@ public sealed partial class JAnimLoader
         }
     }
 
-    static T? Keep<T>(CachePool<T> cache, string name, T? record) where T : ObjectLifeCycle, new()
+    static T? Store<T>(CachePool<T> cache, string name, T? record) where T : ObjectLifeCycle, new()
     {
         if (record != null)
             cache.Put(name, record);
@@ -207,9 +207,9 @@ public sealed partial class JAnimLoader
     }
 
     static T? Begin<T>(
-        T? ready, string name, string entry, Action<string, string, int> callback, bool prior, out string path) where T : class
+        T? ready, string name, string entry, Action<string, string, int> callback, bool hasPriority, out string path) where T : class
     {
-        path = ready != null ? "" : ZipFileReader.OpenAsyncBinaryReader(name, AssetAnimFolder + name, entry, callback, prior);
+        path = ready != null ? "" : ZipFileReader.OpenAsyncBinaryReader(name, AssetAnimFolder + name, entry, callback, hasPriority);
         return ready;
     }
 }

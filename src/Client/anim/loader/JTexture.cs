@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The textures of one build by number. It doesn't keep them: one that its cache dropped is empty then, and is loaded again
-/// when the build is drawn.
+/// The textures of a build by index. They can be removed from the cache meanwhile. Then they are empty, and load again when the
+/// build is drawn.
 /// </summary>
 public sealed class JTexture
 {
@@ -10,7 +10,7 @@ public sealed class JTexture
 
     public int TextureCount => textures.Count;
 
-    /// <summary>None for a number that it doesn't have.</summary>
+    /// <summary>Null if the index is out of range.</summary>
     public Texture2DItem? GetTextureByIdx(int index) => index >= 0 && index < textures.Count ? textures[index] : null;
 
     public void SetTextureByIdx(int index, Texture2DItem? item)

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>For scripts: builds that are shown with another model, and what their animations are called there.</summary>
+/// <summary>For scripts: builds that are replaced by another model, and the names of their animations there.</summary>
 [ForScripts]
 public sealed class TempAnimationMapTableManager
 {
     const string Tree = "evergreen_new";
     const string TreeModel = "2006";
 
-    /// <summary>The names of each animation of the tree, before and after.</summary>
+    /// <summary>The tree's animations, with their names in the other model.</summary>
     static readonly (string Name, string Replacement)[] treeNames =
     [
         ("sway1_loop_normal", "idle_normal_loop_level3"),
@@ -35,7 +35,7 @@ public sealed class TempAnimationMapTableManager
 
     public static TempAnimationMapTableManager Ins { get; } = new();
 
-    /// <summary>Maps a build to a model; the other method tells the new names of its animations, in the same order.</summary>
+    /// <summary>Replaces a build by a model. The next method sets the new names of these animations, in the same order.</summary>
     public void AddMapRelation1(string build, string model, List<string> animations)
     {
         if (!buildMap.TryGetValue(build, out var info))
@@ -45,7 +45,7 @@ public sealed class TempAnimationMapTableManager
             info.aniNameMap[animation] = "";
     }
 
-    /// <exception cref="InvalidOperationException">The build wasn't mapped.</exception>
+    /// <exception cref="InvalidOperationException">The build has no model.</exception>
     public void AddMapRelation2(string build, string model, List<string> replacements)
     {
         if (!buildMap.TryGetValue(build, out var info))
@@ -54,7 +54,7 @@ public sealed class TempAnimationMapTableManager
             info.aniNameMap.SetAt(i, replacements[i]);
     }
 
-    /// <returns>Whether the build is shown with another model.</returns>
+    /// <returns>Whether the build is replaced by another model.</returns>
     public bool CheckReplaceModelPath(string build, ref string model)
     {
         if (!buildMap.TryGetValue(build, out var info))
@@ -63,7 +63,7 @@ public sealed class TempAnimationMapTableManager
         return true;
     }
 
-    /// <summary>The animation's name in the model that replaces the build, or the same name.</summary>
+    /// <summary>The animation's name in the model that replaces the build. Unchanged if there is none.</summary>
     public string CheckReplaceModelAnimation(string build, string animation) =>
         buildMap.GetValueOrDefault(build)?.aniNameMap.GetValueOrDefault(animation) ?? animation;
 

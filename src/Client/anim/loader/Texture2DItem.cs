@@ -7,10 +7,10 @@ public sealed class Texture2DItem : ObjectLifeCycle
 {
     public Texture? mtexture;
 
-    /// <summary>The placeholder's when there is none.</summary>
+    /// <summary>The texture, or the placeholder.</summary>
     public Texture texture => mtexture ?? JAnimLoader.TempTexture.mtexture!;
 
-    /// <summary>Neither there nor shown by anything but the placeholder.</summary>
+    /// <summary>Whether only the placeholder is available.</summary>
     public static bool IsEmpty(Texture2DItem? item) =>
         item?.mtexture is not { Alive: true } texture || texture == JAnimLoader.TempTexture.mtexture;
 

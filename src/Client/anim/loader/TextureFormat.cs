@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>Ways to pack pictures.</summary>
 public enum TextureFormat
 {
     ARGB32,

@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>Opens the files of animations, each in the folder of its asset.</summary>
+/// <summary>Opens animation files. Each asset has a folder.</summary>
 [ForScripts]
 public static class ZipFileReader
 {
     const int BlockSize = 8;
 
-    /// <summary>Where each byte of a block goes.</summary>
+    /// <summary>The new index of each byte in a block.</summary>
     static readonly byte[] places = [5, 2, 7, 0, 3, 6, 1, 4];
 
     static readonly byte[] masks = [0x5b, 0xc2, 0x17, 0x9e, 0x64, 0xa9, 0x3d, 0xf0];
 
-    /// <summary>Null when there is none.</summary>
-    /// <param name="entry">"anim.bin" or "build.bin"; the file itself ends in ".bytes".</param>
+    /// <summary>Null if the file doesn't exist.</summary>
+    /// <param name="entry">"anim.bin" or "build.bin". The file itself ends with ".bytes".</param>
     internal static JAnimFileItem? OpenBinaryReader(string directory, string entry)
     {
         string path = PathOf(directory, entry);
@@ -20,20 +20,20 @@ public static class ZipFileReader
         return length > 0 ? new JAnimFileItem(path, BytesReader.Bytes, length) : null;
     }
 
-    /// <param name="callback">Gets the name, the file's full path and how many bytes were read.</param>
-    /// <param name="prior">Goes before all that aren't.</param>
-    /// <returns>What the read is cancelled by.</returns>
+    /// <param name="callback">Called with the name, the full path and the number of bytes.</param>
+    /// <param name="prior">Read this file before others without priority.</param>
+    /// <returns>The path that cancels the request.</returns>
     internal static string OpenAsyncBinaryReader(
         string name, string directory, string entry, Action<string, string, int> callback, bool prior) =>
         BytesReader.ReadBytesFile(PathOf(directory, entry), out _, isAsync: true, name, callback, prior);
 
-    /// <summary>The file whose bytes have just arrived; null when there is none.</summary>
+    /// <summary>The file that has just been read. Null if it doesn't exist.</summary>
     internal static JAnimFileItem? OpenBinaryCallback(string path, int length) =>
         length > 0 ? new JAnimFileItem(path, BytesReader.AsyncBytes, length) : null;
 
-    /// <summary>For scripts: makes bytes unreadable, unless they are a packed archive. Scripts get them as a second result.</summary>
-    /// <param name="length">0 is all of them.</param>
-    /// <returns>Whether they were changed.</returns>
+    /// <summary>For scripts: obfuscates bytes, unless they are a zip file. Scripts get them as a second result.</summary>
+    /// <param name="length">0 for all bytes.</param>
+    /// <returns>Whether the bytes were changed.</returns>
     public static bool EncryptDYN(ref byte[] bytes, int length)
     {
         length = length == 0 ? bytes.Length : length;
@@ -41,7 +41,7 @@ public static class ZipFileReader
             return false;
         Span<byte> block = stackalloc byte[BlockSize];
 
-        // The last byte stays, and so does the block that it ends.
+        // The last byte never changes, nor does a block that ends with it.
         for (int start = 0; start + BlockSize < length; start += BlockSize)
         {
             bytes.AsSpan(start, BlockSize).CopyTo(block);

@@ -3,63 +3,63 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Records by name. Those that nobody has used for a while are kept aside: whoever still asks for one by its name gets it
-/// back, and others take one over to fill it anew.
+/// Caches objects by name. Objects that haven't been lastUse for a while become spare: they can still be found by name, until
+/// <see cref="New"/> reuses them for something else.
 /// </summary>
-/// <param name="keepTime">Seconds without use until a record is set aside; 0 keeps all.</param>
-/// <param name="capacity">So many are kept aside; further ones are destroyed.</param>
+/// <param name="keepTime">After how many seconds without use an object becomes spare; 0 for never.</param>
+/// <param name="capacity">The maximum number of spare objects. Further ones are destroyed.</param>
 public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLifeCycle, new()
 {
     readonly Dictionary<string, T> cacheDict = [];
 
-    /// <summary>In use, in the order in which they came.</summary>
-    readonly LinkedList<T> cache = new();
+    /// <summary>Objects in use, in the order in which they were added.</summary>
+    readonly LinkedList<T> inUse = new();
 
-    /// <summary>Set aside, from the oldest to the newest.</summary>
-    readonly LinkedList<T> pool = new();
+    /// <summary>Spare objects, the oldest first.</summary>
+    readonly LinkedList<T> spare = new();
 
     float lastUpdateTime;
 
-    /// <summary>One that was set aside, emptied, or a new one. It belongs to no name yet.</summary>
+    /// <summary>Returns an empty object, reusing a spare one if possible. Add it with <see cref="Put"/>.</summary>
     public T New()
     {
-        if (pool.First is not { } link)
+        if (spare.First is not { } link)
             return new T();
         var obj = link.Value;
-        Forget(obj);
+        Remove(obj);
         obj.Reset();
         obj.UpdateLife();
         return obj;
     }
 
-    /// <summary>Finding it counts as use.</summary>
+    /// <summary>Null if it doesn't exist. Otherwise, it counts as lastUse.</summary>
     public T? Get(string name)
     {
         if (!cacheDict.TryGetValue(name, out var obj))
             return null;
         obj.UpdateLife();
-        if (obj.Link is LinkedListNode<T> link && link.List == pool)
+        if (obj.Link is LinkedListNode<T> link && link.List == spare)
         {
-            pool.Remove(link);
-            cache.AddLast(link);
+            spare.Remove(link);
+            inUse.AddLast(link);
         }
         return obj;
     }
 
-    /// <summary>A record that is in the cache already stays as it is; another one of that name is replaced.</summary>
+    /// <summary>Replaces another object with the same name. Does nothing if this one is already in the cache.</summary>
     public void Put(string name, T obj)
     {
         if (obj.Link != null)
             return;
         if (cacheDict.TryGetValue(name, out var former))
-            Forget(former);
+            Remove(former);
         obj.name = name;
-        obj.Link = cache.AddLast(obj);
+        obj.Link = inUse.AddLast(obj);
         obj.UpdateLife();
         cacheDict[name] = obj;
     }
 
-    /// <summary>Called each frame; looks through the records once in <c>keepTime</c> seconds.</summary>
+    /// <summary>Called each frame, but only checks the objects every <c>keepTime</c> seconds.</summary>
     public void UpdateLife()
     {
         float now = (float)Clock.GameTime;
@@ -70,11 +70,11 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
         if (now - lastUpdateTime < keepTime)
             return;
         lastUpdateTime = now;
-        for (var link = cache.First; link != null;)
+        for (var link = inUse.First; link != null;)
         {
             var next = link.Next;
-            if (link.Value.GetUpdateLife() is > 0 and var used && used < now - keepTime)
-                SetAside(link);
+            if (link.Value.GetUpdateLife() is > 0 and var lastUse && lastUse < now - keepTime)
+                MakeSpare(link);
             link = next;
         }
     }
@@ -87,23 +87,23 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
             obj.Destroy();
         }
         cacheDict.Clear();
-        cache.Clear();
-        pool.Clear();
+        inUse.Clear();
+        spare.Clear();
     }
 
-    void SetAside(LinkedListNode<T> link)
+    void MakeSpare(LinkedListNode<T> link)
     {
-        if (pool.Count < capacity)
+        if (spare.Count < capacity)
         {
-            cache.Remove(link);
-            pool.AddLast(link);
+            inUse.Remove(link);
+            spare.AddLast(link);
             return;
         }
-        Forget(link.Value);
+        Remove(link.Value);
         link.Value.Destroy();
     }
 
-    void Forget(T obj)
+    void Remove(T obj)
     {
         var link = (LinkedListNode<T>)obj.Link!;
         link.List!.Remove(link);

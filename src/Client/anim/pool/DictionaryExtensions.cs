@@ -1,13 +1,12 @@
 namespace Game;
 
-/// <summary>Short ways to read and copy maps.</summary>
 public static class DictionaryExtensions
 {
-    /// <summary>None when the key is absent.</summary>
+    /// <summary>Null if the key is missing.</summary>
     public static TValue? Get<TKey, TValue>(this Dictionary<TKey, TValue> dict, TKey key)
         where TKey : notnull where TValue : class => dict.GetValueOrDefault(key);
 
-    /// <summary>Adds all entries of another map. A key that both have is an error.</summary>
+    /// <summary>Adds all entries of another dictionary. Throws if both have the same key.</summary>
     public static void CopyFrom<TKey, TValue>(this Dictionary<TKey, TValue> dict, Dictionary<TKey, TValue> other)
         where TKey : notnull
     {
@@ -15,7 +14,7 @@ public static class DictionaryExtensions
             dict.Add(key, value);
     }
 
-    /// <summary>The same with a new list for each key, so that changes to one aren't seen in the other.</summary>
+    /// <summary>Copies the lists too, so that the two dictionaries are independent.</summary>
     public static void CopyFrom<TKey, TValue>(this Dictionary<TKey, List<TValue>> dict, Dictionary<TKey, List<TValue>> other)
         where TKey : notnull
     {

@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>Copies sets.</summary>
 public static class HashSetExtensions
 {
     public static void CopyFrom<T>(this HashSet<T> dict, HashSet<T> other) => dict.UnionWith(other);

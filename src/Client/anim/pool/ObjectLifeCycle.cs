@@ -2,26 +2,26 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Base of whole files and textures that are kept for some time after their last use.</summary>
+/// <summary>The base of files and textures that stay cached for some time after their last use.</summary>
 public abstract class ObjectLifeCycle
 {
     float updateLife;
 
-    /// <summary>What it is cached as.</summary>
+    /// <summary>The name in the cache.</summary>
     public string? name { get; internal set; }
 
-    /// <summary>Its link in the lists of its cache.</summary>
+    /// <summary>The node in the cache's lists.</summary>
     internal object? Link { get; set; }
 
-    /// <summary>Called before it holds something else.</summary>
+    /// <summary>Called before the object is reused.</summary>
     public virtual void Reset() { }
 
-    /// <summary>Called when its cache drops it.</summary>
+    /// <summary>Called when the cache removes the object.</summary>
     public virtual void Destroy() { }
 
-    /// <summary>Marks it as used now.</summary>
+    /// <summary>Marks the object as used now.</summary>
     public void UpdateLife() => updateLife = (float)Clock.GameTime;
 
-    /// <summary>Seconds of game time at its last use; 0 before the first one.</summary>
+    /// <summary>The game time of its last use in seconds; 0 if it was never used.</summary>
     public float GetUpdateLife() => updateLife;
 }

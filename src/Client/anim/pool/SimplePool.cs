@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>The free records of one type.</summary>
+/// <summary>A pool of unused objects of one type.</summary>
 public static class SimplePool<T> where T : SimplePoolItem, new()
 {
-    const int UsualCapacity = 500;
+    const int DefaultCapacity = 500;
 
     static readonly Queue<T> pool = new();
-    static int mostKept = UsualCapacity;
+    static int maxSize = DefaultCapacity;
 
     public static int Count => pool.Count;
 
-    /// <summary>How many it keeps; they are made as they are needed, so that the start is quick.</summary>
-    public static void SetCapacity(int capacity) => mostKept = capacity;
+    /// <summary>Sets the maximum size. Objects are only created when they are needed.</summary>
+    public static void SetCapacity(int capacity) => maxSize = capacity;
 
     public static T New() => pool.TryDequeue(out var item) ? item : new T();
 
@@ -19,7 +19,7 @@ public static class SimplePool<T> where T : SimplePoolItem, new()
     {
         if (obj == null)
             return;
-        if (pool.Count >= mostKept)
+        if (pool.Count >= maxSize)
         {
             obj.Destroy();
             return;
@@ -28,7 +28,7 @@ public static class SimplePool<T> where T : SimplePoolItem, new()
         pool.Enqueue(obj);
     }
 
-    /// <summary>Gives back all of a list and empties it.</summary>
+    /// <summary>Returns all objects of a list and clears it.</summary>
     public static void DeleteAll(List<T> list)
     {
         foreach (var item in list)

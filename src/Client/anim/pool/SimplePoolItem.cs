@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Base of the many small records of animations, which are used again instead of made anew.</summary>
+/// <summary>The base of the many small objects that animations consist of. They are pooled.</summary>
 public abstract class SimplePoolItem
 {
-    /// <summary>Called when it goes back to its pool.</summary>
+    /// <summary>Called when the object returns to its pool.</summary>
     public virtual void Reset() { }
 
-    /// <summary>Called instead when the pool is full; the record is gone then.</summary>
+    /// <summary>Called instead if the pool is full.</summary>
     public virtual void Destroy() { }
 }

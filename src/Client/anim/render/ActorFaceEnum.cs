@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Where actors look.</summary>
+/// <summary>The direction in which a figure looks.</summary>
 [ForScripts]
 public enum ActorFaceEnum
 {

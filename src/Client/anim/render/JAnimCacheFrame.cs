@@ -4,26 +4,26 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// One frame as it is drawn, shared by all renderers that look the same. Once shown its mesh and colours don't change; a
-/// better version, when textures have arrived, takes their place.
+/// A frame that is ready to draw, shared by all renderers with the same appearance. Its mesh and colours never change once it was
+/// shown. When more textures have loaded, new ones replace them.
 /// </summary>
 public sealed class JAnimCacheFrame(JAnimFrame? source, float faceScaleX, int finalOffset, int attachedLayers)
 {
-    /// <summary>What the mesh was made from.</summary>
+    /// <summary>The elements and images that the mesh consists of.</summary>
     public readonly List<JFrameSymbolsRun> mUpdateFrameElement = [];
 
     public Mesh mMesh = new(live: true);
     public List<MeshColorIndex> mMeshColorIndex = [];
     public Bounds mBoundBox;
 
-    /// <summary>Every texture was there.</summary>
+    /// <summary>Whether all textures have loaded.</summary>
     public bool finishLoad;
 
-    /// <summary>Not one texture was there.</summary>
+    /// <summary>Whether none of the textures has loaded.</summary>
     public bool NoTexture;
 
-    /// <summary>Compares what shapes the mesh but is no part of the key.</summary>
-    /// <param name="layers">What hangs on symbols fills so many between its own.</param>
+    /// <summary>Compares what influences the mesh but isn't part of <see cref="JAnimCacheKey"/>.</summary>
+    /// <param name="layers">How many layers attached renderers use between those of the frame.</param>
     public bool Fits(JAnimFrame wanted, float scaleX, int offset, int layers) =>
         source == wanted && faceScaleX == scaleX && finalOffset == offset && attachedLayers == layers;
 }

@@ -3,8 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Game;
 
 /// <summary>
-/// Everything that decides how a renderer's frames look, as nine numbers. Whoever changes something has its number calculated
-/// anew.
+/// Identifies an appearance by nine hash codes. After each change of the renderer, the matching one must be calculated again.
 /// </summary>
 public sealed class JAnimCacheKey
 {
@@ -21,7 +20,7 @@ public sealed class JAnimCacheKey
 
     readonly uint[] hashcodes = new uint[SUB_HASHCODE_COUNT];
 
-    /// <summary>None for a stored copy, whose numbers aren't calculated anew.</summary>
+    /// <summary>Null for a copy in the cache, which never changes.</summary>
     readonly JAnimRender? renderer;
 
     int hashCode;
@@ -32,14 +31,14 @@ public sealed class JAnimCacheKey
         CalcHashCodes();
     }
 
-    /// <summary>A copy to store: it stays as it is when the renderer changes.</summary>
+    /// <summary>Creates a copy for the cache, which stays the same when the renderer changes.</summary>
     public JAnimCacheKey(JAnimCacheKey other)
     {
         hashCode = other.hashCode;
         other.hashcodes.CopyTo(hashcodes, 0);
     }
 
-    /// <summary>Cache names of the build and of the animation file in use, or empty.</summary>
+    /// <summary>The names of the current build and animation file in their caches, or empty.</summary>
     public string mBuildName { get; private set; } = "";
 
     public string mAnimsName { get; private set; } = "";

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The frames of all renderers that look the same, by the hash of their animation and their number.</summary>
+/// <summary>The frames of one appearance, by the hash of their animation and their index.</summary>
 public sealed class JAnimCacheValue
 {
     public readonly Dictionary<uint, Dictionary<int, JAnimCacheFrame>> anims = [];

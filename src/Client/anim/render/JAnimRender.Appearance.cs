@@ -4,7 +4,7 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    // What callers name, and below it the same by hash, as the frames are drawn with it.
+    // What callers have set by name, followed by the same by hash, which is used to draw frames.
     readonly List<JSymbolsOveride> symbolOverrides = [];
     readonly List<string> overridingBuilds = [];
     readonly HashSet<string> hiddenSymbols = [];
@@ -21,11 +21,11 @@ public sealed partial class JAnimRender
     bool overridingBuildsChanged;
     Color modelColor = defModelColor;
     Color shownAddColor = Color.Black;
-    float dissolvedPart;
+    float dissolveAmount;
 
     public List<JSymbolsOveride> SymbolsOveridesList => symbolOverrides;
 
-    /// <summary>Names of the builds that are laid over its own.</summary>
+    /// <summary>The names of builds that replace symbols of the figure's own build.</summary>
     public List<string> OverrideBuild => overridingBuilds;
 
     public HashSet<string> SymbolsHides => hiddenSymbols;
@@ -34,7 +34,7 @@ public sealed partial class JAnimRender
 
     public Dictionary<string, Color> OverSymbolsColor => symbolColors;
 
-    /// <summary>Multiplies the colours of all symbols. An alpha up to 0.9 makes the figure translucent as a whole.</summary>
+    /// <summary>Multiplied with the colours of all symbols. If alpha is 0.9 or less, the whole figure is translucent.</summary>
     public Color ModelColor
     {
         get => modelColor;
@@ -59,23 +59,23 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>0 is whole, 1 is gone.</summary>
+    /// <summary>From 0 for fully visible to 1 for invisible.</summary>
     public float DissolveFactor
     {
-        get => dissolvedPart;
+        get => dissolveAmount;
         set
         {
-            if (dissolvedPart == value)
+            if (dissolveAmount == value)
                 return;
-            dissolvedPart = value;
+            dissolveAmount = value;
             WriteEffects();
         }
     }
 
-    /// <summary>Brighter than usual from its next frame on.</summary>
+    /// <summary>Highlights the figure from its next frame on.</summary>
     public bool BShowHightLight { get; set; }
 
-    /// <summary>How far its pictures lie in front of each other, in half hundredths of a unit.</summary>
+    /// <summary>The distance between two layers, in half hundredths of a unit.</summary>
     public float mLayerSpace
     {
         get;
@@ -87,7 +87,7 @@ public sealed partial class JAnimRender
         }
     } = 0.1f;
 
-    /// <summary>Moves all pictures away from the camera, by so many layers.</summary>
+    /// <summary>Moves the whole figure away from the camera by this many layers.</summary>
     public int FinalOffset
     {
         get;
@@ -100,8 +100,8 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>Draws a symbol of another build in front of one of its own.</summary>
-    /// <returns>False when it does so already.</returns>
+    /// <summary>Draws a symbol of another build in front of one of the figure's own symbols.</summary>
+    /// <returns>False if it is there already.</returns>
     public bool AddSymbolOverride(string symbols, string build, string newsymbols)
     {
         var added = new JSymbolsOveride(symbols, build, newsymbols);
@@ -109,11 +109,11 @@ public sealed partial class JAnimRender
             return false;
         symbolOverrides.Add(added);
         AddAssets(build);
-        Mark(true);
+        MarkChanged(true);
         return true;
     }
 
-    /// <summary>Takes back the first one for that symbol.</summary>
+    /// <summary>Removes the first override of that symbol.</summary>
     public void RemoveSymbolOverride(string symbols)
     {
         int index = symbolOverrides.FindIndex(entry => entry.mOldSymbols == symbols);
@@ -124,13 +124,13 @@ public sealed partial class JAnimRender
     public void RemoveSymbolOverride(int index)
     {
         symbolOverrides.RemoveAt(index);
-        Mark(true);
+        MarkChanged(true);
     }
 
-    /// <summary>The build that a symbol is drawn from, or empty.</summary>
+    /// <summary>The build that overrides a symbol, or an empty text.</summary>
     public string GetSymbolOverride(string symbols)
     {
-        // A closure would cost something in each frame.
+        // No LINQ: this is called each frame, and a closure would allocate memory.
         foreach (var entry in symbolOverrides)
         {
             if (entry.mOldSymbols == symbols)
@@ -143,11 +143,11 @@ public sealed partial class JAnimRender
     {
         symbolOverrides.Clear();
         mSymbolsOverides.Clear();
-        Mark(true);
+        MarkChanged(true);
         cacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
     }
 
-    /// <summary>Draws the same symbol of another build; none takes that back.</summary>
+    /// <summary>Draws the same symbol of another build. Null removes it again.</summary>
     public void ChangeSymbolPicture(string part, string? build)
     {
         if (string.IsNullOrEmpty(build))
@@ -156,44 +156,44 @@ public sealed partial class JAnimRender
             AddSymbolOverride(part, build, part);
     }
 
-    /// <summary>Lays a build over the others: the symbols that it has are drawn from it.</summary>
+    /// <summary>Replaces all symbols that the build contains.</summary>
     public void AddOverrideBuild(string build)
     {
         if (build.Length == 0 || overridingBuilds.Contains(build))
             return;
         overridingBuilds.Add(build);
         AddAssets(build);
-        MarkBuilds();
+        MarkBuildsChanged();
     }
 
     public void RemoveOverrideBuild(string build)
     {
         overridingBuilds.Remove(build);
-        MarkBuilds();
+        MarkBuildsChanged();
     }
 
     public void ClearOverrrideBuild()
     {
         overridingBuilds.Clear();
         mBuildSymbolsOverides.Clear();
-        MarkBuilds();
+        MarkBuildsChanged();
         cacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
     }
 
-    /// <summary>For scripts, which name more than is needed.</summary>
+    /// <summary>For scripts, which pass additional arguments.</summary>
     public void ChangeSymbolWithBuildName(string build, string animation, string symbols) => AddOverrideBuild(build);
 
     public void ClearSymbolWithBuildName(string build, string animation, string symbols) => ClearOverrrideBuild();
 
-    public void AddHideLayers(string layer) => Mark(hiddenLayers.Add(layer));
+    public void AddHideLayers(string layer) => MarkChanged(hiddenLayers.Add(layer));
 
-    public void RemoveHideLayers(string layer) => Mark(hiddenLayers.Remove(layer));
+    public void RemoveHideLayers(string layer) => MarkChanged(hiddenLayers.Remove(layer));
 
     public void ClearHideLayers()
     {
         hiddenLayers.Clear();
         mHideLayerHashSet.Clear();
-        Mark(true);
+        MarkChanged(true);
         cacheKey.CalcHashCode(JAnimCacheKey.HiddenLayers);
     }
 
@@ -205,15 +205,15 @@ public sealed partial class JAnimRender
             AddHideLayers(layer);
     }
 
-    public void AddHideSymbols(string symbol) => Mark(hiddenSymbols.Add(symbol));
+    public void AddHideSymbols(string symbol) => MarkChanged(hiddenSymbols.Add(symbol));
 
-    public void RemoveHideSymbols(string symbol) => Mark(hiddenSymbols.Remove(symbol));
+    public void RemoveHideSymbols(string symbol) => MarkChanged(hiddenSymbols.Remove(symbol));
 
     public void ClearHideSymbols()
     {
         hiddenSymbols.Clear();
         mSymbolsHideHashSet.Clear();
-        Mark(true);
+        MarkChanged(true);
         cacheKey.CalcHashCode(JAnimCacheKey.HiddenSymbols);
     }
 
@@ -228,22 +228,22 @@ public sealed partial class JAnimRender
     public void OverrideSymbolsColor(string symbol, Color color)
     {
         symbolColors[symbol] = color;
-        Mark(true);
+        MarkChanged(true);
     }
 
-    /// <summary>For all symbols that have a colour of their own already.</summary>
+    /// <summary>Changes all symbols that have a colour of their own.</summary>
     public void OverrideSymbolsColor(Color color)
     {
         foreach (string symbol in symbolColors.Keys)
             symbolColors[symbol] = color;
-        Mark(true);
+        MarkChanged(true);
     }
 
     public void ChangeSymbolColor(string symbol, Color color) => OverrideSymbolsColor(symbol, color);
 
-    public void RemoveSymbolsColor(string symbol) => Mark(symbolColors.Remove(symbol));
+    public void RemoveSymbolsColor(string symbol) => MarkChanged(symbolColors.Remove(symbol));
 
-    /// <summary>Brings what the frames are drawn with in line with what callers named.</summary>
+    /// <summary>Updates the hashes after changes by name.</summary>
     public void UpdateSymbols()
     {
         bUpdateSymbols = false;
@@ -265,7 +265,7 @@ public sealed partial class JAnimRender
         isOutdated = true;
     }
 
-    /// <summary>Looks the builds up again; those that aren't loaded yet are looked for with the next frame.</summary>
+    /// <summary>Looks up the overriding builds again. Missing ones are looked up again in the next frame.</summary>
     public void UpdateOverrrideBuild()
     {
         overridingBuildsChanged = false;
@@ -285,8 +285,8 @@ public sealed partial class JAnimRender
         isOutdated |= cacheKey.GetHashCode() != before;
     }
 
-    /// <summary>A figure that rests wakes to show what has changed.</summary>
-    void Mark(bool changed)
+    /// <summary>Also enables a figure that has stopped updating, so that it shows the change.</summary>
+    void MarkChanged(bool changed)
     {
         if (!changed)
             return;
@@ -294,7 +294,7 @@ public sealed partial class JAnimRender
         EnableUpdate();
     }
 
-    void MarkBuilds()
+    void MarkBuildsChanged()
     {
         overridingBuildsChanged = true;
         EnableUpdate();
@@ -310,7 +310,7 @@ public sealed partial class JAnimRender
         symbolColors.CopyFrom(other.symbolColors);
         modelColor = other.modelColor;
         shownAddColor = other.shownAddColor;
-        dissolvedPart = other.dissolvedPart;
+        dissolveAmount = other.dissolveAmount;
         FinalOffset = other.FinalOffset;
         UpdateOverrrideBuild();
         UpdateSymbols();

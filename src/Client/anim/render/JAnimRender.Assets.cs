@@ -2,26 +2,26 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>What reads are cancelled by.</summary>
+    /// <summary>The paths that cancel the current requests.</summary>
     readonly HashSet<string> loadingAssets = [];
 
     List<string> assetsToAdd = [];
     bool assetsChanged;
 
-    /// <summary>Descriptions and builds that are still to come.</summary>
+    /// <summary>How many descriptions and builds are still loading.</summary>
     int loadingAssetsCount;
 
-    /// <summary>Whether it loads without holding up the frame.</summary>
+    /// <summary>Whether to load in the background instead of blocking the frame.</summary>
     public bool BLoadAsync = true;
 
     public bool IsAsyncLoading => loadingAssetsCount > 0 || loadingAnimState == AnimsLoad.Pending;
 
     public bool IsAsyncLoaded => loadingAssetsCount == 0 && (!BLoadAsync || loadingAnimState == AnimsLoad.Done);
 
-    /// <summary>It shows its frames with all textures.</summary>
+    /// <summary>Whether everything has loaded and is visible.</summary>
     public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
 
-    /// <summary>It will show a frame with all textures as soon as they are there. Who has no such animation shows none.</summary>
+    /// <summary>Whether the figure will be complete once its files have loaded. False if it has no such animation.</summary>
     public bool IsStillToCome => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
 
     public void ReloadAssetsList()
@@ -31,7 +31,7 @@ public sealed partial class JAnimRender
         LoadAssetsSync();
     }
 
-    /// <summary>Begins to load the assets that were added, or loads them at once.</summary>
+    /// <summary>Loads the added assets, in the background if <see cref="BLoadAsync"/> is set.</summary>
     public void LoadAssetsSync()
     {
         assetsChanged = false;
@@ -111,7 +111,7 @@ public sealed partial class JAnimRender
         UpdateBank();
         UpdateOverrrideBuild();
         UpdateSymbols();
-        if (anyWillDo)
+        if (playAnyAnimation)
             TryAnyAnimation();
     }
 
@@ -122,7 +122,7 @@ public sealed partial class JAnimRender
         if (JAnimLoader.defBuild is { } build)
             Store(build);
         BuildName = JAnimLoader.DEFAULT_ANIM_NAME;
-        anyWillDo = true;
+        playAnyAnimation = true;
     }
 
     void Index(string name, JAnimsDesc description)
@@ -152,6 +152,6 @@ public sealed partial class JAnimRender
         loadingAssets.Clear();
         loadingAssetsCount = 0;
         loadingAnimState = AnimsLoad.None;
-        anyWillDo = false;
+        playAnyAnimation = false;
     }
 }

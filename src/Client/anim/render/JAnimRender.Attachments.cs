@@ -5,24 +5,24 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>Things that follow a symbol, by its hash; 0 are those that follow none.</summary>
+    /// <summary>Attached objects by the hash of their symbol. Those without a symbol are under 0.</summary>
     internal readonly Dictionary<uint, List<JAnimRenderAttachSymbols>> mAttachSymbols = [];
 
     bool attachedSymbolsChanged;
 
-    /// <summary>Layers of renderers among the attached things, as of the latest mesh.</summary>
+    /// <summary>How many layers attached renderers used in the latest mesh.</summary>
     int attachLayers;
 
-    /// <summary>All its layers, with those attached; an attached renderer takes so many of the one that carries it.</summary>
+    /// <summary>The number of layers with all attached ones. This is how many an attached renderer takes in its parent.</summary>
     int totalLayers;
 
-    /// <summary>Degrees by which things that follow no symbol are turned about it.</summary>
+    /// <summary>Rotates attached objects without a symbol around the figure, in degrees.</summary>
     public float RotationY;
 
-    /// <summary>Collects the attached things anew with the next frame.</summary>
+    /// <summary>Updates the list of attached objects in the next frame.</summary>
     public void AttachSymbolsUpdate() => attachedSymbolsChanged = true;
 
-    /// <summary>Collects the things attached to this object.</summary>
+    /// <summary>Updates the list of attached objects.</summary>
     /// <returns>Whether there are any.</returns>
     public bool UpdateAttachSymbols()
     {
@@ -44,9 +44,9 @@ public sealed partial class JAnimRender
         return true;
     }
 
-    /// <summary>Places the things that follow a symbol.</summary>
-    /// <param name="childidx">The layer that is free next.</param>
-    /// <returns>The layer that is free then.</returns>
+    /// <summary>Moves the objects that are attached to a symbol.</summary>
+    /// <param name="childidx">The next free layer.</param>
+    /// <returns>The next free layer after them.</returns>
     public int UpdateAttachSymbol(uint symbolHash, JFrameSymbolsRun rf, int childidx)
     {
         if (!mAttachSymbols.TryGetValue(symbolHash, out var attached))
@@ -57,7 +57,7 @@ public sealed partial class JAnimRender
             if (!one.Alive)
                 continue;
             var transform = one.Transform;
-            var offset = one.mOffset / UnitsPerStep;
+            var offset = one.mOffset / UnitsPerHundredth;
             var turn = element.mMatrix.ExtractRotation(PlayFaceScaleX < 0);
             bool fromBehind = PlayFace is ActorFaceEnum.FACING_UP or ActorFaceEnum.FACING_UPRIGHT or ActorFaceEnum.FACING_UPLEFT;
             transform.LocalScale = transform.LocalScale with { X = fromBehind ? -1 : PlayFaceScaleX };
@@ -71,14 +71,14 @@ public sealed partial class JAnimRender
         return childidx;
     }
 
-    /// <summary>A position turned about an axis through another one.</summary>
+    /// <summary>Rotates a position about an axis through the centre.</summary>
     public static Vector3 RotateRound(Vector3 position, Vector3 center, Vector3 axis, float angle) =>
         Vector3.Transform(position - center, RotateUpdate(axis, angle)) + center;
 
     public static Quaternion RotateUpdate(Vector3 axis, float angle) =>
         Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(angle));
 
-    /// <summary>Those of the objects directly below this one.</summary>
+    /// <summary>Only searches direct children.</summary>
     public List<T> GetComponentsInChildren1<T>() where T : class
     {
         var found = new List<T>();

@@ -10,7 +10,7 @@ public sealed partial class JAnimRender
     static readonly List<JAnimCacheKey> outdatedKeys = [];
     static float lastCacheUpdateTime;
 
-    /// <summary>A frame that this or another renderer made already.</summary>
+    /// <summary>A frame that this or another renderer has already created.</summary>
     public static JAnimCacheFrame? GetCache(JAnimCacheKey key, string animation, int frame, int facing)
     {
         if (!meshCache.TryGetValue(key, out var value)
@@ -38,7 +38,7 @@ public sealed partial class JAnimRender
 
     public static void ClearCache() => meshCache.Clear();
 
-    /// <summary>Each frame: forgets what nobody has shown for a while.</summary>
+    /// <summary>Called each frame. Removes what hasn't been shown for a while.</summary>
     public static void UpdateCacheLife()
     {
         float now = (float)Clock.GameTime;

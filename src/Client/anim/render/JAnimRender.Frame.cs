@@ -7,31 +7,31 @@ public sealed partial class JAnimRender
 {
     const int FrameRate = 30;
 
-    /// <summary>At the latest after so many steps the mesh is made anew.</summary>
+    /// <summary>The mesh is created again after this many steps, even if nothing has changed.</summary>
     const int StepsBetweenRefreshes = 30;
 
-    // Beyond these distances from the player a mesh changes only every second or third frame, or only while it is seen.
+    // Beyond these distances from the player, the mesh only changes every second or third frame, or only while it is visible.
     const float Near = 5;
     const float Middle = 10;
     const float Far = 25;
 
-    /// <summary>The player's place was taken in this frame; whoever updates the units clears it.</summary>
+    /// <summary>Whether the player's position was updated in this frame. The unit manager resets it.</summary>
     public static bool isSelfPosUpdate;
 
-    /// <summary>Cleared while a story moves the camera away from the player.</summary>
+    /// <summary>False while a story moves the camera away from the player.</summary>
     public static bool enableRangeUpdate = true;
 
     static bool isGameAppValid;
     static Vector3 selfPos;
 
-    double nextKeeping;
+    double nextCacheUpdate;
     float lastUpdateTime;
     int lastTimedFrame;
     int lastUpdateFrame;
     bool isOutdated;
     int forceInvalidateCount = StepsBetweenRefreshes;
 
-    /// <summary>At its end: the update stops as soon as the last frame is shown with all textures.</summary>
+    /// <summary>The animation has ended: stop updating as soon as the last frame is visible with all its textures.</summary>
     bool delayDisable;
 
     public int mFrameIdx;
@@ -39,7 +39,7 @@ public sealed partial class JAnimRender
     /// <summary>How much of the animation has been shown, from 0 to 1.</summary>
     public float Progress => playAnim is { mFrames.Count: > 0 and var count } ? (float)mFrameIdx / count : 0;
 
-    /// <summary>Gets the frame's number at each step.</summary>
+    /// <summary>Called with the frame's index at each step.</summary>
     public Action<int>? WhenRefreshFrame { get; set; }
 
     public void EnableUpdate()
@@ -49,14 +49,14 @@ public sealed partial class JAnimRender
             Enabled = true;
     }
 
-    /// <summary>Has the mesh made anew with the next frame.</summary>
+    /// <summary>Creates the mesh again in the next frame.</summary>
     public void Invalidate()
     {
         isOutdated = true;
         EnableUpdate();
     }
 
-    /// <summary>Shows it as it was set up, or anything else it has, without waiting for the next frame.</summary>
+    /// <summary>Shows the current animation now, or any other if it is missing.</summary>
     internal void ShowAtOnce()
     {
         LoadAssetsSync();
@@ -64,20 +64,20 @@ public sealed partial class JAnimRender
         DoUpdate();
     }
 
-    /// <summary>One frame; also called by whoever needs it up to date at once.</summary>
+    /// <summary>Called each frame, and by callers that can't wait for the next one.</summary>
     public void DoUpdate()
     {
         if (assets.Count == 0)
             return;
         if (playAnims != null && playAnims.name != cacheKey.mAnimsName && cacheKey.mAnimsName.Length > 0)
             ReloadAnims();
-        if (Clock.GameTime >= nextKeeping)
-            KeepFiles();
+        if (Clock.GameTime >= nextCacheUpdate)
+            KeepFilesCached();
         CheckUpdate();
         if (animName.Length == 0 || BuildName.Length == 0)
             return;
         UpdateLogic();
-        if (isOutdated && IsTurn())
+        if (isOutdated && IsUpdateDue())
         {
             isOutdated = false;
             lastUpdateFrame = Clock.Frame;
@@ -89,16 +89,16 @@ public sealed partial class JAnimRender
 
     protected override void OnFrame() => DoUpdate();
 
-    /// <summary>They are forgotten when nobody has used them for a while.</summary>
-    void KeepFiles()
+    /// <summary>Marks the files as used, so that the cache keeps them.</summary>
+    void KeepFilesCached()
     {
-        nextKeeping = Clock.GameTime + 1;
+        nextCacheUpdate = Clock.GameTime + 1;
         playAnims?.UpdateLife();
         foreach (string asset in assets)
             JAnimLoader.TryGetAnims(asset);
     }
 
-    /// <summary>Its animations were given to another asset meanwhile.</summary>
+    /// <summary>The cache has reused the animations' object for another asset, so they must be loaded again.</summary>
     void ReloadAnims()
     {
         bool async = BLoadAsync;
@@ -134,14 +134,14 @@ public sealed partial class JAnimRender
         selfPos = place ?? selfPos;
     }
 
-    bool IsTurn()
+    bool IsUpdateDue()
     {
-        // Nobody is held back before he can be seen whole.
+        // Don't delay a figure that isn't complete yet.
         if (NoLight || !isGameAppValid || !enableRangeUpdate || !mTextureLoaded)
             return true;
         float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
-        int pause = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
-        return (distance <= Far * Far || meshRenderer is { Seen: true }) && Clock.Frame - lastUpdateFrame >= pause;
+        int interval = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
+        return (distance <= Far * Far || meshRenderer is { Seen: true }) && Clock.Frame - lastUpdateFrame >= interval;
     }
 
     void UpdateLogic()
@@ -156,12 +156,12 @@ public sealed partial class JAnimRender
             return;
         lastTimedFrame = Clock.Frame;
 
-        // Textures that are still to come are looked for again in each frame, whether it moves or not.
+        // Check for missing textures in each frame, even if the animation doesn't move.
         isOutdated |= !mTextureLoaded && playAnim != null && playBuild != null;
         float interval = 1 / (Math.Abs(mFrameSpeed) * FrameRate);
         lastUpdateTime += Clock.FrameTime;
 
-        // Frames that last just as long must not fall short by a rounding error.
+        // A rounding error must not make a frame last longer than it should.
         int steps = (int)(lastUpdateTime / interval + 0.001f);
         if (steps == 0)
             return;

@@ -5,7 +5,7 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>From here on it isn't drawn as translucent.</summary>
+    /// <summary>Above this alpha, the figure isn't drawn as translucent.</summary>
     const float Opaque = 0.9f;
 
     static readonly int mainTexture = ShaderValue.Number("_MainTex");
@@ -25,16 +25,16 @@ public sealed partial class JAnimRender
     static Shader? renderDepthShader;
     static Shader? hiddenShader;
 
-    /// <summary>In windows: neither lit nor graded, and never slower with the distance.</summary>
+    /// <summary>For windows: without the world's light and colours, and updated at any distance.</summary>
     public bool NoLight;
 
-    /// <summary>Shows through what covers it.</summary>
+    /// <summary>Whether the figure is visible through whatever covers it.</summary>
     public bool xrayOn;
 
-    /// <summary>Lies flat on the ground.</summary>
+    /// <summary>Whether the figure lies flat on the ground.</summary>
     public bool isGround;
 
-    /// <summary>On the ground, as <see cref="CastShadow"/> wants it.</summary>
+    /// <summary>Set by <see cref="CastShadow"/>.</summary>
     internal bool CastsShadow
     {
         set
@@ -45,7 +45,7 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>Lays down the depth of translucent figures, so that no part shines through another.</summary>
+    /// <summary>Draws the depth of translucent figures first, so that their parts don't shine through each other.</summary>
     public static Shader? RenderDepthShader => renderDepthShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderDepth");
 
     static Shader? HiddenShader => hiddenShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderHidden");
@@ -73,18 +73,18 @@ public sealed partial class JAnimRender
         meshRenderer.MeshBounds = mBoundBox;
         meshRenderer.CastsShadow = castsShadow;
 
-        // Flat pictures come before all that stand, and what shows through others after them.
+        // Flat figures are drawn before all others, and those with x-ray after them.
         meshRenderer.SortingOrder = xrayOn ? 1 : isGround ? -1 : 0;
         ChooseMaterials(meshRenderer.Materials);
         WriteValues();
     }
 
-    /// <summary>One for each part of the mesh; a second round draws them all before, without colours or as a shape.</summary>
+    /// <summary>One material for each part of the mesh. A second set draws the depth, or the outline, before them.</summary>
     void ChooseMaterials(List<Material?> materials)
     {
         int count = MeshColorIndex.Count;
 
-        // A symbol's own alpha doesn't count when it is below 0.
+        // A symbol's own alpha only counts if it isn't negative.
         float own = count > 0 ? MeshColorIndex[0].mColor.A : 1;
         bool translucent = (own < 0 ? 1 : own) * modelColor.A <= Opaque;
         var before = translucent ? RenderDepthShader : xrayOn ? HiddenShader : null;
@@ -101,13 +101,13 @@ public sealed partial class JAnimRender
             materials[i] = i < count ? material : first;
     }
 
-    /// <summary>Colours and textures belong to this renderer's slots; the materials are shared by all.</summary>
+    /// <summary>Sets colours and textures for this renderer only, because the materials are shared.</summary>
     void WriteValues()
     {
         if (meshRenderer is not { Alive: true })
             return;
         int count = MeshColorIndex.Count;
-        bool twice = meshRenderer.Materials.Count > count;
+        bool hasDepthPass = meshRenderer.Materials.Count > count;
         foreach (var entry in MeshColorIndex)
         {
             var values = meshRenderer.Values(entry.mIdx);
@@ -116,12 +116,12 @@ public sealed partial class JAnimRender
             values.Set(mainTexture, entry.mTex);
             values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
             values.Set(still, !NoLight && playAnim is { mFrames.Count: 1 } ? 1 : 0);
-            if (twice)
+            if (hasDepthPass)
                 meshRenderer.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
         }
     }
 
-    /// <summary>Leaves the textures alone: those of a figure that rests may have left their cache, and it would vanish.</summary>
+    /// <summary>Doesn't touch the textures: those of a figure at rest may have left the cache, and it would disappear.</summary>
     void WriteEffects()
     {
         if (meshRenderer is not { Alive: true })
@@ -133,6 +133,6 @@ public sealed partial class JAnimRender
     void SetEffects(ShaderValues values)
     {
         values.Set(addColor, shownAddColor);
-        values.Set(dissolveFactor, dissolvedPart);
+        values.Set(dissolveFactor, dissolveAmount);
     }
 }

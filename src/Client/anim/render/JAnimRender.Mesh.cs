@@ -6,25 +6,25 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>The files count in hundredths of a unit.</summary>
-    const float UnitsPerStep = 0.01f;
+    /// <summary>Positions in files are in hundredths of a unit.</summary>
+    const float UnitsPerHundredth = 0.01f;
 
     static readonly Color defModelColor = Color.White;
 
     MeshRenderer? meshRenderer;
     bool castsShadow;
 
-    /// <summary>Symbols that are drawn as others, by hash; scripts fill it.</summary>
+    /// <summary>For scripts: symbols that are replaced by others, by hash.</summary>
     public readonly Dictionary<uint, uint> mSymbolsOverride = [];
 
-    /// <summary>Every build of the last mesh had all its textures.</summary>
+    /// <summary>Whether the latest mesh had all its textures.</summary>
     public bool mTextureLoaded;
 
     bool noTextureLoaded = true;
 
     public Bounds mBoundBox = defaultBounds;
 
-    /// <summary>What the current mesh consists of.</summary>
+    /// <summary>The parts of the current mesh.</summary>
     public List<MeshColorIndex> MeshColorIndex { get; private set; } = [];
 
     void UpdateFrameAnim()
@@ -38,22 +38,22 @@ public sealed partial class JAnimRender
         attachLayers = 0;
         var frame = UpdateFrameAnimCalc();
 
-        // With fewer for a moment, whoever carries it would make all his frames anew.
+        // Never decreases: whenever it changed, the parent would have to create all its frames again.
         totalLayers = Math.Max(totalLayers, frame.mUpdateFrameElement.Count + attachLayers);
         bool before = mTextureLoaded;
         mTextureLoaded = frame.finishLoad;
 
-        // Nobody is seen bald or without legs for a moment: what was shown stays until all pictures are there.
+        // Show the previous frame until all textures have loaded. Otherwise, parts would be missing for a moment.
         if (!frame.finishLoad && !frame.NoTexture)
             return;
         noTextureLoaded = frame.NoTexture;
         mBoundBox = frame.mBoundBox;
         MeshColorIndex = frame.mMeshColorIndex;
         UpdateMeshData(frame.mMesh);
-        TellShown(before);
+        ReportShown(before);
     }
 
-    /// <summary>The current frame, as another renderer made it already or made now.</summary>
+    /// <summary>Returns the current frame, from the cache if possible.</summary>
     JAnimCacheFrame UpdateFrameAnimCalc()
     {
         int count = playAnim!.mFrames.Count;
@@ -66,7 +66,7 @@ public sealed partial class JAnimRender
         if (frame?.Fits(source, PlayFaceScaleX, FinalOffset, layers) != true)
         {
             frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset, layers);
-            FindPictures(source, frame.mUpdateFrameElement);
+            FindImages(source, frame.mUpdateFrameElement);
             AddCache(cacheKey, animName, index, frame, (int)PlayFace);
         }
         if (!frame.finishLoad)
@@ -81,25 +81,25 @@ public sealed partial class JAnimRender
         return frame;
     }
 
-    /// <summary>Finds what each element looks like: first what is drawn over it, then its own symbol.</summary>
-    void FindPictures(JAnimFrame frame, List<JFrameSymbolsRun> found)
+    /// <summary>Finds the images of each element: first those that override it, then its own.</summary>
+    void FindImages(JAnimFrame frame, List<JFrameSymbolsRun> found)
     {
         foreach (var element in frame.elements)
         {
-            var usual = mBuildSymbolsOverides.GetValueOrDefault(element.mSymbolHash) ?? playBuild!;
+            var ownBuild = mBuildSymbolsOverides.GetValueOrDefault(element.mSymbolHash) ?? playBuild!;
             if (mSymbolsOverides.TryGetValue(element.mSymbolHash, out var overrides))
             {
                 foreach (var entry in overrides)
                 {
                     if (buildsByHash.TryGetValue(entry.BuildHash, out var build))
-                        found.Add(FindPicture(element, build, entry.mNewSymbolHash));
+                        found.Add(FindImage(element, build, entry.mNewSymbolHash));
                 }
             }
-            found.Add(FindPicture(element, usual, mSymbolsOverride.GetValueOrDefault(element.mSymbolHash, element.mSymbolHash)));
+            found.Add(FindImage(element, ownBuild, mSymbolsOverride.GetValueOrDefault(element.mSymbolHash, element.mSymbolHash)));
         }
     }
 
-    JFrameSymbolsRun FindPicture(JAnimElement element, JBuild build, uint symbol)
+    JFrameSymbolsRun FindImage(JAnimElement element, JBuild build, uint symbol)
     {
         if (!mOverSymbolsColorsHash.TryGetValue(symbol, out var color)
             && !mOverSymbolsColorsHash.TryGetValue(element.mSymbolHash, out color))
@@ -121,7 +121,7 @@ public sealed partial class JAnimRender
         run.buildframe is { mVertList.Count: > 0 } && run.mBuild!.mMaterialNames.Count > 0
         && !mSymbolsHideHashSet.Contains(run.animelem.mSymbolHash) && !mHideLayerHashSet.Contains(run.animelem.mFolderHash);
 
-    /// <summary>Makes the frame's mesh from back to front, each picture a little nearer than the one before.</summary>
+    /// <summary>Creates the mesh from back to front, with each image in a layer of its own.</summary>
     void CalculateMesh(JAnimCacheFrame frame)
     {
         var mesh = new Mesh(live: true);
@@ -146,7 +146,7 @@ public sealed partial class JAnimRender
                 entries.Add(new MeshColorIndex(item, run.mColor, entries.Count));
                 mesh.SubMeshes.Add(new SubMesh(mesh.IndexCount, 0));
             }
-            bounds = AddPicture(mesh, run, layer--, bounds);
+            bounds = AddImage(mesh, run, layer--, bounds);
             mesh.SubMeshes[^1] = new SubMesh(mesh.SubMeshes[^1].First, mesh.IndexCount - mesh.SubMeshes[^1].First);
         }
         frame.mMesh = mesh;
@@ -156,7 +156,7 @@ public sealed partial class JAnimRender
         frame.NoTexture = complete == 0 && drawn > 0;
     }
 
-    Bounds AddPicture(Mesh mesh, in JFrameSymbolsRun run, int layer, Bounds bounds)
+    Bounds AddImage(Mesh mesh, in JFrameSymbolsRun run, int layer, Bounds bounds)
     {
         var picture = run.buildframe!;
         var element = run.animelem;
@@ -175,12 +175,12 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>From a symbol's own space to that of this object, on one of the layers that lie in front of each other.</summary>
+    /// <summary>Converts a position from a symbol's space to this object's, in one of its layers.</summary>
     Vector3 PlaceInLayer(JAnimElement element, Vector3 point, int layer)
     {
         var place = element.Place(point);
         float depth = mLayerSpace * (FinalOffset + layer) * 2;
-        return new Vector3(place.X * PlayFaceScaleX, -place.Y, depth) * UnitsPerStep;
+        return new Vector3(place.X * PlayFaceScaleX, -place.Y, depth) * UnitsPerHundredth;
     }
 
     static bool IsSame(Color a, Color b) => (a.ToVector() - b.ToVector()).LengthSquared() < 1e-10f;

@@ -4,7 +4,7 @@ public sealed partial class JAnimRender
 {
     bool namesChanged;
 
-    // For tools and scripts; filled by UpdateNameList.
+    // For tools and scripts. UpdateNameList fills them.
     public List<string> AnimNameList { get; } = [];
 
     public List<string> BankNameList { get; } = [];
@@ -19,8 +19,8 @@ public sealed partial class JAnimRender
 
     public List<string> GetFolderList() => FolderNameList;
 
-    /// <summary>Lists the animations of the bank, or all if it has none.</summary>
-    /// <param name="isEditor">Also lists banks, builds and layers.</param>
+    /// <summary>Lists the animations of the current bank, or all if it has none.</summary>
+    /// <param name="isEditor">Also list banks, builds and layers.</param>
     public void UpdateNameList(bool isEditor)
     {
         if (!namesChanged)
@@ -42,14 +42,14 @@ public sealed partial class JAnimRender
         FolderNameList.AddRange(Elements().Select(static element => element.mFolderHash).Distinct().Select(HashString));
     }
 
-    /// <param name="build">Empty is the one in use.</param>
+    /// <param name="build">Empty for the current one.</param>
     public List<string> GetSymbolsList(string build)
     {
         var found = builds.GetValueOrDefault(build) ?? playBuild;
         return found == null ? [] : [.. found.mBuildSymbols.Select(static symbol => HashString(symbol.mSymbolName))];
     }
 
-    /// <summary>All symbols that the current animation places, and those drawn instead of some.</summary>
+    /// <summary>All symbols in the current animation, and those that override some of them.</summary>
     public List<string> GetAnimSymbolsList()
     {
         if (playAnim == null)

@@ -2,12 +2,12 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>It was shown with all textures once.</summary>
+    /// <summary>Whether the figure was ever visible with all its textures.</summary>
     bool isAnimReady;
 
     bool hasSendAssetLoading;
 
-    /// <summary>Gets whether it loops, and its name.</summary>
+    /// <summary>Called with whether the animation loops, and its name.</summary>
     public Action<bool, string>? Complete;
 
     public Action<JAnimRender>? JComplete;
@@ -17,7 +17,7 @@ public sealed partial class JAnimRender
     public Action? AssetLoading;
     public Action? AssetLoadingComplete;
 
-    /// <summary>A script's function may hold the figure that it hears of, which neither collector sees.</summary>
+    /// <summary>A script's callback can refer to this figure. Neither garbage collector could then free the two.</summary>
     protected override void OnDestroy()
     {
         (Complete, JComplete, WhenRefreshFrame) = (null, null, null);
@@ -52,7 +52,7 @@ public sealed partial class JAnimRender
         AssetLoadingComplete?.Invoke();
     }
 
-    void TellShown(bool texturesBefore)
+    void ReportShown(bool texturesBefore)
     {
         if (mTextureLoaded && !isAnimReady)
             isAnimReady = true;

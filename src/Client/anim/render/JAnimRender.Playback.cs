@@ -8,23 +8,23 @@ public sealed partial class JAnimRender
     AnimsLoad loadingAnimState;
     float percent;
 
-    /// <summary>Its first animation file is on its way.</summary>
+    /// <summary>Whether the first animation file is loading.</summary>
     bool isAnimsLoading;
 
-    /// <summary>As soon as everything is loaded, something has to play.</summary>
-    bool anyWillDo;
+    /// <summary>Whether to play any animation once everything has loaded.</summary>
+    bool playAnyAnimation;
 
     public ActorFaceEnum PlayFace = ActorFaceEnum.FACING_DOWN;
     public bool PlayLoop;
     public bool Pause;
 
-    /// <summary>1 is the usual speed, 30 frames a second.</summary>
+    /// <summary>1 is the normal speed of 30 frames per second.</summary>
     public float mFrameSpeed = 1;
 
-    /// <summary>A non-looping animation has reached its end, or a looping one its first round.</summary>
+    /// <summary>Whether the animation has ended, or a loop has completed its first round.</summary>
     public bool mPlayComplete;
 
-    /// <summary>Where the loading of the animation file stands.</summary>
+    /// <summary>The state of the animation file.</summary>
     enum AnimsLoad
     {
         None,
@@ -32,12 +32,12 @@ public sealed partial class JAnimRender
         Done,
     }
 
-    /// <summary>-1 shows pictures mirrored: they are drawn for facings to the right.</summary>
+    /// <summary>-1 mirrors the figure, because images are drawn for the right side.</summary>
     public float PlayFaceScaleX { get; private set; } = 1;
 
     public string AnimName => animName;
 
-    /// <summary>A facing may follow the name, as in "idle_up".</summary>
+    /// <summary>The name can end with a facing, as "idle_up" does.</summary>
     public string AnimationName
     {
         get => animName;
@@ -53,7 +53,7 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>How much of the animation is played, from 0 to 1; 0 is all of it.</summary>
+    /// <summary>How much of the animation is played, from 0 to 1; 0 also means all of it.</summary>
     public float Percent
     {
         get => percent;
@@ -65,7 +65,7 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>Whether a name can be set as <see cref="AnimationName"/>: it ends in a facing, or has but one word.</summary>
+    /// <summary>Whether <see cref="AnimationName"/> accepts the name: it ends with a facing, or is a single word.</summary>
     public static bool HasFacing(string name) =>
         name.LastIndexOf('_') is var suffix && (suffix < 0 || Enum.TryParse<ActorFaceEnum>(FacingName(name[suffix..]), out _));
 
@@ -78,7 +78,7 @@ public sealed partial class JAnimRender
 
     public bool Play(string name) => Play(name, PlayFace);
 
-    /// <returns>Whether it plays, or will as soon as it is loaded.</returns>
+    /// <returns>Whether the animation plays, or will as soon as it has loaded.</returns>
     public bool Play(string name, ActorFaceEnum face)
     {
         if (name.Length == 0)
@@ -102,7 +102,7 @@ public sealed partial class JAnimRender
         return playAnim != null || isAnimsLoading;
     }
 
-    /// <returns>Whether the current animation was made for that facing.</returns>
+    /// <returns>Whether the current animation has images for that facing.</returns>
     public bool UpdateFace(int face)
     {
         PlayFace = (ActorFaceEnum)Math.Min(face, (int)ActorFaceEnum.FACING_NONE);
@@ -128,7 +128,7 @@ public sealed partial class JAnimRender
         return true;
     }
 
-    /// <param name="like">Takes it in any facing when there is none for the current one.</param>
+    /// <param name="like">Accept the animation with another facing if it doesn't have the current one.</param>
     public JAnim? GetAnim(bool like)
     {
         if (animName.Length == 0 || playAnims == null)
@@ -145,8 +145,8 @@ public sealed partial class JAnimRender
         return like ? similar : null;
     }
 
-    /// <summary>Finds the animation for the current name, in another file if need be.</summary>
-    /// <param name="exAnimsName">A file that was looked through already.</param>
+    /// <summary>Finds the animation with the current name, in another file if necessary.</summary>
+    /// <param name="exAnimsName">A file that doesn't contain it.</param>
     public void UpdatePlay(string exAnimsName)
     {
         EnableUpdate();
@@ -165,9 +165,9 @@ public sealed partial class JAnimRender
         cacheKey.SetAnims(playAnims?.name ?? "");
     }
 
-    /// <summary>Loads the file that has the current animation, preferably that of the bank.</summary>
-    /// <param name="exAnimsName">A file that was looked through already.</param>
-    /// <returns>Whether it is still on its way.</returns>
+    /// <summary>Loads the file with the current animation, preferably from the current bank.</summary>
+    /// <param name="exAnimsName">A file that doesn't contain it.</param>
+    /// <returns>Whether the file is still loading.</returns>
     public bool LoadAnims(string exAnimsName)
     {
         if (playAnims != null || loadingAssetsCount > 0 || animName.Length == 0)
@@ -196,17 +196,17 @@ public sealed partial class JAnimRender
         return true;
     }
 
-    /// <summary>Makes sure that something is shown, whatever it is.</summary>
+    /// <summary>Plays any animation if the current one doesn't exist.</summary>
     public void TryAnyAnimation()
     {
-        anyWillDo = false;
-        anyWillDo = IsAsyncLoading || !PlayAny();
+        playAnyAnimation = false;
+        playAnyAnimation = IsAsyncLoading || !PlayAny();
         if (!builds.ContainsKey(BuildName) && builds.Count > 0)
             SetBuild(builds.First().Key);
         Invalidate();
     }
 
-    /// <returns>False when a file has to be loaded first.</returns>
+    /// <returns>False if a file must be loaded first.</returns>
     bool PlayAny()
     {
         bool loading = LoadAnims("");
@@ -222,7 +222,7 @@ public sealed partial class JAnimRender
         return !loading;
     }
 
-    /// <summary>The first file with the current animation, or the last further one of the bank.</summary>
+    /// <summary>The last file of the current bank with this animation, or the first of any bank.</summary>
     string FindFile()
     {
         string file = "";
@@ -254,7 +254,7 @@ public sealed partial class JAnimRender
         UseAnims(JAnimLoader.TryGetAnims(name) ?? JAnimLoader.defAnims);
         loadingAssets.Remove(JAnimLoader.AnimPath(name));
         loadingAnimState = AnimsLoad.Done;
-        if (anyWillDo)
+        if (playAnyAnimation)
             TryAnyAnimation();
         UpdatePlay(name);
         isAnimsLoading = false;

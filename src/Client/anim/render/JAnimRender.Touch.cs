@@ -5,10 +5,10 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>Below that a pixel is no more than a shade.</summary>
-    const byte Solid = 64;
+    /// <summary>Pixels with less alpha belong to a soft shadow.</summary>
+    const byte MinAlpha = 64;
 
-    /// <summary>Whether a ray meets something of its picture, and doesn't go through a gap.</summary>
+    /// <summary>Whether a ray hits an image of the figure, and not a gap in it.</summary>
     public bool IsDrawnAt(in Ray ray)
     {
         if (meshRenderer is not { Alive: true, Mesh: { } mesh })
@@ -20,7 +20,7 @@ public sealed partial class JAnimRender
             var (first, count) = mesh.SubMeshes[part];
             for (int i = first; i < first + count; i += 6)
             {
-                // As they were added: round from the bottom left.
+                // The mesh adds the corners clockwise, from the bottom left.
                 var corner = mesh.Vertices[mesh.Indices[i]];
                 var (top, right) = (mesh.Vertices[mesh.Indices[i + 1]], mesh.Vertices[mesh.Indices[i + 5]]);
                 var hit = local.At((corner.Position.Z - local.Origin.Z) / local.Direction.Z) - corner.Position;
@@ -42,6 +42,6 @@ public sealed partial class JAnimRender
         int y = Math.Clamp((int)((1 - uv.Y) * texture.Height), 0, texture.Height - 1);
         Span<byte> pixel = stackalloc byte[texture.BytesPerPixel];
         texture.Gpu.Read(texture, new Box(x, y, 1, 1), pixel);
-        return pixel[^1] >= Solid;
+        return pixel[^1] >= MinAlpha;
     }
 }

@@ -4,15 +4,15 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Draws one object of the world as a layered animation of symbols. It is given the names of assets, a build to draw with, a
-/// bank of animations, and the name of one with a facing; all renderers that look alike share their frames.
+/// Draws an animated figure that consists of symbols in layers. Callers set the assets to load, a build with the images, a bank of
+/// animations, and the name and facing of one of them. Renderers with the same appearance share their frames.
 /// </summary>
 [ForScripts]
 public sealed partial class JAnimRender : Component
 {
     const string NoBank = "NOBANK";
 
-    /// <summary>What <see cref="mBoundBox"/> is as long as nothing was shown.</summary>
+    /// <summary>The value of <see cref="mBoundBox"/> until something is shown.</summary>
     public static readonly Bounds defaultBounds = new(Vector3.Zero, Vector3.Zero);
 
     readonly List<string> assets = [];
@@ -30,10 +30,10 @@ public sealed partial class JAnimRender : Component
 
     public string BuildName { get; private set; } = "";
 
-    /// <summary>The assets that it was given, in small letters.</summary>
+    /// <summary>The names of the assets, in lower case.</summary>
     public List<string> AssetList => assets;
 
-    /// <summary>Loads an asset's animations and build with the next frame.</summary>
+    /// <summary>Loads the animations and the build of an asset in the next frame.</summary>
     public void AddAssets(string name)
     {
         name = name.ToLowerInvariant();
@@ -46,7 +46,7 @@ public sealed partial class JAnimRender : Component
         assetsChanged = true;
     }
 
-    /// <summary>What was loaded of it stays.</summary>
+    /// <summary>Keeps what has already loaded.</summary>
     public void RemoveAssets(string name)
     {
         if (assets.Remove(name))
@@ -75,7 +75,7 @@ public sealed partial class JAnimRender : Component
         cacheKey.SetBuild(playBuild?.name ?? "");
     }
 
-    /// <param name="name">"NOBANK" lets it choose among the animations of all files.</param>
+    /// <param name="name">"NOBANK" to use animations of all banks.</param>
     public void SetBank(string name)
     {
         if (name == NoBank)
@@ -97,7 +97,7 @@ public sealed partial class JAnimRender : Component
         UpdatePlay("");
     }
 
-    /// <summary>Empties it for another use. How it turns, plays and is coloured stays.</summary>
+    /// <summary>Prepares the renderer for another figure. Keeps the facing, loop and colours.</summary>
     public void Clear()
     {
         Pause = false;
@@ -127,17 +127,17 @@ public sealed partial class JAnimRender : Component
         EnableUpdate();
     }
 
-    /// <summary>Takes back all that colours it as a whole. Its next frame shows it.</summary>
+    /// <summary>Resets the colours of the whole figure. The change is visible in the next frame.</summary>
     public void ResetData()
     {
         modelColor = defModelColor;
         shownAddColor = Engine.Graphics.Color.Black;
-        dissolvedPart = 0;
+        dissolveAmount = 0;
         BShowHightLight = false;
         NoLight = false;
     }
 
-    /// <summary>Makes an empty renderer look and play as another one does.</summary>
+    /// <summary>Copies the appearance and animation of another renderer to this empty one.</summary>
     public void CopyFrom(JAnimRender other)
     {
         WhenRefreshFrame = other.WhenRefreshFrame;
@@ -151,12 +151,12 @@ public sealed partial class JAnimRender : Component
         cacheKey.SetAnims(other.cacheKey.mAnimsName);
         cacheKey.CalcHashCodes();
 
-        // Those of the other one belong to its own object.
+        // The other figure's attached objects belong to its own object, so look for new ones.
         attachedSymbolsChanged = true;
         isOutdated = true;
     }
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Does nothing, unless scripts replace it.</summary>
     public void InitializeSilently() { }
 
     void ClearAssets()

@@ -3,24 +3,24 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Makes an object follow a symbol of the animation on its parent: a tool in a hand, a hat on a head.</summary>
+/// <summary>Attaches an object to a symbol of its parent's animation, such as a tool to a hand.</summary>
 public sealed class JAnimRenderAttachSymbols : Component
 {
-    /// <summary>What shows an object's figure is called so, and hangs below it.</summary>
+    /// <summary>The name of the child object that shows the figure.</summary>
     internal const string FigureName = "prefabRoot";
 
     string symbols = "";
 
-    /// <summary>From the symbol's pivot, in units of the world.</summary>
+    /// <summary>The distance from the symbol's pivot in world units.</summary>
     public Vector3 mOffset;
 
-    /// <summary>Its own renderer turns with that of the parent.</summary>
+    /// <summary>Whether the attached renderer copies its parent's facing.</summary>
     public bool mUpdateFaceDir;
 
-    /// <summary>That of the attached object, if it has one.</summary>
+    /// <summary>The renderer of the attached object, if it has one.</summary>
     public JAnimRender? jRender;
 
-    /// <summary>Without a name it stays beside the parent.</summary>
+    /// <summary>Without a symbol, the object stays next to its parent.</summary>
     public string Symbols
     {
         get => symbols;
@@ -35,8 +35,8 @@ public sealed class JAnimRenderAttachSymbols : Component
 
     public uint mSymbolsHash { get; private set; }
 
-    /// <summary>Hangs something on a symbol of a figure, beside what hangs there already.</summary>
-    /// <param name="avatar">The figure, or what has it below it.</param>
+    /// <summary>Attaches another object to a symbol of a figure.</summary>
+    /// <param name="avatar">The figure or its parent.</param>
     public static void Hang(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
     {
         var figure = FigureOf(avatar);
@@ -45,7 +45,7 @@ public sealed class JAnimRenderAttachSymbols : Component
         figure.Get<JAnimRender>()?.UpdateAttachSymbols();
     }
 
-    /// <summary>What follows a symbol of a figure under a name of its own. There is one for each name.</summary>
+    /// <summary>Finds or creates the object with this name that follows a symbol.</summary>
     public static JAnimRenderAttachSymbols Follow(SceneObject figure, string name, string symbol, Vector3 offset)
     {
         var holder = figure.Transform.Find(name)?.Object ?? new SceneObject(name, figure.Transform) { Layer = figure.Layer };
@@ -56,7 +56,7 @@ public sealed class JAnimRenderAttachSymbols : Component
         return follower;
     }
 
-    /// <summary>An object itself, or the figure that it has below it.</summary>
+    /// <summary>The object's child with the figure, or the object itself.</summary>
     public static SceneObject FigureOf(SceneObject avatar) => avatar.Transform.Find(FigureName)?.Object ?? avatar;
 
     public void Clear()

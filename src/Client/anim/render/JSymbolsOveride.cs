@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A symbol of another build that is drawn in front of one of the animation's.</summary>
+/// <summary>A symbol of another build that is drawn in front of one of the figure's own.</summary>
 [ForScripts]
 public sealed class JSymbolsOveride(string oldSymbols, string build, string newSymbols)
 {

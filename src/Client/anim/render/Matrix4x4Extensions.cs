@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Reads rotations out of matrices that are multiplied with columns.</summary>
+/// <summary>Extracts rotations from matrices for column vectors.</summary>
 public static class Matrix4x4Extensions
 {
-    /// <param name="revert">For pictures that are shown mirrored.</param>
+    /// <param name="revert">For mirrored figures.</param>
     public static Quaternion ExtractRotation(this Matrix4x4 matrix, bool revert)
     {
         float side = revert ? 1 : -1;

@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>What neighbouring pictures of a mesh have in common, so that they are drawn together.</summary>
-/// <param name="mIdx">Number of their sub-mesh and its slot.</param>
+/// <summary>The texture and colour of neighbouring images in a mesh, which are drawn together.</summary>
+/// <param name="mIdx">The index of their sub-mesh and material slot.</param>
 public readonly record struct MeshColorIndex(Texture2DItem Item, Color mColor, int mIdx)
 {
     public Texture mTex => Item.texture;
