@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Finds the tile at a place without looking at all of them: every step of a walk asks.</summary>
+/// <summary>A tree of the home's tiles, which finds the tile at a position quickly. Path finding asks for every step.</summary>
 public sealed class BVH
 {
-    const int MostTilesOfLeaf = 5;
+    const int MaxTilesPerLeaf = 5;
 
     Vector2 minBoundingBox = new(1000);
     Vector2 maxBoundingBox = new(-1000);
     BVH? left;
     BVH? right;
 
-    /// <summary>Of a leaf.</summary>
+    /// <summary>Only leaves have tiles.</summary>
     List<HomeWorldMap.HomeTileInfo>? tiles;
 
     public static BVH BVHBuild(IDictionary<int, HomeWorldMap.HomeTileInfo> all) => BuildBVH([.. all.Values]);
@@ -21,7 +21,7 @@ public sealed class BVH
     {
         var node = new BVH();
         node.CalculateBoundingBox(tiles);
-        if (tiles.Count > MostTilesOfLeaf)
+        if (tiles.Count > MaxTilesPerLeaf)
         {
             var size = node.maxBoundingBox - node.minBoundingBox;
             var center = (node.maxBoundingBox + node.minBoundingBox) / 2;
@@ -51,7 +51,7 @@ public sealed class BVH
     public static bool ContainsPoint(Vector3 point, Vector2 min, Vector2 max) =>
         point.X >= min.X && point.Z >= min.Y && point.Z <= max.Y && point.X <= max.X;
 
-    /// <summary>The tile at that place. A border belongs to the tile that begins there.</summary>
+    /// <summary>The tile at a position. A border belongs to the tile that starts there.</summary>
     public HomeWorldMap.HomeTileInfo? FindTile(Vector3 point)
     {
         if (!ContainsPoint(point))
@@ -66,7 +66,7 @@ public sealed class BVH
         return null;
     }
 
-    /// <summary>Whether there is an open tile below the node at that place.</summary>
+    /// <summary>Whether the node contains an unlocked tile at that position.</summary>
     public bool CheckIsUnlock(BVH node, Vector3 worldpos)
     {
         while (node.ContainsPoint(worldpos))

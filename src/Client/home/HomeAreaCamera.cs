@@ -6,45 +6,45 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Glides after the player, as far as his land goes. While he builds it sees more, and he moves it himself: with the keys that
-/// he walks with, and by pulling the land.
+/// Follows the player smoothly within the unlocked land. In build mode, it is farther away, and the player moves it with the
+/// walking keys or by dragging the ground.
 /// </summary>
 [ForScripts]
 public class HomeAreaCamera : CameraCtrl
 {
-    const float UsualMoveSpeed = 10;
-    const float UsualStay = 1.5f;
+    const float DefaultMoveSpeed = 10;
+    const float DefaultStayTime = 1.5f;
 
-    /// <summary>In build mode, as a part of the usual distance.</summary>
+    /// <summary>The distance in build mode, relative to the normal one.</summary>
     const float BuildScale = 1.5f;
 
-    /// <summary>In units of the world a second, while a key is held.</summary>
+    /// <summary>In world units per second, while a key is pressed.</summary>
     const float KeySpeed = 14;
 
     const float MoveSpeed = 7;
     const float ScrollSpeed = 100;
 
-    /// <summary>Nearer than that it has arrived.</summary>
-    const float Near = 0.05f;
+    /// <summary>At this distance, the camera has arrived.</summary>
+    const float ArrivalDistance = 0.05f;
 
-    /// <summary>Over so long a way it doesn't glide, but jumps.</summary>
-    const float Far = 10;
+    /// <summary>From this distance on, the camera jumps.</summary>
+    const float JumpDistance = 10;
 
     readonly LevelData level;
     readonly UnitManager units;
     bool buildModel;
     Vector3 stick;
 
-    /// <summary>The player pulls the land.</summary>
-    bool isPulling;
+    /// <summary>Whether the player is dragging the ground.</summary>
+    bool isDragging;
 
-    float cameraMoveSpeed = UsualMoveSpeed;
+    float cameraMoveSpeed = DefaultMoveSpeed;
 
-    /// <summary>Seconds since it has arrived, and after how many that is told.</summary>
+    /// <summary>The seconds since the camera has arrived, and after how many this is reported.</summary>
     float stayTime;
-    float stayTimeInterval = UsualStay;
+    float stayTimeInterval = DefaultStayTime;
 
-    /// <summary>That it has arrived is told once.</summary>
+    /// <summary>Whether the arrival hasn't been reported yet.</summary>
     bool isFirstFollowEnd = true;
     bool sendImmediatelyMsg;
 
@@ -53,12 +53,12 @@ public class HomeAreaCamera : CameraCtrl
         (HomeMap, this.level, this.units) = (map, level, units);
         GameEvents.LevelMsg_OnSceneTouchBegin.Add(TouchSceen);
         GameEvents.LevelMsg_OnResetSceneTouchBegin.Add(ResetTouchSceen);
-        GameEvents.LevelMsg_LeftStick.Add(HoldStick);
+        GameEvents.LevelMsg_LeftStick.Add(OnStickMoved);
     }
 
     public HomeWorldMap HomeMap { get; }
 
-    /// <summary>The land over which it can be moved.</summary>
+    /// <summary>The area in which the player can move the camera.</summary>
     public Rect CameraMoveRect => HomeMap.MapRect;
 
     public bool IsBuildModel
@@ -80,11 +80,11 @@ public class HomeAreaCamera : CameraCtrl
 
     public void ResumeSetStayTime()
     {
-        (cameraMoveSpeed, stayTimeInterval, stayTime) = (UsualMoveSpeed, UsualStay, 0);
+        (cameraMoveSpeed, stayTimeInterval, stayTime) = (DefaultMoveSpeed, DefaultStayTime, 0);
         sendImmediatelyMsg = false;
     }
 
-    /// <returns>The speed that leads it to where scripts want it in so many seconds.</returns>
+    /// <returns>The speed at which the camera reaches the scripts' target in that time.</returns>
     public float GetMoveTime(float time) => CameraMove is { } move
         ? Vector3.Distance(move.PlayerPosition, level.DirectTargetPos) / time
         : 0;
@@ -107,7 +107,7 @@ public class HomeAreaCamera : CameraCtrl
             HandleLerpLookAtPosition(level.DirectTargetPos);
         if (stick != Vector3.Zero)
             MoveDir(-stick.X * KeySpeed * Clock.FrameTime, -stick.Z * KeySpeed * Clock.FrameTime);
-        if (isPulling)
+        if (isDragging)
             UpdateBuildCamera();
         else
             TurnAndPlace();
@@ -115,22 +115,22 @@ public class HomeAreaCamera : CameraCtrl
         move.UpdateMove();
     }
 
-    /// <summary>Fingers pull the land, and two of them change the distance.</summary>
+    /// <summary>One finger drags the ground, and two fingers zoom.</summary>
     public void UpdateBuildCamera()
     {
         var touches = Touches.Now;
         if (touches.Length == 0)
-            isPulling = false;
+            isDragging = false;
         else if (touches.Length == 1 && touches[0].Phase == TouchPhase.Moved)
         {
-            var way = touches[0].Delta * MoveSpeed * Clock.FrameTime * 0.1f;
-            MoveDir(way.X, -way.Y);
+            var drag = touches[0].Delta * MoveSpeed * Clock.FrameTime * 0.1f;
+            MoveDir(drag.X, -drag.Y);
         }
         else if (touches.Length > 1 && touches[0].Phase != TouchPhase.Ended && touches[1].Phase == TouchPhase.Moved)
             Pinch(touches[0].Phase == TouchPhase.Moved ? touches[0] : default, touches[1]);
     }
 
-    /// <summary>Moves what it looks at over the ground, against the way that a finger goes.</summary>
+    /// <summary>Moves the camera's target over the ground, in the opposite direction of the drag.</summary>
     public void MoveDir(float dx, float dy)
     {
         if (CameraTransf is not { } camera || CameraMove is not { } move)
@@ -145,18 +145,18 @@ public class HomeAreaCamera : CameraCtrl
         base.Destroy();
         GameEvents.LevelMsg_OnSceneTouchBegin.Remove(TouchSceen);
         GameEvents.LevelMsg_OnResetSceneTouchBegin.Remove(ResetTouchSceen);
-        GameEvents.LevelMsg_LeftStick.Remove(HoldStick);
+        GameEvents.LevelMsg_LeftStick.Remove(OnStickMoved);
     }
 
     Vector3 Target => level.CameraNewTarget != null ? level.NewTargetPos
         : level.DirectTargetPos != Vector3.Zero ? level.DirectTargetPos
         : HomeMap.LookAtPosition;
 
-    void TouchSceen() => isPulling = true;
+    void TouchSceen() => isDragging = true;
 
-    void ResetTouchSceen() => isPulling = false;
+    void ResetTouchSceen() => isDragging = false;
 
-    void HoldStick(Vector3 direction) => stick = direction;
+    void OnStickMoved(Vector3 direction) => stick = direction;
 
     void Pinch(Touch first, Touch second)
     {
@@ -169,21 +169,21 @@ public class HomeAreaCamera : CameraCtrl
             CameraMove!.MoveTowardsFarthestPosition(change, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
     }
 
-    /// <summary>Glides at an even speed, and tells when it has come there for the first time.</summary>
+    /// <summary>Moves the camera at a constant speed, and reports when it has arrived.</summary>
     void HandleLerpLookAtPosition(Vector3 target)
     {
         var move = CameraMove!;
         float distance = Vector3.Distance(target, move.PlayerPosition);
         bool free = !level.NeedCameraClamp && level.CameraNewTarget == null && level.NewTargetPos == Vector3.Zero;
-        if (distance <= Near && move.PlayerPosition != Vector3.Zero)
-            Settle();
-        else if (move.PlayerPosition == Vector3.Zero || distance >= Far && free)
+        if (distance <= ArrivalDistance && move.PlayerPosition != Vector3.Zero)
+            ReportArrival();
+        else if (move.PlayerPosition == Vector3.Zero || distance >= JumpDistance && free)
             move.PlayerPosition = target;
         else
             move.PlayerPosition += (target - move.PlayerPosition) * Math.Min(1, cameraMoveSpeed * Clock.FrameTime / distance);
     }
 
-    void Settle()
+    void ReportArrival()
     {
         if (!isFirstFollowEnd)
             return;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The level of the player's own land. While he builds there, he himself is out of the way.</summary>
+/// <summary>The level of the player's own home. In build mode, the player's unit is hidden and can't move.</summary>
 [ForScripts]
 public class HomeLevelManager() : LevelManager(new HomeWorldMap())
 {
@@ -11,7 +11,7 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
 
     protected override string WeatherPrefab => Weather;
 
-    /// <summary>How the server had the player when he began to build.</summary>
+    /// <summary>The server's values before build mode.</summary>
     (int Lock, int Hide)? before;
 
     HomeAreaCamera? HomeCamera => CameraCtrl as HomeAreaCamera;
@@ -33,14 +33,14 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
         base.OnExitSceneAsync();
     }
 
-    /// <summary>While the player builds, scripts hear which building he taps.</summary>
+    /// <summary>In build mode, scripts are notified of clicks on buildings.</summary>
     public override void ClickWorldPos(Vector3 worldpos)
     {
         if (HomeCamera is { IsBuildModel: true } && BuildingAt(worldpos) is { } unit)
             GameEvents.ClickBuildModleBuilding.Raise(unit);
     }
 
-    /// <summary>What the player has built and sees there; people, plants and stones are in nobody's way.</summary>
+    /// <summary>The visible building at a position. Ignores what players can't build, such as plants and stones.</summary>
     public UnitBase? BuildingAt(Vector3 worldpos)
     {
         var tables = DBManager.Getinstance();
@@ -49,19 +49,19 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
             worldpos, unit => pieces.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
     }
 
-    /// <summary>Scripts begin and end building.</summary>
+    /// <summary>Scripts raise this event when build mode starts or ends.</summary>
     public void EnterBuildModlde(GEvent e)
     {
         bool on = GameEvents.LevelMsg_OnHomeBuildModeChanged.DataOf(e);
         if (GameApp.Instance.UnitManager.Self is { Alive: true } player)
         {
-            // The keys move the camera then.
+            // The movement keys control the camera now.
             var properties = player.Data.Prop;
             if (on)
                 before ??= (properties[ValueType.PropLock], properties[ValueType.PropHide]);
             var (locked, hidden) = on ? (1, 1) : before ?? (0, 0);
 
-            // In the end he is as he was, unless the server holds him in another way by now.
+            // Restore the previous values, unless the server has locked the player in another way meanwhile.
             if (on || properties[ValueType.PropLock] == 1)
                 properties[ValueType.PropLock] = locked;
             properties[ValueType.PropHide] = hidden;

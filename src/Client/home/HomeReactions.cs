@@ -16,7 +16,7 @@ public sealed partial class GTovrinProtocolImpl
         map.HomeCoreBuildingId = message.CorebuildingId;
     }
 
-    /// <summary>Whatever the answer is, the question isn't to be asked again.</summary>
+    /// <summary>Stop repeating the request, even if it was rejected.</summary>
     protected override void ON_Server_HomeMap_Unlock(Server_HomeMap_Unlock message)
     {
         GameApp.Instance.MsgRepeatManager.RemoveRepeatMsg(ClientMessageID.ClientHomeMapUnlock);

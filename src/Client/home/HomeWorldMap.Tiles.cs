@@ -5,45 +5,44 @@ using Engine.Ui;
 
 namespace Game;
 
-// The tiles of the land, and what it takes to open the next one.
+// The tiles of the land, and the conditions for unlocking them.
 public partial class HomeWorldMap
 {
-    /// <summary>So near to its edge the player is told that the land goes on.</summary>
+    /// <summary>How close to a border the player sees that the next tile can be unlocked.</summary>
     const float TipDistance = 4;
 
-    // Where camera and player were at the last look.
+    // The positions at the last update.
     Vector3 preCameraPosistion;
     Vector3 prePlayerPosistion;
 
-    /// <summary>What the tiles need has been looked at.</summary>
-    bool knowsUnlocked;
+    /// <summary>Whether the conditions of the tiles were checked.</summary>
+    bool conditionsChecked;
 
-    /// <summary>None until scripts were asked.</summary>
+    /// <summary>Null until scripts were asked.</summary>
     bool? isVisit;
 
-    /// <summary>Whether land is open to the player.</summary>
     public enum TileLockType
     {
         Unlock,
         Lock,
 
-        /// <summary>Not open, but next to one that is.</summary>
+        /// <summary>Locked, but next to an unlocked tile.</summary>
         CanUnlock,
     }
 
-    /// <summary>Tiles in a row.</summary>
+    /// <summary>The number of tiles per row.</summary>
     public int TitleWitdhCount { get; private set; }
 
-    /// <summary>Rows.</summary>
+    /// <summary>The number of rows.</summary>
     public int TitleHeightCount { get; private set; }
 
-    /// <summary>The player is told that he can open more land.</summary>
+    /// <summary>Whether the player currently sees that more land can be unlocked.</summary>
     public bool ShowLockTip { get; private set; }
 
-    /// <summary>Where the camera should look.</summary>
+    /// <summary>The position that the camera should follow.</summary>
     public Vector3 LookAtPosition { get; private set; }
 
-    /// <summary>Whether the land is somebody else's, as scripts know.</summary>
+    /// <summary>Whether this is another player's home. Only scripts know.</summary>
     bool IsVisiterHome => isVisit ??= LuaInstance.luaEnv.Run("return require('Model.VisitHomeWorldModel').IsVisitHomeWorld()") is [true, ..];
 
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
@@ -69,23 +68,23 @@ public partial class HomeWorldMap
             Log.Error($"The tile \"centerarea\" {center} is not on the land");
             middle = land.TileIndex.Count / 2;
         }
-        for (int place = 0; place < land.TileIndex.Count; place++)
-            Arrange(place, middle, side, land.TileIndex);
+        for (int position = 0; position < land.TileIndex.Count; position++)
+            PlaceTile(position, middle, side, land.TileIndex);
     }
 
-    /// <summary>Puts a tile onto the land, and between its neighbours.</summary>
-    void Arrange(int place, int middle, int side, List<int> land)
+    /// <summary>Sets a tile's position and neighbours.</summary>
+    void PlaceTile(int position, int middle, int side, List<int> land)
     {
         int width = TitleWitdhCount;
-        var tile = AllTileDic[land[place]];
-        var (column, row) = (place % width - middle % width, middle / width - place / width);
+        var tile = AllTileDic[land[position]];
+        var (column, row) = (position % width - middle % width, middle / width - position / width);
         tile.Rect = new Rect(column * side, row * side, side, side);
         tile.RoundTiles =
         [
-            place >= width ? AllTileDic[land[place - width]] : null,
-            place + width < land.Count ? AllTileDic[land[place + width]] : null,
-            place % width != 0 ? AllTileDic[land[place - 1]] : null,
-            (place + 1) % width != 0 ? AllTileDic[land[place + 1]] : null,
+            position >= width ? AllTileDic[land[position - width]] : null,
+            position + width < land.Count ? AllTileDic[land[position + width]] : null,
+            position % width != 0 ? AllTileDic[land[position - 1]] : null,
+            (position + 1) % width != 0 ? AllTileDic[land[position + 1]] : null,
         ];
         if (!UnlockedTiles.Contains(tile.Index))
             return;
@@ -97,7 +96,7 @@ public partial class HomeWorldMap
         }
     }
 
-    /// <summary>The row that says what it takes to open a tile; none leaves it closed.</summary>
+    /// <summary>The conditions for unlocking a tile. Without a row, the tile stays locked.</summary>
     static PallixResource.Reshomeareaopen? ConfigOf(int index)
     {
         var tables = DBManager.Getinstance();
@@ -109,7 +108,7 @@ public partial class HomeWorldMap
         return row;
     }
 
-    /// <summary>Looks at what the player has reached.</summary>
+    /// <summary>Updates which conditions the player meets.</summary>
     void HandleTileUlockInfo()
     {
         if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
@@ -126,7 +125,7 @@ public partial class HomeWorldMap
         preCameraPosistion = Vector3.Zero;
     }
 
-    /// <summary>Who comes to the edge of his land is shown where it could go on.</summary>
+    /// <summary>Shows which tile can be unlocked when the player comes near the border.</summary>
     void HandleUnlockTip(Vector3 playerPos)
     {
         var camera = Camera?.CameraTransf?.Position ?? Vector3.Zero;
@@ -153,15 +152,15 @@ public partial class HomeWorldMap
             HideTip(always: true);
             return;
         }
-        if (!knowsUnlocked)
+        if (!conditionsChecked)
         {
-            knowsUnlocked = true;
+            conditionsChecked = true;
             HandleTileUlockInfo();
         }
 
-        // A little beyond the border, on the way from the player.
-        const float beyond = 0.9f;
-        var tip = middle + toPlayer * (half / distance * beyond);
+        // Slightly pastBorder the border, in the player's direction.
+        const float pastBorder = 0.9f;
+        var tip = middle + toPlayer * (half / distance * pastBorder);
         Level.CurHomeTileInfo = next;
         GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(new Vector3(tip.X, 0, tip.Y));
         ShowLockTip = true;
@@ -169,12 +168,12 @@ public partial class HomeWorldMap
 
     static HomeTileInfo? NextToOpen(HomeTileInfo tile, Vector3 playerPos)
     {
-        var place = new Vector2(playerPos.X, playerPos.Z);
+        var position = new Vector2(playerPos.X, playerPos.Z);
         HomeTileInfo? nearest = null;
         foreach (var next in tile.RoundTiles)
         {
             if (next is { LockPrefabType: TileLockType.CanUnlock }
-                && (nearest == null || Vector2.Distance(next.Center, place) < Vector2.Distance(nearest.Center, place)))
+                && (nearest == null || Vector2.Distance(next.Center, position) < Vector2.Distance(nearest.Center, position)))
                 nearest = next;
         }
         return nearest;
@@ -191,7 +190,7 @@ public partial class HomeWorldMap
     [ForScripts]
     public sealed class HomeTileInfo(int index)
     {
-        /// <summary>So far from a closed neighbour the camera stops.</summary>
+        /// <summary>How far from a locked neighbour the camera stops.</summary>
         const float CameraRoom = 4;
 
         public int Index => index;
@@ -200,21 +199,21 @@ public partial class HomeWorldMap
 
         public Rect Rect { get; internal set; }
 
-        /// <summary>Above, below, left and right of it; none at the land's edges.</summary>
+        /// <summary>The tiles above, below, on the left and on the right. Null at the edges of the land.</summary>
         public HomeTileInfo?[] RoundTiles { get; internal set; } = [null, null, null, null];
 
         public TileLockType LockPrefabType { get; internal set; } = TileLockType.Lock;
 
         public PallixResource.Reshomeareaopen? Config { get; internal init; }
 
-        // What the player has reached of that.
+        // Which of the conditions the player meets.
         public bool ConditionLv { get; internal set; }
 
         public bool ConditionHomeLv { get; internal set; }
 
         public bool ConditionMission { get; internal set; }
 
-        // What the camera may look at while the player is here.
+        // The area in which the camera can follow the player on this tile.
         public Vector2 CameraMinStopPosition { get; private set; }
 
         public Vector2 CameraMaxStopPosition { get; private set; }
@@ -223,7 +222,7 @@ public partial class HomeWorldMap
 
         internal Vector2 Center => Rect.Position + Rect.Size / 2;
 
-        /// <summary>Its marker, if it has one.</summary>
+        /// <summary>The tile's marker, if it has one.</summary>
         internal SceneObject? LightObj { get; set; }
 
         public void RefreshCameraStopBounds()

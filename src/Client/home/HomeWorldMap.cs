@@ -8,8 +8,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The map of the player's own land, divided into square tiles that open one after the other. Beyond the open ones nobody
-/// walks, builds or looks.
+/// The map of the player's home. It is divided into square tiles, which are unlocked one after the other. Players can't walk, build
+/// or look beyond them.
 /// </summary>
 [ForScripts]
 public partial class HomeWorldMap : SandBoxWorldMap
@@ -17,7 +17,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
     const string Marker = "Effect/1001/Prefabs/1084.prefab";
     const string Effect = "Effect/1001/Prefabs/1085.prefab";
 
-    /// <summary>So many closed tiles share a marker.</summary>
+    /// <summary>One marker for this many locked tiles.</summary>
     const int TilesPerMarker = 4;
 
     BVH? bvh;
@@ -25,10 +25,10 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     public HomeWorldMap() : base(static _ => null) => Instance = this;
 
-    /// <summary>The latest one, for scripts.</summary>
+    /// <summary>For scripts: the latest map.</summary>
     public static HomeWorldMap? Instance { get; private set; }
 
-    /// <summary>As the server told when the player came.</summary>
+    /// <summary>The tiles that were unlocked when the player arrived.</summary>
     public List<int> UnlockedTiles { get; } = [];
 
     public OrderedDictionary<int, HomeTileInfo> AllTileDic { get; } = [];
@@ -39,7 +39,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
     /// <summary>For scripts.</summary>
     public int HomeCoreBuildingId { get; set; }
 
-    /// <summary>Signs that scripts keep, one at each place.</summary>
+    /// <summary>Icons that scripts have added to the minimap, at most one per position.</summary>
     public List<IconInfo> mMinimapIconList { get; } = [];
 
     public int HomeLevel
@@ -55,12 +55,12 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     public int CountOfUnlockedTiles => AllTileDic.Values.Count(tile => tile.LockPrefabType == TileLockType.Unlock);
 
-    /// <summary>Below it hang the markers.</summary>
+    /// <summary>The parent of all markers.</summary>
     SceneObject? Root { get; set; }
 
     SceneObject? UnlockTileEffect { get; set; }
 
-    /// <summary>How many times land was opened: tiles of one group open together.</summary>
+    /// <summary>How often land was unlocked. Tiles of the same group are unlocked together.</summary>
     public int GetUnlockTimes() => AllTileDic.Values.Where(tile => tile.LockPrefabType == TileLockType.Unlock)
         .Select(tile => tile.Config?.GroupID ?? 0).Where(group => group != 0).Distinct().Count();
 
@@ -72,7 +72,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         yield return base.Initial();
     }
 
-    /// <summary>Takes over what the server knows of the land.</summary>
+    /// <summary>Creates the tiles from the server's list of unlocked ones.</summary>
     public void InitHomeTile(IEnumerable<int> list)
     {
         UnlockedTiles.Clear();
@@ -84,7 +84,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
             UnlockTileEffect.Active = false;
         SetTileInfo();
         bvh = BVH.BVHBuild(AllTileDic);
-        (knowsUnlocked, isVisit) = (false, null);
+        (conditionsChecked, isVisit) = (false, null);
         preCameraPosistion = Vector3.Zero;
         int place = 0;
         foreach (var tile in AllTileDic.Values)
@@ -93,10 +93,10 @@ public partial class HomeWorldMap : SandBoxWorldMap
             if (place++ % TilesPerMarker == 0 && tile.LockPrefabType != TileLockType.Unlock)
                 SetTileLightObj(tile);
         }
-        DarkenClosedLand();
+        UpdateLockedLand();
     }
 
-    /// <summary>The server has opened one more.</summary>
+    /// <summary>Called when the server has unlocked a tile.</summary>
     public void UnlockTile(int index)
     {
         if (GetTile(index) is not { } tile)
@@ -121,7 +121,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         }
         foreach (var other in AllTileDic.Values)
             other.RefreshCameraStopBounds();
-        DarkenClosedLand();
+        UpdateLockedLand();
         preCameraPosistion = Vector3.Zero;
         GameEvents.GameMsg_HideUnlockTileArrow.Raise();
         GameEvents.UnlockHomeTile.Raise(tile.Rect);
@@ -156,7 +156,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         base.UnitChanged(unit);
     }
 
-    /// <summary>For scripts, which may let things look otherwise on land that is closed.</summary>
+    /// <summary>Does nothing, unless scripts replace it to change the look of units on locked land.</summary>
     public virtual void ChangeUnitColor(IMapUnit unit) { }
 
     public void AddItemToIconList(IconInfo info)
@@ -165,7 +165,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
             mMinimapIconList.Add(info);
     }
 
-    /// <returns>Whether one was there.</returns>
+    /// <returns>Whether the icon existed.</returns>
     public bool DeleteItemInIconList(IconInfo info)
     {
         int index = IndexOf(info);
@@ -174,7 +174,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         return index >= 0;
     }
 
-    /// <summary>The next place on the land.</summary>
+    /// <summary>The nearest position on the land.</summary>
     public override Vector3 GetNearestRectPosition(Vector3 original) => new(
         Math.Clamp(original.X, MapRect.X, MapRect.Right), original.Y, Math.Clamp(original.Z, MapRect.Y, MapRect.Bottom));
 
@@ -193,7 +193,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         Root = null;
         UnlockedTiles.Clear();
         AllTileDic.Clear();
-        DarkenClosedLand();
+        UpdateLockedLand();
         bvh = null;
         GameEvents.MainWnd_OnTaskRefreshed.Remove(HandleTileUlockInfo);
         GameEvents.TaskWnd_OnTaskRefreshed.Remove(MissionDone);
@@ -204,11 +204,11 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     int IndexOf(IconInfo info) => mMinimapIconList.FindIndex(known => (known.X, known.Z) == (info.X, info.Z));
 
-    /// <summary>The open tile there.</summary>
+    /// <summary>The unlocked tile at a position.</summary>
     HomeTileInfo? FindTile(Vector3 worldpos) =>
         bvh?.FindTile(worldpos) is { LockPrefabType: TileLockType.Unlock } tile ? tile : null;
 
-    void DarkenClosedLand()
+    void UpdateLockedLand()
     {
         Level.ClosedLand.Clear();
         foreach (var tile in AllTileDic.Values)

@@ -2,6 +2,6 @@ namespace Game;
 
 public sealed partial class LevelData
 {
-    /// <summary>The closed land that the player was told of last.</summary>
+    /// <summary>The locked tile that the player was shown last.</summary>
     public HomeWorldMap.HomeTileInfo? CurHomeTileInfo { get; set; }
 }

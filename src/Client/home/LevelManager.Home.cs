@@ -2,6 +2,6 @@ namespace Game;
 
 public partial class LevelManager
 {
-    /// <summary>For scripts: the land of a home; none elsewhere.</summary>
+    /// <summary>For scripts. Null outside homes.</summary>
     public HomeWorldMap? HomeWorldMap => WorldMap as HomeWorldMap;
 }

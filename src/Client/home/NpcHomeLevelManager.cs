@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The home of somebody who is no player: an open world like others, with the weather of homes.</summary>
+/// <summary>The home of an NPC: an ordinary level, but with the weather of homes.</summary>
 [ForScripts]
 public sealed class NpcHomeLevelManager : SandBoxLevelManager
 {

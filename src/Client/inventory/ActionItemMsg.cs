@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The player's items of one kind that an action is offered for.</summary>
+/// <summary>A group of the player's items with the same prefab, for which an action is offered.</summary>
 [ForScripts]
 public sealed class ActionItemMsg
 {
@@ -12,12 +12,12 @@ public sealed class ActionItemMsg
 
     public int FirstItemObjId { get; set; }
 
-    /// <summary>What is left of an item that stands alone.</summary>
+    /// <summary>The durability of an item that isn't grouped.</summary>
     public int Percent { get; set; }
 
     public bool IsUseLeft { get; set; }
 
-    /// <summary>Which of several actions it was found for.</summary>
+    /// <summary>The action for which the item was found, if there were several.</summary>
     public Com_Actions Action { get; set; }
 
     public void Clear()
@@ -27,6 +27,6 @@ public sealed class ActionItemMsg
     }
 }
 
-/// <summary>An item, and what it can do.</summary>
+/// <summary>An item and one of its actions.</summary>
 [ForScripts]
 public sealed record ActionItemWithSAction(InventoryItem Item, Com_Actions Action);

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>What the local player knows how to make, and what the places around him help him to make.</summary>
+/// <summary>The recipes that the local player knows, and the technology levels of nearby buildings.</summary>
 [ForScripts]
 public sealed class BuildingData
 {
-    /// <summary>The levels that each kind of knowledge takes.</summary>
+    /// <summary>The levels that each technology requires.</summary>
     static readonly Dictionary<VRKLuaTechType, (RoleTechTreeType Tree, int Level)[]> excelDic = new()
     {
         [VRKLuaTechType.NONE] = [],
@@ -17,7 +17,7 @@ public sealed class BuildingData
         [VRKLuaTechType.ANCIENT_THREE] = [(RoleTechTreeType.Ancient, 3)],
         [VRKLuaTechType.ANCIENT_FOUR] = [(RoleTechTreeType.Ancient, 4)],
         [VRKLuaTechType.CELESTIAL_ONE] = [(RoleTechTreeType.Celestial, 1)],
-        [VRKLuaTechType.SHADOW_TWO] = [(RoleTechTreeType.Shadow, 3)], // Three, whatever its name says.
+        [VRKLuaTechType.SHADOW_TWO] = [(RoleTechTreeType.Shadow, 3)], // really 3, despite its name
         [VRKLuaTechType.CARTOGRAPHY_TWO] = [(RoleTechTreeType.Cartography, 2)],
         [VRKLuaTechType.SCULPTING_ONE] = [(RoleTechTreeType.Sculpting, 1)],
         [VRKLuaTechType.SCULPTING_TWO] = [(RoleTechTreeType.Sculpting, 2)],
@@ -40,10 +40,10 @@ public sealed class BuildingData
 
     public BuildingData() => InitTechTreeDic();
 
-    /// <summary>Names of recipes that he can use anywhere. One that he has made twice may stand here twice.</summary>
+    /// <summary>The recipes that the player can use anywhere. May contain duplicates.</summary>
     public List<string> recipeLst { get; } = [];
 
-    /// <summary>Tasks that taught him something, in the server's order.</summary>
+    /// <summary>Completed tasks that unlocked recipes, in the server's order.</summary>
     public List<int> taskLst { get; } = [];
 
     public bool IsUnLocked(string recipe) => recipeLst.Contains(recipe);
@@ -70,12 +70,12 @@ public sealed class BuildingData
             techTreeDic[tree] = 0;
     }
 
-    /// <summary>The places that helped him are out of reach. What he knows stays.</summary>
+    /// <summary>The buildings are out of reach. The player keeps the recipes.</summary>
     public void ClearOnSceneChanged() => InitTechTreeDic();
 
     public void SetTechTreeDic(RoleTechTreeType tree, int level) => techTreeDic[tree] = level;
 
-    /// <returns>Whether that is another level than before.</returns>
+    /// <returns>Whether the level has changed.</returns>
     public bool SetChangedTechTree(RoleTechTreeType tree, int level)
     {
         bool changed = techTreeDic[tree] != level;
@@ -85,17 +85,17 @@ public sealed class BuildingData
 
     public int GetTechTreeValue(RoleTechTreeType tree) => techTreeDic[tree];
 
-    /// <summary>Whether what the recipe asks for is here.</summary>
+    /// <summary>Whether the required levels are available here.</summary>
     public bool CanTempLockLight(VRKLuaTechType tech) => Reaches(tech, missing: 0);
 
-    /// <summary>Whether no more than one level is missing.</summary>
+    /// <summary>Whether at most one level is missing in each technology.</summary>
     public bool IsUpperLevel(VRKLuaTechType tech) => Reaches(tech, missing: 1);
 
     bool Reaches(VRKLuaTechType tech, int missing) => excelDic.TryGetValue(tech, out var needed)
         && needed.All(need => techTreeDic.GetValueOrDefault(need.Tree) + missing >= need.Level);
 }
 
-/// <summary>Kinds of knowledge that places have.</summary>
+/// <summary>The technologies of buildings.</summary>
 [ForScripts]
 public enum RoleTechTreeType
 {
@@ -103,7 +103,7 @@ public enum RoleTechTreeType
     Voskoffering, Wargoffering, Pigoffering, Madscience, Element,
 }
 
-/// <summary>What recipes may ask for.</summary>
+/// <summary>The requirements of recipes.</summary>
 [ForScripts]
 public enum VRKLuaTechType
 {

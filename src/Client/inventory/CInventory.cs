@@ -4,8 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// One bag of one unit: a view of the items that <see cref="InventoryLookup"/> has for them. It exists as long as the server
-/// gives it slots.
+/// A bag of a unit. It only finds the unit's items in <see cref="InventoryLookup"/>, and exists while the server gives it slots.
 /// </summary>
 [ForScripts]
 public sealed class CInventory : IInventory

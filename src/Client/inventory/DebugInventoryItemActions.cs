@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Writes down which actions an item was last asked for. Who looks for a fault gives it to the item instead of its own.</summary>
+/// <summary>For debugging: assign this to an item to record its latest list of actions.</summary>
 [ForScripts]
 public sealed class DebugInventoryItemActions : IInventoryItemActions
 {
@@ -22,9 +22,9 @@ public sealed class DebugInventoryItemActions : IInventoryItemActions
 
     public bool CanAction(int action) => actions.CanAction(action);
 
-    public List<int> GetActionList() => Written(actions.GetActionList());
+    public List<int> GetActionList() => Record(actions.GetActionList());
 
-    public List<int> GetDymaticActionLst() => Written(actions.GetDymaticActionLst());
+    public List<int> GetDymaticActionLst() => Record(actions.GetDymaticActionLst());
 
     public List<int> GetNoFilterActionList() => actions.GetNoFilterActionList();
 
@@ -36,7 +36,7 @@ public sealed class DebugInventoryItemActions : IInventoryItemActions
 
     public override string ToString() => $"{debugItem.Prefab} {sb}";
 
-    List<int> Written(List<int> list)
+    List<int> Record(List<int> list)
     {
         sb.Clear().Append('{');
         foreach (int action in list)

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Stands for every bag that doesn't exist: nothing is in it, and nothing comes into it.</summary>
+/// <summary>Represents all bags that don't exist. It is always empty.</summary>
 [ForScripts]
 public sealed class EmptyInventory : IInventory
 {

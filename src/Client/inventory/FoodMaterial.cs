@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>So much of one kind of food.</summary>
+/// <summary>An amount of one kind of food.</summary>
 [ForScripts]
 public sealed class FoodMaterial
 {

@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>One bag of one unit, or the empty one that stands for all that don't exist.</summary>
+/// <summary>A bag of a unit.</summary>
 [ForScripts]
 public interface IInventory
 {
-    /// <summary>A new list each time.</summary>
+    /// <summary>Always creates a new list.</summary>
     List<InventoryItem> ItemLst { get; }
 
     int OwnerObjId { get; }
@@ -21,14 +21,14 @@ public interface IInventory
 
     bool IsExist { get; }
 
-    /// <summary>Is the bag of somebody else from now on, or another of theirs.</summary>
+    /// <summary>Assigns the bag to another unit, or to another of its bags.</summary>
     void SetInventoryData(bag_type clientBagType, Server_All_Bag_Ntf ps);
 
     InventoryItem? FindItem(int itemObjId);
 
     InventoryItem? FindGlobalItem(int globalItemId);
 
-    /// <summary>Of all stacks.</summary>
+    /// <summary>Adds up all stacks.</summary>
     int FindItemNum(string prefab);
 
     /// <inheritdoc cref="FindItemNum"/>
@@ -36,15 +36,15 @@ public interface IInventory
 
     InventoryItem? FindItemByIndex(int index);
 
-    /// <summary>Its items are gone, and it is nobody's.</summary>
+    /// <summary>Removes the items and the bag's owner.</summary>
     void ClearInventoryData();
 
-    /// <summary>It has no slots until the server gives it some.</summary>
+    /// <summary>Removes all slots, until the server adds new ones.</summary>
     void ClearBagData();
 
-    /// <param name="clientBagType">Counts, whatever bag this is.</param>
+    /// <param name="clientBagType">The bag that receives the item. It needn't be this one.</param>
     void AddInventoryItem(int ownerObjId, bag_type clientBagType, Common_Item item);
 
-    /// <summary>Wherever it lies.</summary>
+    /// <summary>Deletes the item, even from another bag.</summary>
     void DeleteInventoryItem(int itemObjId);
 }

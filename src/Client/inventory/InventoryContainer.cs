@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The bags of one unit, and what it wears.</summary>
+/// <summary>The bags and the equipment of a unit.</summary>
 [ForScripts]
 public sealed class InventoryContainer
 {
@@ -18,7 +18,7 @@ public sealed class InventoryContainer
 
     static readonly string[] goldenPrefabLst = ["goldenshavel", "goldenaxe", "goldenpickaxe"];
 
-    /// <summary>In the order in which items are looked for.</summary>
+    /// <summary>Items are searched in this order.</summary>
     readonly Dictionary<bag_type, CInventory> inventoryDic = new()
     {
         [bag_type.Inventorybag] = new(),
@@ -31,24 +31,24 @@ public sealed class InventoryContainer
         [bag_type.GlobalitemBag] = new(),
     };
 
-    /// <summary>Not even without a weapon is the first look at it the same as before: views begin with it.</summary>
+    /// <summary>-1 until the first check, which always raises the events, so that windows show the current equipment.</summary>
     int beforeWeaponId = -1;
     int beforeArmorId = -1;
     int beforeHatId = -1;
 
-    /// <summary>The bag that the local player has besides his own.</summary>
+    /// <summary>The id of the local player's additional bag.</summary>
     public int ExtraBagId { get; set; }
 
     public int OwnerObjId { get; private set; }
 
-    /// <summary>Of the bag that opens and closes.</summary>
+    /// <summary>The size of the bag that can be opened and closed.</summary>
     public int BufferedMaxSize { get; private set; }
 
     static InventoryLookup Store => InventoryLookup.Instance;
 
     static UnitData? Self => GameApp.Instance.UnitManager.Self?.Data;
 
-    /// <summary>The bags that the message is about hold what it says, and nothing else.</summary>
+    /// <summary>Replaces the contents of the bags in the message.</summary>
     public void SetInventoryData(Server_All_Bag_Ntf ps)
     {
         OwnerObjId = ps.OwnerObjid;
@@ -68,7 +68,7 @@ public sealed class InventoryContainer
         }
     }
 
-    /// <summary>Tells when a bag gets its first slots or loses them all: then a chest was opened or closed.</summary>
+    /// <summary>Reports that a container was opened or closed when its bag gets its first slots or loses all of them.</summary>
     public void CheckInventoryOpenState(Server_All_Bag_Ntf ps)
     {
         if (Self is not { } self)
@@ -98,7 +98,7 @@ public sealed class InventoryContainer
         CheckItemNotify(HatSlot);
     }
 
-    /// <summary>Lets it be heard when something else is worn there than at the last look.</summary>
+    /// <summary>Plays a sound if the equipment in that slot has changed since the last check.</summary>
     public void CheckItemNotify(int slot)
     {
         var worn = GetEquip(slot);
@@ -106,28 +106,28 @@ public sealed class InventoryContainer
         switch (slot)
         {
             case HatSlot when id != beforeHatId:
-                LetHear(EquipSound, beforeHatId);
+                PlayUnlessFirst(EquipSound, beforeHatId);
                 beforeHatId = id;
                 break;
             case ArmorSlot when id != beforeArmorId:
-                LetHear(EquipSound, beforeArmorId);
+                PlayUnlessFirst(EquipSound, beforeArmorId);
                 beforeArmorId = id;
                 break;
             case WeaponSlot when id != beforeWeaponId:
-                LetHear(SoundOf(worn), beforeWeaponId);
+                PlayUnlessFirst(SoundOf(worn), beforeWeaponId);
                 beforeWeaponId = id;
                 GameEvents.LevelMsg_WeaponChanged.Raise();
                 break;
         }
     }
 
-    /// <summary>One that doesn't exist is empty.</summary>
+    /// <summary>Returns an empty bag if this one doesn't exist.</summary>
     public IInventory GetInventory(bag_type type) =>
         inventoryDic.GetValueOrDefault(type) is { IsExist: true } bag ? bag : emptyInventory;
 
-    public InventoryItem? GetInventoryItem(int itemObjId) => Find(itemObjId, but: bag_type.Invalid);
+    public InventoryItem? GetInventoryItem(int itemObjId) => Find(itemObjId, except: bag_type.Invalid);
 
-    public InventoryItem? GetInventoryItemWithoutEquipBag(int itemObjId) => Find(itemObjId, but: bag_type.Equipbag);
+    public InventoryItem? GetInventoryItemWithoutEquipBag(int itemObjId) => Find(itemObjId, except: bag_type.Equipbag);
 
     public void SetInventoryItem(int ownerObjId, bag_type clientBagType, Common_Item? item)
     {
@@ -141,7 +141,7 @@ public sealed class InventoryContainer
             GetInventory(item.BagType).DeleteInventoryItem(itemObjId);
     }
 
-    /// <param name="slot">1 the weapon, 2 the armour, 3 the hat, 4 what the bags are named after.</param>
+    /// <param name="slot">1 for the weapon, 2 for the armour, 3 for the hat, 4 for the bag that is worn.</param>
     public InventoryItem? GetEquip(int slot) => GetInventory(bag_type.Equipbag).IsExist ? Store.Worn(OwnerObjId, slot) : null;
 
     public InventoryItem? GetHomeItemByPrefab(string prefab)
@@ -151,10 +151,10 @@ public sealed class InventoryContainer
         return Store.First(InventoryLookup.FindItem_OwnerId_Bagtype_Prefab, condition);
     }
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Always returns an empty item, unless scripts replace it.</summary>
     public InventoryItem GetItemByPrefab(string prefab) => new();
 
-    /// <summary>What lies at home and belongs to the account. Items that no table knows are passed over.</summary>
+    /// <summary>The account's items at home. Items without a row in the table are ignored.</summary>
     public List<InventoryItem> GetGlobalItemsByType(int type)
     {
         var found = new List<InventoryItem>();
@@ -172,10 +172,10 @@ public sealed class InventoryContainer
 
     public IInventory GetBigSizeContainer() => GetInventory(bag_type.HomeDepository);
 
-    /// <summary>What one sees who opens it.</summary>
+    /// <summary>The bag that players see when they open the unit as a container.</summary>
     public IInventory GetContainer() => GetInventory(bag_type.Inventorybag) is { IsExist: true } bag ? bag : GetInventory(bag_type.Extrabag);
 
-    /// <summary>Empties all bags for another unit.</summary>
+    /// <summary>Clears all bags, so that another unit can use them.</summary>
     public void ClearInventoryPool()
     {
         (ExtraBagId, OwnerObjId, BufferedMaxSize) = (0, 0, 0);
@@ -187,8 +187,8 @@ public sealed class InventoryContainer
         }
     }
 
-    /// <summary>What somebody wears who comes into a room was put on before.</summary>
-    static void LetHear(string sound, int before)
+    /// <summary>No sound for the first check: new units already wear their equipment.</summary>
+    static void PlayUnlessFirst(string sound, int before)
     {
         if (before >= 0)
             SoundManager.Instance.PlaySfx(sound);
@@ -199,11 +199,11 @@ public sealed class InventoryContainer
         : goldenPrefabLst.Contains(weapon.Prefab) ? "halvek/equip_item_gold"
         : EquipSound;
 
-    InventoryItem? Find(int itemObjId, bag_type but)
+    InventoryItem? Find(int itemObjId, bag_type except)
     {
         foreach (var bag in inventoryDic.Values)
         {
-            if (bag.Type != but && bag.FindItem(itemObjId) is { } item)
+            if (bag.Type != except && bag.FindItem(itemObjId) is { } item)
                 return item;
         }
         return null;

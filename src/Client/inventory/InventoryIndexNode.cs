@@ -2,17 +2,17 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>One bag of a unit as the client shows it: a bag of the server's, or a part of one.</summary>
+/// <summary>A bag as the client shows it: a whole bag of the server, or a part of one.</summary>
 [ForScripts]
 public sealed class InventoryIndexNode
 {
     /// <summary>The server's bag.</summary>
     public bag_type MainBagType { get; set; }
 
-    /// <summary>None when the server's bag isn't divided.</summary>
+    /// <summary>Null if the server's bag isn't divided.</summary>
     public mainbag_type? SubBagType { get; set; }
 
-    /// <summary>The first slot of the part, as the server counts; 0 for an undivided bag.</summary>
+    /// <summary>The first slot of the part in the server's bag; 0 for an undivided bag.</summary>
     public int StartIndex { get; set; }
 
     public int EndIndex { get; set; }
@@ -23,6 +23,6 @@ public sealed class InventoryIndexNode
 
     public string IconName { get; set; } = "";
 
-    /// <summary>What lies between the server's count of slots, and the bag's own from 1.</summary>
+    /// <summary>The difference between the server's slots and the part's own, which start at 1.</summary>
     internal int Offset => SubBagType == null ? 0 : StartIndex - 1;
 }

@@ -4,17 +4,17 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>One thing, or a stack of them, in the bag of some unit, as the server knows it.</summary>
+/// <summary>An item, or a stack of them, in a bag.</summary>
 [ForScripts]
 public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
 {
-    /// <summary>The server's number for it; no two things have the same.</summary>
+    /// <summary>The item's unique id on the server.</summary>
     public int ItemObjId { get; set; }
 
-    /// <summary>The unit in whose bag it lies.</summary>
+    /// <summary>The unit that has the item.</summary>
     public int OwnerObjId { get; set => Move(ref field, value); }
 
-    /// <summary>The client's bag that it lies in, which may be a part of the server's.</summary>
+    /// <summary>The client's bag, which can be a part of the server's.</summary>
     public bag_type BagType { get; set => Move(ref field, value); }
 
     /// <summary>The slot in that bag.</summary>
@@ -22,10 +22,10 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
 
     public bag_type WebType { get; set; }
 
-    /// <summary>The slot as the server counts it.</summary>
+    /// <summary>The slot in the server's bag.</summary>
     public int WebIndex { get; set; }
 
-    /// <summary>What kind of thing it is.</summary>
+    /// <summary>The kind of item.</summary>
     public string Prefab { get; set; } = "";
 
     public string Name { get; private set; } = "";
@@ -34,15 +34,15 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
 
     public int TemplateId { get; private set; }
 
-    /// <summary>Set for things that belong to the account, not to the role.</summary>
+    /// <summary>Not 0 for items that belong to the account instead of the role.</summary>
     public int GlobalItemID { get; set; }
 
     public int Num { get; private set; }
 
-    /// <summary>It wears out with use.</summary>
+    /// <summary>Whether the item wears out.</summary>
     public bool IsUseLeft { get; private set; }
 
-    /// <summary>100 as long as it is new.</summary>
+    /// <summary>The durability. New items have 100.</summary>
     public int UseLeft { get; private set; }
 
     public int Fresh { get; private set; }
@@ -57,16 +57,16 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
 
     public int BagOwnerGid { get; private set; }
 
-    /// <summary>Where it is worn, see <see cref="InventoryContainer.GetEquip"/>; 0: nowhere.</summary>
+    /// <summary>The slot in which it is worn, see <see cref="InventoryContainer.GetEquip"/>; 0 if it isn't.</summary>
     public int EquipSlot { get; private set; }
 
-    /// <summary>What it can do.</summary>
+    /// <summary>The actions that this item can be used for.</summary>
     public IInventoryItemActions Actions { get; set; } = new InventoryItemActions();
 
-    /// <summary>What can be done to it.</summary>
+    /// <summary>The actions that can be used on this item.</summary>
     public List<Com_Actions> BeActions { get; } = [];
 
-    /// <summary>Higher for what came into the store later; 0: it isn't there.</summary>
+    /// <summary>Higher for items that were added later; 0 if the item isn't in the store.</summary>
     internal int Order { get; set; }
 
     public void SetItemData(bag_type webBagType, int ownerObjId, Common_Item item)
@@ -82,10 +82,10 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         SetActions(item.Acions, item.Beacions);
     }
 
-    /// <summary>Other things can do, and suffer, other actions from now on.</summary>
+    /// <summary>Replaces both lists of actions.</summary>
     public void SetActions(RepeatedField<Com_Actions> actions, RepeatedField<Com_Actions> beActions)
     {
-        // The store finds what it knew before by the lists as they were.
+        // Update the store first: it finds its old entries through the item's old lists.
         InventoryLookup.Instance.SetActionItem(ItemObjId, actions, isCanAction: true);
         InventoryLookup.Instance.SetActionItem(ItemObjId, beActions, isCanAction: false);
         Actions.SetActions(actions);
@@ -98,15 +98,15 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         BeActions.AddRange(actions);
     }
 
-    /// <summary>It stays where it is when the owner has no such slot.</summary>
+    /// <summary>Does nothing if the owner has no such slot.</summary>
     public void SetClientBagTypeAndIndex(int ownerObjId, bag_type webType, int webIndex)
     {
         if (InventoryLookup.Instance.FindClientSlot(ownerObjId, webType, webIndex, out var type, out int index))
             (BagType, Index, WebType, WebIndex) = (type, index, webType, webIndex);
     }
 
-    /// <summary>Changes one value.</summary>
-    /// <param name="fieldNum">Its number in <see cref="Common_Item"/>; others are passed over.</param>
+    /// <summary>Changes one field.</summary>
+    /// <param name="fieldNum">The field's number in <see cref="Common_Item"/>. Other numbers are ignored.</param>
     public void RefreshField(int fieldNum, int intVal, string strVal)
     {
         switch (fieldNum)
@@ -130,7 +130,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         }
     }
 
-    /// <summary>As the server would describe it. Whoever asks gives it back to its pool.</summary>
+    /// <summary>Converts the item to the server's format. The caller must return the message to its pool.</summary>
     public Common_Item Convert2Proto()
     {
         var item = Common_Item.ZGet();
@@ -159,13 +159,13 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         ClearFields();
     }
 
-    /// <summary>The store keeps its things by owner and bag.</summary>
+    /// <summary>Updates the store, which groups items by owner and bag.</summary>
     void Move<T>(ref T place, T value)
     {
         if (EqualityComparer<T>.Default.Equals(place, value))
             return;
-        InventoryLookup.Instance.TakeOut(this);
+        InventoryLookup.Instance.RemoveFromBag(this);
         place = value;
-        InventoryLookup.Instance.PutIn(this);
+        InventoryLookup.Instance.AddToBag(this);
     }
 }

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Knows by the table of buttons which actions take something else in the world.</summary>
+/// <summary>The actions of an item. The config table says which of them need a suitable unit nearby.</summary>
 [ForScripts]
 public sealed class InventoryItemActions : IInventoryItemActions
 {

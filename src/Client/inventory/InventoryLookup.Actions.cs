@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Inventorys;
 
-/// <summary>Which items can do an action, and to which it can be done.</summary>
+/// <summary>Finds items by their actions.</summary>
 public sealed partial class InventoryLookup
 {
     static readonly HashSet<int> noItems = [];
@@ -18,8 +18,8 @@ public sealed partial class InventoryLookup
     readonly Dictionary<string, ActionItemMsg> tempActionItemLookup = [];
     readonly HashSet<int> listed = [];
 
-    /// <summary>Goes by what the item's own lists still say to find where it was before.</summary>
-    /// <param name="isCanAction">Whether these are what it can do, or what can be done to it.</param>
+    /// <summary>Call this before the item's own lists change: they are used to find the old entries.</summary>
+    /// <param name="isCanAction">True for the actions of the item, false for those that can be used on it.</param>
     public void SetActionItem(int itemObjId, RepeatedField<Com_Actions> actions, bool isCanAction)
     {
         RemoveItemActions(itemObjId, isCanAction);
@@ -32,16 +32,16 @@ public sealed partial class InventoryLookup
         }
     }
 
-    /// <summary>Nothing is listed until the server names it again.</summary>
+    /// <summary>Clears all entries. The server then sends the items again.</summary>
     public void ClearCanActionDataWhenSceneChanged()
     {
         canActionItemLst.Clear();
         canBeActionItemLst.Clear();
     }
 
-    /// <summary>The player's items for a button that stands for several actions, each once.</summary>
-    /// <param name="excelID">Which merged button.</param>
-    /// <returns>None when the unit is gone.</returns>
+    /// <summary>The player's items for a button that combines several actions. Contains each item once.</summary>
+    /// <param name="excelID">The id of the combined button.</param>
+    /// <returns>Null if the unit is gone.</returns>
     public List<ActionItemWithSAction>? GetActionListByActionAndId(int unitObjId, int excelID)
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId((uint)unitObjId) is not { Alive: true } unit)
@@ -63,7 +63,7 @@ public sealed partial class InventoryLookup
         return found;
     }
 
-    /// <summary>The player's items for some actions by kind; each worn one stands alone. The list is the same each time.</summary>
+    /// <summary>The player's items for several actions, grouped by prefab unless worn. Always returns the same list.</summary>
     public List<ActionItemMsg> GetActionsItemsLst(List<Com_Actions> actions, bool isCanAction)
     {
         ClearGroups();
@@ -86,7 +86,7 @@ public sealed partial class InventoryLookup
         return tempActionItemLst;
     }
 
-    /// <summary>The player's items for an action by kind; each that wears out stands alone. The list is the same each time.</summary>
+    /// <summary>The player's items for an action, grouped by prefab unless they wear out. Always returns the same list.</summary>
     public List<ActionItemMsg> GetActionItemsLst(Com_Actions action, bool isCanAction)
     {
         ClearGroups();
@@ -124,7 +124,7 @@ public sealed partial class InventoryLookup
         }
     }
 
-    /// <summary>Whether the player has it with him.</summary>
+    /// <summary>Whether the player carries the item.</summary>
     bool IsOwn(int id, [NotNullWhen(true)] out InventoryItem? item)
     {
         item = Get(id);

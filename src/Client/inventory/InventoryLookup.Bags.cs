@@ -4,10 +4,10 @@ using Tovrin;
 
 namespace Inventorys;
 
-/// <summary>Which bags there are, and how the client's slots and the server's find each other.</summary>
+/// <summary>The existing bags, and the conversion between the slots of client and server.</summary>
 public sealed partial class InventoryLookup
 {
-    /// <summary>Where a unit wears what its bags are named after.</summary>
+    /// <summary>The equipment slot with the bag that the player wears, which names all bags.</summary>
     const int LabelSlot = 4;
 
     /// <summary>By owner, and then by the client's bag.</summary>
@@ -15,18 +15,18 @@ public sealed partial class InventoryLookup
 
     readonly List<bag_type> tempBagTypeLst = [];
 
-    /// <summary>Notes which bags the message is about. Those that it doesn't name stay.</summary>
+    /// <summary>Updates the bags in the message. Others stay as they are.</summary>
     public void SetInventorySelfMessage(Server_All_Bag_Ntf ps)
     {
         if (!bagLookup.TryGetValue(ps.OwnerObjid, out var bags))
             bagLookup[ps.OwnerObjid] = bags = [];
         var (name, icon) = LabelOf(ps.OwnerObjid);
         if (ps.Bagtypelist.Count == 0)
-            Note(ps.Type, part: null, first: 0, last: 0, ps.Maxsize);
+            UpdateBag(ps.Type, part: null, first: 0, last: 0, ps.Maxsize);
         foreach (var part in ps.Bagtypelist)
-            Note(GetClientBagType(ps.Type, part.Baytype), part.Baytype, part.Minidx, part.Maxidx, part.Maxidx - part.Minidx + 1);
+            UpdateBag(GetClientBagType(ps.Type, part.Baytype), part.Baytype, part.Minidx, part.Maxidx, part.Maxidx - part.Minidx + 1);
 
-        void Note(bag_type client, mainbag_type? part, int first, int last, int size)
+        void UpdateBag(bag_type client, mainbag_type? part, int first, int last, int size)
         {
             if (!bags.TryGetValue(client, out var bag))
                 bags[client] = bag = new InventoryIndexNode();
@@ -35,7 +35,7 @@ public sealed partial class InventoryLookup
         }
     }
 
-    /// <summary>The client's bags that the message is about. The list is the same each time.</summary>
+    /// <summary>The client's bags that the message refers to. Always returns the same list.</summary>
     public List<bag_type> GetClientBagTypeLst(Server_All_Bag_Ntf ps)
     {
         tempBagTypeLst.Clear();
@@ -48,7 +48,7 @@ public sealed partial class InventoryLookup
 
     public bool HasBagType(Server_All_Bag_Ntf? ps, bag_type bagType) => ps != null && GetClientBagTypeLst(ps).Contains(bagType);
 
-    /// <summary>From the server's slot to the client's.</summary>
+    /// <summary>Converts a slot of the server to one of the client.</summary>
     /// <exception cref="InvalidOperationException">The owner has no such slot.</exception>
     public void GetClientItemBagMsg(int ownerObjId, bag_type webType, int webIndex, out bag_type clientBagType, out int clientIndex)
     {
@@ -56,7 +56,7 @@ public sealed partial class InventoryLookup
             throw new InvalidOperationException(NoSlot(ownerObjId, webType, webIndex));
     }
 
-    /// <summary>From the client's slot to the server's.</summary>
+    /// <summary>Converts a slot of the client to one of the server.</summary>
     /// <exception cref="InvalidOperationException">The owner has no such bag.</exception>
     public void GetWebItemBagMsg(
         int ownerObjId, bag_type clientBagType, int clientItemIndex, out bag_type webBagType, out int webIndex)
@@ -66,7 +66,7 @@ public sealed partial class InventoryLookup
         (webBagType, webIndex) = (bag.MainBagType, clientItemIndex + bag.Offset);
     }
 
-    /// <summary>The server's count of the first free slot in a bag of the client's; -1 when it is full.</summary>
+    /// <summary>The first free slot in a bag of the client, as the server counts; -1 if the bag is full.</summary>
     /// <exception cref="InvalidOperationException">The owner has no such bag.</exception>
     public void GetEmptyWebItemBagMsg(int ownerObjId, bag_type clientBagType, out bag_type webBagType, out int webIndex)
     {
@@ -90,7 +90,7 @@ public sealed partial class InventoryLookup
             bagLookup.Remove(ownerObjId);
     }
 
-    /// <summary>As <see cref="GetClientItemBagMsg"/>, but what has no slot is only logged: the other items have one.</summary>
+    /// <summary>Like <see cref="GetClientItemBagMsg"/>, but an invalid slot is only logged.</summary>
     internal bool FindClientSlot(int ownerObjId, bag_type webType, int webIndex, out bag_type clientType, out int clientIndex)
     {
         bool found = TryGetClientSlot(ownerObjId, webType, webIndex, out clientType, out clientIndex);
@@ -132,7 +132,7 @@ public sealed partial class InventoryLookup
         return false;
     }
 
-    /// <summary>The player's bags are named after what he carries them in, those of others after their owners.</summary>
+    /// <summary>The player's bags have the name of the one that is worn. Those of other units have their owner's name.</summary>
     (string Name, string Icon) LabelOf(int ownerObjId)
     {
         var units = GameApp.Instance.UnitManager;

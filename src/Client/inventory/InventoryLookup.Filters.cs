@@ -2,11 +2,11 @@ using Game;
 
 namespace Inventorys;
 
-/// <param name="sourceItem">Any item.</param>
-/// <param name="conditionItem">Has the values that are asked for.</param>
+/// <param name="sourceItem">The item to check.</param>
+/// <param name="conditionItem">Contains the requested values.</param>
 public delegate bool FConditionItem(InventoryItem sourceItem, InventoryItem conditionItem);
 
-/// <summary>What items are asked for by. Scripts may put others in their places, of which the longer ones then consist.</summary>
+/// <summary>Conditions for searches. Scripts can replace them. The longer ones consist of the shorter ones.</summary>
 public sealed partial class InventoryLookup
 {
     public static FConditionItem FindItem_OwnerId { get; set; } =
@@ -41,7 +41,7 @@ public sealed partial class InventoryLookup
         FindItem_OwnerId_Bagtype, FindItem_OwnerId_Bagtype_Prefab, FindItem_OwnerId_Bagtype_GlobalId, FindItem_OwnerId_Bagtype_Index,
     ];
 
-    /// <summary>Whether no item of another bag can be meant. Once scripts have changed what the words mean, nobody knows.</summary>
-    static bool AskForOneBag(FConditionItem conditions) => Array.IndexOf(ofOneBag, conditions) >= 0
+    /// <summary>Whether only items of one bag can match. False once scripts have replaced the basic conditions.</summary>
+    static bool SearchesOneBag(FConditionItem conditions) => Array.IndexOf(ofOneBag, conditions) >= 0
         && FindItem_OwnerId == builtIn[0] && FindItem_BagType == builtIn[1] && FindItem_OwnerId_Bagtype == builtIn[2];
 }

@@ -4,8 +4,7 @@ using Tovrin;
 namespace Inventorys;
 
 /// <summary>
-/// All items of all units. A bag is a question to it: whose items, and in which of their bags. The answers are in the order
-/// in which the items came.
+/// All items of all units. Bags find their items here, in the order in which they were added.
 /// </summary>
 [ForScripts]
 public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
@@ -15,15 +14,15 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
     readonly Dictionary<int, InventoryItem> lookup = new(128);
     readonly InventoryItem conditionItem = new();
 
-    /// <summary>What lies in each bag, as most questions are about one. In the order of the store.</summary>
+    /// <summary>The items of each bag, because most searches only concern one. In the order in which they were added.</summary>
     readonly Dictionary<(int OwnerObjId, bag_type Type), List<InventoryItem>> bagItems = [];
 
     int lastOrder;
 
-    /// <summary>The answer of <see cref="FilterSpecificItems"/>.</summary>
+    /// <summary>The result of <see cref="FilterSpecificItems"/>.</summary>
     public List<int> tempItemIdLst { get; } = new(128);
 
-    /// <summary>Replaces the item of that number, if there is one. What has no slot to lie in changes nothing.</summary>
+    /// <summary>Adds an item, and replaces the one with the same id. Does nothing if its slot doesn't exist.</summary>
     /// <param name="type">The client's bag.</param>
     public void Add(int ownerObjId, bag_type type, Common_Item item)
     {
@@ -35,7 +34,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         made.BagType = type;
         lookup.Add(item.ItemObjid, made);
         made.Order = ++lastOrder;
-        PutIn(made);
+        AddToBag(made);
     }
 
     public InventoryItem? Get(int itemObjId) => lookup.GetValueOrDefault(itemObjId);
@@ -49,7 +48,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         RemoveItemActions(itemObjId, isCanAction: true);
         RemoveItemActions(itemObjId, isCanAction: false);
         lookup.Remove(itemObjId);
-        TakeOut(item);
+        RemoveFromBag(item);
         item.Order = 0;
         ObjectPool<InventoryItem>.Delete(item);
     }
@@ -69,18 +68,18 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
             Remove(item);
     }
 
-    /// <summary>For the values that wanted items have. It is the same each time.</summary>
+    /// <summary>An empty item for the values of a search. Always returns the same instance.</summary>
     public InventoryItem GetClearConditionItem()
     {
         conditionItem.ClearFields();
         return conditionItem;
     }
 
-    /// <summary>Finds items without making anything; see <see cref="tempItemIdLst"/>.</summary>
+    /// <summary>Finds items without allocating memory. The result is in <see cref="tempItemIdLst"/>.</summary>
     public void FilterSpecificItems(FConditionItem conditions, InventoryItem conditionItem)
     {
         tempItemIdLst.Clear();
-        if (AskForOneBag(conditions))
+        if (SearchesOneBag(conditions))
         {
             foreach (var item in bagItems.GetValueOrDefault((conditionItem.OwnerObjId, conditionItem.BagType)) ?? noBag)
             {
@@ -102,14 +101,14 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         return tempItemIdLst.ConvertAll(id => lookup[id]);
     }
 
-    /// <summary>The first one in the order of the store.</summary>
+    /// <summary>The first matching item, or null.</summary>
     internal InventoryItem? First(FConditionItem conditions, InventoryItem conditionItem)
     {
         FilterSpecificItems(conditions, conditionItem);
         return tempItemIdLst.Count > 0 ? lookup[tempItemIdLst[0]] : null;
     }
 
-    /// <summary>All that lies in the stacks.</summary>
+    /// <summary>Adds up the matching stacks.</summary>
     internal int Count(FConditionItem conditions, InventoryItem conditionItem)
     {
         FilterSpecificItems(conditions, conditionItem);
@@ -119,8 +118,8 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         return count;
     }
 
-    /// <summary>An item of the store has come to lie in the bag that it names.</summary>
-    internal void PutIn(InventoryItem item)
+    /// <summary>Adds an item of the store to the list of its bag.</summary>
+    internal void AddToBag(InventoryItem item)
     {
         if (item.Order == 0)
             return;
@@ -132,8 +131,8 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         bag.Insert(place, item);
     }
 
-    /// <summary>An item of the store leaves the bag that it names.</summary>
-    internal void TakeOut(InventoryItem item)
+    /// <summary>Removes an item of the store from the list of its bag.</summary>
+    internal void RemoveFromBag(InventoryItem item)
     {
         if (item.Order == 0)
             return;
@@ -143,7 +142,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
             bagItems.Remove((item.OwnerObjId, item.BagType));
     }
 
-    /// <summary>What a unit wears there, counted from the weapon up.</summary>
+    /// <summary>The equipment of a unit. Slots are counted from the weapon up.</summary>
     internal InventoryItem? Worn(int ownerObjId, int slot)
     {
         FilterSpecificItems(FindItem_OwnerId_Bagtype, Condition(ownerObjId, bag_type.Equipbag));

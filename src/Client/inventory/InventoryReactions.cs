@@ -3,10 +3,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Bags follow the server, and so does what the player knows how to make.</summary>
+/// <summary>Reactions to messages about items and recipes.</summary>
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>The bags that the latest changes were in, each once, in the order of their first change.</summary>
+    /// <summary>The bags in the latest message, in the order of their first change.</summary>
     readonly List<(int OwnerObjId, bag_type Type)> bagUpdateNtfSet = [];
 
     protected override void ON_Server_All_Bag_Ntf(Server_All_Bag_Ntf message)
@@ -18,7 +18,7 @@ public sealed partial class GTovrinProtocolImpl
         bags.CheckWeaponAndNotify(message);
     }
 
-    /// <summary>After all changes, each bag that was touched is told of as if the server had said it anew, but without items.</summary>
+    /// <summary>Afterwards, each changed bag is reported with a message like the server's own, but without items.</summary>
     protected override void ON_Server_Update_BagList(Server_Update_BagList message)
     {
         bagUpdateNtfSet.Clear();
@@ -41,7 +41,7 @@ public sealed partial class GTovrinProtocolImpl
         }
     }
 
-    /// <summary>Only about things of the local player.</summary>
+    /// <summary>The server only sends this for the local player's items.</summary>
     protected override void ON_Server_Item_Actions_Change(Server_Item_Actions_Change message) =>
         GameApp.Instance.GameData.Self.BagData.GetInventoryItem(message.ItemObjid)?.SetActions(message.Actions, message.Beactions);
 
@@ -69,11 +69,11 @@ public sealed partial class GTovrinProtocolImpl
         {
             var changed = bags.GetInventoryItem(change.Itemobjid);
             changed?.RefreshField(change.Key, change.Valint, change.Valstr);
-            Touch(changed?.BagType ?? bag_type.Invalid);
+            MarkChanged(changed?.BagType ?? bag_type.Invalid);
         }
         if (bags.GetInventoryItem(change.DelObj) is { } deleted)
         {
-            Touch(deleted.BagType);
+            MarkChanged(deleted.BagType);
             bags.DeleteInventoryItem(change.DelObj);
         }
         if (change.Additem is { } added)
@@ -82,21 +82,21 @@ public sealed partial class GTovrinProtocolImpl
                 || !InventoryLookup.Instance.FindClientSlot(change.OwnerObjid, added.Type, added.Index, out var type, out _))
                 return;
             bags.SetInventoryItem(change.OwnerObjid, type, added);
-            Touch(type);
-            Touch(added.Type); // Scripts wait for the server's bag, too.
+            MarkChanged(type);
+            MarkChanged(added.Type); // scripts wait for the server's bag too
         }
         if (change.Isshowget)
-            ShowGet(change, bags);
+            ShowNewItem(change, bags);
 
-        void Touch(bag_type type)
+        void MarkChanged(bag_type type)
         {
             if (!bagUpdateNtfSet.Contains((change.OwnerObjid, type)))
                 bagUpdateNtfSet.Add((change.OwnerObjid, type));
         }
     }
 
-    /// <summary>The player is shown what he got.</summary>
-    void ShowGet(Server_Update_Bag change, InventoryContainer bags)
+    /// <summary>Shows the player a new item.</summary>
+    void ShowNewItem(Server_Update_Bag change, InventoryContainer bags)
     {
         var got = change.Itemobjid == 0 ? change.Additem : bags.GetInventoryItem(change.Itemobjid)?.Convert2Proto();
         var notice = new Server_Bag_Ntf { ReasonType = item_reason_type.PickUp };

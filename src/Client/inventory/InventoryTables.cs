@@ -4,7 +4,7 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>What armour holds off.</summary>
+/// <summary>The protection of armour.</summary>
 public sealed partial class ResarmorListImp
 {
     Dictionary<string, Resarmor> byWeapon = [];
@@ -14,7 +14,7 @@ public sealed partial class ResarmorListImp
     public Resarmor? GetArmor(string weaponName) => byWeapon.GetValueOrDefault(weaponName);
 }
 
-/// <summary>What wearing an item does.</summary>
+/// <summary>The effects of equipment.</summary>
 public sealed partial class ResequippableListImp
 {
     Dictionary<string, Resequippable> mdic = [];
@@ -24,16 +24,16 @@ public sealed partial class ResequippableListImp
     public Resequippable? GetItem(string name) => mdic.GetValueOrDefault(name);
 }
 
-/// <summary>All items.</summary>
+/// <summary>The items of accounts.</summary>
 public sealed partial class Resitem_globalListImp
 {
     public Resitem_global? GetConfigById(int ID) => Find(ID);
 
-    /// <summary>The first one of that template. It looks through all of them.</summary>
+    /// <summary>The first item with that prefab. Slow: it searches all rows.</summary>
     public Resitem_global? GetConfigByPrefab(string? prefab) => Rows.FirstOrDefault(row => row.Prefab == prefab);
 }
 
-/// <summary>What items are like, by the names of their templates.</summary>
+/// <summary>Items by the names of their templates.</summary>
 public sealed partial class Resitem_templateListImp
 {
     Dictionary<string, Resitem_template> mdic = [];
@@ -48,7 +48,7 @@ public sealed partial class Resitem_templateListImp
     public Resitem_template? GetItem(string name) => mdic.GetValueOrDefault(name);
 }
 
-/// <summary>What is told about an item.</summary>
+/// <summary>The descriptions of items.</summary>
 public sealed partial class Resitem_tipsListImp
 {
     Dictionary<string, Resitem_tips> tipsByPrefab = [];
@@ -60,12 +60,11 @@ public sealed partial class Resitem_tipsListImp
     public Resitem_tips? GetTipsById(int id) => Find(id);
 }
 
-/// <summary>What can be made out of what.</summary>
 public sealed partial class ResrecipeListImp
 {
     Dictionary<int, List<Resrecipe>>? tabIdFilter;
 
-    /// <summary>The recipes of each tab, in their order. Their materials are there once this was read.</summary>
+    /// <summary>The sorted recipes of each tab. Reading this also fills in their materials.</summary>
     public Dictionary<int, List<Resrecipe>> TabIdFilter => tabIdFilter ??= FilterByTabId();
 
     Dictionary<int, List<Resrecipe>> FilterByTabId()
@@ -86,7 +85,7 @@ public sealed partial class ResrecipeListImp
     private static partial Regex Material();
 }
 
-/// <summary>What weapons do. Bare hands are one too.</summary>
+/// <summary>Weapons, including bare hands.</summary>
 public sealed partial class ResweaponListImp
 {
     const string Hand = "hand";
@@ -102,16 +101,16 @@ public sealed partial class ResweaponListImp
 
     public Resweapon? GetWeapon(string? weaponName) => byWeapon.GetValueOrDefault(CheckWeaponName(weaponName));
 
-    /// <param name="weapon">None: bare hands.</param>
+    /// <param name="weapon">Null for bare hands.</param>
     public Resweapon? GetCurrentAttackWeapon(InventoryItem? weapon) => GetWeapon(weapon?.Prefab);
 
     public float GetAttackRange(string? weaponName) => GetWeapon(weaponName)?.Attackrange ?? ReachWithoutRow;
 
-    /// <summary>How long the local player's blows take to hit, as the table has it.</summary>
+    /// <summary>The time until an attack of the local player hits, according to the config table.</summary>
     public float GetCurrentAttackTime() =>
         GameApp.Instance.GameData.Self.BagData.GetWeaponExcelMsg()?.HitDelayTime ?? DelayWithoutRow;
 
-    /// <summary>Looked up once for each weapon.</summary>
+    /// <summary>Cached for each weapon.</summary>
     public Resskill? GetWeaponSkill(string? weaponName)
     {
         string name = CheckWeaponName(weaponName);
@@ -124,7 +123,7 @@ public sealed partial class ResweaponListImp
     }
 }
 
-/// <summary>How weapons are made better.</summary>
+/// <summary>How weapons can be upgraded.</summary>
 public sealed partial class Resweapon_platformListImp
 {
     public Dictionary<string, Resweapon_platform> Dict { get; private set; } = [];

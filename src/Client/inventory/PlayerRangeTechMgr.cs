@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Lets the player make what takes a place with tools, while he stands at one. Of several the nearest counts.</summary>
+/// <summary>Sets the local player's technology levels to those of the nearest building that has any.</summary>
 [ForScripts]
 public sealed class PlayerRangeTechMgr : Singleton<PlayerRangeTechMgr>
 {

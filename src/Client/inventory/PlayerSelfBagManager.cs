@@ -3,8 +3,8 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the local player has. Without a player nobody has anything.</summary>
-/// <remarks>Slots are counted from the head down here: 1 the hat, 2 the armour, 3 the weapon, 4 the bag.</remarks>
+/// <summary>The local player's items. Everything is empty while there is no player.</summary>
+/// <remarks>Equipment slots start at the head here: 1 for the hat, 2 for the armour, 3 for the weapon, 4 for the bag.</remarks>
 [ForScripts]
 public sealed class PlayerSelfBagManager
 {
@@ -13,7 +13,7 @@ public sealed class PlayerSelfBagManager
 
     static readonly InventoryContainer emptyContainer = new();
 
-    // Each question has bags of its own in which it looks.
+    // Which bags the different methods search.
     static readonly bag_type[] all =
         [bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.Taskbag, bag_type.PetBag];
     static readonly bag_type[] notWorn = [bag_type.Inventorybag, bag_type.Extrabag, bag_type.Taskbag, bag_type.PetBag];
@@ -36,13 +36,13 @@ public sealed class PlayerSelfBagManager
 
     public InventoryItem? GetInventoryItemWithoutEquipBag(bag_type type, int index) => GetInventory(type).FindItemByIndex(index);
 
-    /// <summary>How many he has that he doesn't wear.</summary>
+    /// <summary>How many of these items the player has, without those that are worn.</summary>
     public int FindItem(string prefab) => Count(notWorn, prefab);
 
-    /// <summary>How many lie in a stack.</summary>
+    /// <summary>The size of a stack.</summary>
     public int FindItem(int itemObjId) => GetInventoryItem(itemObjId)?.Num ?? 0;
 
-    /// <summary>How many he can use, with those that he wears and without those of tasks.</summary>
+    /// <summary>How many of these items the player can use, including worn ones, but not those of tasks.</summary>
     public int FindItemNum(string prefab) => Count(own, prefab);
 
     public int FindGlobalItem(int globalItemId) => own.Sum(type => GetInventory(type).FindItemNumByGlobalId(globalItemId));
@@ -55,20 +55,20 @@ public sealed class PlayerSelfBagManager
     public InventoryItem? GetGlobalItemByUID(int itemObjId) =>
         Depository.FindItem(itemObjId) is { GlobalItemID: not 0 } item ? item : null;
 
-    /// <param name="name">Of the icon.</param>
+    /// <param name="name">The name of the icon.</param>
     public InventoryItem? GetGlobalItemByPrefabName(string name) =>
         Depository.ItemLst.Find(item => item.GlobalItemID != 0 && item.IconName == name);
 
-    /// <summary>Everything that he can use, bag by bag.</summary>
+    /// <summary>All items that the player can use, sorted by bag and slot.</summary>
     public List<InventoryItem> GetItemList() =>
         [.. own.SelectMany(type => GetInventory(type).ItemLst.OrderBy(static item => item.Index))];
 
-    /// <summary>For scripts, which put their own in its place: the client keeps no list of food.</summary>
+    /// <summary>Always null, unless scripts replace it.</summary>
     public List<FoodMaterial>? GetFoodList() => null;
 
     public InventoryItem? GetEquip(int slot) => PlayerBagContainer.GetEquip(TransformSlot(slot));
 
-    /// <summary>What he could wear there; of new things one of each kind. The list is the same each time.</summary>
+    /// <summary>Items that the player could wear there. New ones are only listed once. Always returns the same list.</summary>
     public List<InventoryItem> GetEquipList(int slot)
     {
         int wanted = TransformSlot(slot);
@@ -84,10 +84,10 @@ public sealed class PlayerSelfBagManager
 
     public InventoryItem? GetCurrentWeapon() => GetEquip(WeaponSlot);
 
-    /// <summary>Bare hands have a row too.</summary>
+    /// <summary>Bare hands count as a weapon too.</summary>
     public Resweapon? GetWeaponExcelMsg() => DBManager.Getinstance().GetResweaponList().GetCurrentAttackWeapon(GetCurrentWeapon());
 
-    /// <summary>Units count from the weapon up.</summary>
+    /// <summary>Converts to the slots of <see cref="InventoryContainer.GetEquip"/>, which start at the weapon.</summary>
     internal static int TransformSlot(int slot) => slot is 1 or 3 ? 4 - slot : slot;
 
     int Count(bag_type[] bags, string prefab)

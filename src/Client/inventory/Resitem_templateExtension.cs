@@ -2,11 +2,10 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>The tags of an item.</summary>
 [ForScripts]
 public static class Resitem_templateExtension
 {
-    /// <summary>Reads the cell anew; an empty one leaves the tags as they were.</summary>
+    /// <summary>Parses the cell again. An empty cell keeps the previous tags.</summary>
     public static void Initial(this Resitem_template row)
     {
         if (row.Tag != "")

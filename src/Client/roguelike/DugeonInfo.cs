@@ -5,7 +5,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>How far the player is with a dungeon. Scripts say it.</summary>
+/// <summary>The player's progress in a dungeon. Scripts set it.</summary>
 [ForScripts]
 public enum DugeonCompletedStatus
 {
@@ -14,16 +14,16 @@ public enum DugeonCompletedStatus
     Completed,
 }
 
-/// <summary>A dungeon that the player can choose, and whether it is open to him.</summary>
+/// <summary>A dungeon that the player can choose.</summary>
 [ForScripts]
 public sealed class DugeonInfo
 {
-    /// <summary>Of a dungeon whose row names none.</summary>
+    /// <summary>The difficulty of dungeons whose row doesn't contain any.</summary>
     const string OneLevel = "1,1,\"portal_level\"";
 
     public DugeonInfo(Restranscript row) => Initial(row);
 
-    /// <summary>Of its text, as the description.</summary>
+    /// <summary>The id of the text.</summary>
     public int Name => StaticData.Name;
 
     public int Descript => StaticData.Introduce;
@@ -39,12 +39,12 @@ public sealed class DugeonInfo
 
     public DugeonCompletedStatus CompletedStatus { get; private set; }
 
-    /// <summary>What <see cref="IsLocked"/> has last found the player to need.</summary>
+    /// <summary>The condition that <see cref="IsLocked"/> has checked last.</summary>
     public string LockedReason { get; private set; } = "";
 
     public bool IsMultiMode => StaticData is not { EnterMinxNum: 1, EnterMaxNum: 1 };
 
-    /// <summary>A dungeon opens at certain times, and to players who have come far enough. One that names nothing stays shut.</summary>
+    /// <summary>A dungeon can have opening times and one other condition. Without any condition, it stays locked.</summary>
     public bool IsLocked
     {
         get
@@ -101,9 +101,9 @@ public sealed class DugeonInfo
 
     public void Refresh(DugeonCompletedStatus status) => CompletedStatus = status;
 
-    /// <summary>Where the hours stand in which it is open.</summary>
-    /// <param name="leftTime">Seconds until it opens; 0: it is open; -1: it has closed, today or for good.</param>
-    /// <returns>The same, but -1 also while it is open and has such hours.</returns>
+    /// <summary>Checks the opening times.</summary>
+    /// <param name="leftTime">The seconds until the dungeon opens; 0 if it is open, -1 if it has closed.</param>
+    /// <returns>The same, but -1 also for an open dungeon with opening times.</returns>
     public int HandleTimeLock(out int leftTime)
     {
         leftTime = 0;
@@ -129,17 +129,17 @@ public sealed class DugeonInfo
         return -1;
     }
 
-    /// <summary>Says how long it is from one time to another. Scripts replace it.</summary>
+    /// <summary>Scripts replace this to describe the time between the two.</summary>
     public string GetTimingContent(long first, long second) => "";
 
     static string Text(int key, params object?[] values) => LanguageManager.Instance.GetText(key, values);
 
-    /// <summary>How hard it can be.</summary>
+    /// <summary>A difficulty of the dungeon.</summary>
     [ForScripts]
     public sealed class LevelInfo
     {
-        /// <param name="unlockLevel">That of the player to whom it opens.</param>
-        /// <param name="prefab">What names it, in quotes; it may have none.</param>
+        /// <param name="unlockLevel">The player level that it requires.</param>
+        /// <param name="prefab">The prefab whose name it has, in quotes, or empty.</param>
         internal LevelInfo(Restranscript dungeon, int level, int unlockLevel, string prefab)
         {
             (Level, UnlockLevel) = (level, unlockLevel);
@@ -151,10 +151,10 @@ public sealed class DugeonInfo
 
         public int UnlockLevel { get; }
 
-        /// <summary>Of its text; 0: none.</summary>
+        /// <summary>The id of its name; 0 if it has none.</summary>
         public int PrefabNameKey { get; }
 
-        /// <summary>What a run is measured by.</summary>
+        /// <summary>The times for the rating of a run.</summary>
         public List<int> TimeScoreList { get; } = [];
 
         public int GameOverTime { get; private set; }

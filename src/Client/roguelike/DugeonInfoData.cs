@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The dungeons that the player can choose, by kinds.</summary>
+/// <summary>The dungeons that the player can choose, by type.</summary>
 [ForScripts]
 public sealed class DugeonInfoData
 {
@@ -26,10 +26,10 @@ public sealed class DugeonInfoData
         DugeonTypesLst = [.. DugeonTypesDic.Values.OrderBy(static type => type.index)];
     }
 
-    /// <summary>The server's latest word on them; none before the first.</summary>
+    /// <summary>The latest state from the server. Null until the first message.</summary>
     public Server_Instance_Team_Instance_Info_Ntf? ServerDungeonInfo { get; set; }
 
-    /// <summary>By kind, as all dictionaries here but that of single dungeons.</summary>
+    /// <summary>The rows of each type.</summary>
     public Dictionary<int, List<Restranscript>> TableDict { get; } = [];
 
     public List<DugeonTypeInfo> DugeonTypesLst { get; }
@@ -38,17 +38,17 @@ public sealed class DugeonInfoData
 
     public Dictionary<int, DugeonInfo> dugeonsDic { get; } = [];
 
-    /// <summary>The kinds of which something is visible: see <see cref="HandleShowList"/>.</summary>
+    /// <summary>The types with at least one visible dungeon, see <see cref="HandleShowList"/>.</summary>
     public List<DugeonTypeInfo> DugeonShowTypesLst { get; } = [];
 
-    /// <summary>For scripts, which fill it.</summary>
+    /// <summary>For scripts to fill.</summary>
     public List<DugeonTypeInfo> SingleGuildTypesLst { get; } = [];
 
-    /// <summary>The dungeon at that place of the lists.</summary>
+    /// <summary>The dungeon at that position in the lists, or null.</summary>
     public DugeonInfo? GetDugeonInfo(int typeIndex, int elementIndex) =>
         DugeonTypesLst.ElementAtOrDefault(typeIndex)?.DugeonsLst.ElementAtOrDefault(elementIndex);
 
-    /// <summary>Where a dungeon is in the lists; at their beginning if nowhere.</summary>
+    /// <summary>The position of a dungeon in the lists, or their start if they don't contain it.</summary>
     public int[] GetDungeonIndex(Restranscript row)
     {
         for (int type = 0; type < DugeonTypesLst.Count; type++)
@@ -60,11 +60,11 @@ public sealed class DugeonInfoData
         return [0, 0];
     }
 
-    /// <summary>Also those that can't be chosen.</summary>
+    /// <summary>Also returns dungeons that players can't choose.</summary>
     public DugeonInfo? GetDugeonInfoByID(int id) => dugeonsDic.GetValueOrDefault(id)
         ?? (DBManager.Getinstance().GetRestranscript(id) is { } row ? new DugeonInfo(row) : null);
 
-    /// <summary>Scripts have changed what is visible.</summary>
+    /// <summary>Updates the lists after scripts have changed what is visible.</summary>
     public void HandleShowList()
     {
         SingleGuildTypesLst.Clear();
@@ -73,11 +73,11 @@ public sealed class DugeonInfoData
         DugeonShowTypesLst.AddRange(DugeonTypesLst.Where(static type => type.DugeonsShowLst.Count > 0));
     }
 
-    /// <summary>For tries: the player has done them all.</summary>
+    /// <summary>For testing: marks all dungeons as completed.</summary>
     public void FakeMsg() => DugeonTypesLst.ForEach(static type =>
         type.DugeonsLst.ForEach(static dungeon => dungeon.Refresh(DugeonCompletedStatus.Completed)));
 
-    /// <summary>Scripts replace it, as the next.</summary>
+    /// <summary>Does nothing, unless scripts replace it. The same goes for the next method.</summary>
     public void RefreshList()
     {
     }
@@ -91,17 +91,17 @@ public sealed class DugeonInfoData
 [ForScripts]
 public sealed class DugeonTypeInfo
 {
-    /// <summary>Of its text.</summary>
+    /// <summary>The id of the text.</summary>
     public int Name { get; internal set; }
 
     public int index { get; init; }
 
-    /// <summary>In their order.</summary>
+    /// <summary>Sorted.</summary>
     public List<DugeonInfo> DugeonsLst => [.. DugeonDic.Values];
 
     public List<DugeonInfo> DugeonsShowLst { get; private set; } = [];
 
-    /// <summary>By their places in the order, which may have gaps.</summary>
+    /// <summary>By sort index, which can have gaps.</summary>
     public SortedDictionary<int, DugeonInfo> DugeonDic { get; } = [];
 
     public void HandleShowList() => DugeonsShowLst = DugeonsLst.FindAll(static dungeon => dungeon.IsVisible);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The camp between the floors of the dungeon.</summary>
+/// <summary>The camp between the floors of a dungeon.</summary>
 [ForScripts]
 public class RogueLikeCamLevelpManager() : LevelManager(new RogueLikeCampWorldMap())
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Follows the player without turning, and stops where one would look past the room's walls.</summary>
+/// <summary>Follows the player without turning, and stops before the view leaves the room.</summary>
 [ForScripts]
 public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtrl(level, units)
 {
@@ -10,18 +10,18 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
     const float Rotate = 40;
     const float Distance = 25;
 
-    /// <summary>So much is seen of what is behind the far wall.</summary>
+    /// <summary>How much of the area behind the far wall is visible.</summary>
     const float ToShowUpWall = 17;
 
-    /// <summary>So much farther the view goes beyond the near wall, whose door would lie below what the player has at hand.</summary>
+    /// <summary>How much farther the view goes at the near wall, so that no buttons cover its door.</summary>
     const float ToShowDownDoor = 2;
 
     readonly UnitManager units = units;
 
-    /// <summary>Half of what is seen from side to side, where the player is.</summary>
+    /// <summary>Half the width of the view at the player's distance.</summary>
     public float LimitX { get; } = (float)(Tan(ViewAngle / 2) * Distance);
 
-    /// <summary>From below the camera to where the view ends, in front and near.</summary>
+    /// <summary>The distances from the point below the camera to the far and near ends of the view.</summary>
     public float LimitUp { get; } = (float)(Height * Tan(90 - Rotate + ViewAngle / 2) - ToShowUpWall);
 
     public float LimitDown { get; } = (float)(Height * Tan(90 - Rotate - ViewAngle / 2) + 1);
@@ -40,7 +40,7 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
             return;
         camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
         camera.FieldOfView = ViewAngle;
-        var place = Keep(player - camera.Transform.Forward * Distance, room.Width, room.Height, room.Middle);
+        var place = ClampToRoom(player - camera.Transform.Forward * Distance, room.Width, room.Height, room.Middle);
         if (place != camera.Transform.Position)
         {
             camera.Transform.Position = place;
@@ -56,8 +56,8 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
         _ => null,
     };
 
-    /// <summary>What is narrower than the view stands in its middle.</summary>
-    Vector3 Keep(Vector3 place, float width, float height, Vector3 middle)
+    /// <summary>If the room is smaller than the view, the camera stays in the middle.</summary>
+    Vector3 ClampToRoom(Vector3 place, float width, float height, Vector3 middle)
     {
         place.X = LimitX < width / 2
             ? Math.Clamp(place.X, middle.X - width / 2 + LimitX, middle.X + width / 2 - LimitX)

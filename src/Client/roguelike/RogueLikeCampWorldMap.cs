@@ -6,19 +6,19 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The camp is always the same room. Who walks to its door is asked where to go on, until the portal is there.</summary>
+/// <summary>The camp, which is always the same room. At its door, the player can choose where to go next.</summary>
 [ForScripts]
 public class RogueLikeCampWorldMap : DefaultWorldMap
 {
     const string CampRoom = "RoguelikeRoomData/1000/RoomPrefab/7.prefab";
     const string Portal = "portal03";
 
-    /// <summary>Half of the side of the square before the door.</summary>
+    /// <summary>Half the side of the square in front of the door.</summary>
     const float DoorReach = 2;
 
     SceneObject? campObj;
     bool doorOpen;
-    bool isIndoors;
+    bool isInDoor;
 
     public float Width => 28;
 
@@ -26,15 +26,15 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
 
     public Vector3 RoomOffset => RogueLikeWorldMap.OffsetOf(Width, Height);
 
-    /// <summary>Coming there is told.</summary>
+    /// <summary>Whether the player stands at the door. Raises an event on arrival.</summary>
     public bool IsInDoor
     {
-        get => isIndoors;
+        get => isInDoor;
         private set
         {
-            if (isIndoors == value)
+            if (isInDoor == value)
                 return;
-            isIndoors = value;
+            isInDoor = value;
             if (value)
                 GameEvents.Roguelike_GoNextLevel.Raise();
         }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A run through the dungeon. All its rooms are one level.</summary>
+/// <summary>A run through a dungeon. All its rooms are one level.</summary>
 [ForScripts]
 public class RogueLikeLevelManager() : LevelManager(new RogueLikeWorldMap())
 {

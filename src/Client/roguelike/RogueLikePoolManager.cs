@@ -4,13 +4,13 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Keeps what a room gives back for the next room that looks alike.</summary>
+/// <summary>Pools the objects of rooms, so that the next rooms can reuse them.</summary>
 [NotReplaceable]
 public sealed class RogueLikePoolManager
 {
     readonly SceneObject poolNode;
 
-    /// <param name="root">All of it hangs there, and ends with it.</param>
+    /// <param name="root">The parent of all objects. They are destroyed with it.</param>
     public RogueLikePoolManager(SceneObject root)
     {
         poolNode = new SceneObject("RoguelikePool", root.Transform) { Active = false };
@@ -19,24 +19,24 @@ public sealed class RogueLikePoolManager
         EffectPool = new TemplatePool("Effect/1001/Prefabs/{0}.prefab", poolNode.Transform, effects.Transform);
     }
 
-    /// <summary>Rooms by the numbers of their templates.</summary>
+    /// <summary>Rooms by template id.</summary>
     public TemplatePool RoomPool { get; }
 
     public TemplatePool EffectPool { get; }
 
     public DoorPoolOfRun DoorPool { get; } = new();
 
-    /// <summary>What was made from numbered templates.</summary>
+    /// <summary>Objects by template id.</summary>
     public sealed class TemplatePool(string path, Transform hidden, Transform shown)
     {
         const int PoolCount = 10;
 
-        readonly Dictionary<int, Stack<SceneObject>> held = [];
+        readonly Dictionary<int, Stack<SceneObject>> pooled = [];
 
         public void Push(int number, SceneObject used)
         {
-            if (!held.TryGetValue(number, out var stack))
-                held[number] = stack = [];
+            if (!pooled.TryGetValue(number, out var stack))
+                pooled[number] = stack = [];
             if (stack.Count == PoolCount)
             {
                 used.Destroy();
@@ -46,10 +46,10 @@ public sealed class RogueLikePoolManager
             stack.Push(used);
         }
 
-        /// <summary>An empty object if there is no such template.</summary>
+        /// <summary>Returns an empty object if the template doesn't exist.</summary>
         public SceneObject Pop(int number)
         {
-            if (!held.TryGetValue(number, out var stack) || !stack.TryPop(out var found))
+            if (!pooled.TryGetValue(number, out var stack) || !stack.TryPop(out var found))
             {
                 string file = string.Format(path, number);
                 found = RM.GetInstance().LoadResource<ObjectTemplate>(file, 1)?.Instantiate() ?? Missing(file);
@@ -65,19 +65,19 @@ public sealed class RogueLikePoolManager
         }
     }
 
-    /// <summary>Doors by their kind.</summary>
+    /// <summary>Doors by class.</summary>
     public sealed class DoorPoolOfRun
     {
-        readonly Dictionary<Type, Stack<IRogueLikeDoor>> held = [];
+        readonly Dictionary<Type, Stack<IRogueLikeDoor>> pooled = [];
 
         public void Push(IRogueLikeDoor door)
         {
-            if (!held.TryGetValue(door.GetType(), out var stack))
-                held[door.GetType()] = stack = [];
+            if (!pooled.TryGetValue(door.GetType(), out var stack))
+                pooled[door.GetType()] = stack = [];
             stack.Push(door);
         }
 
         public T Pop<T>() where T : IRogueLikeDoor, new() =>
-            held.TryGetValue(typeof(T), out var stack) && stack.TryPop(out var door) ? (T)door : new T();
+            pooled.TryGetValue(typeof(T), out var stack) && stack.TryPop(out var door) ? (T)door : new T();
     }
 }

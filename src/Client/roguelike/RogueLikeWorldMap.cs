@@ -9,13 +9,13 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The map of a run through the dungeon: one room at a time, over a painted floor. The server tells which room it is, and the same
-/// map becomes the next one.
+/// The map of a run through a dungeon. It shows one room at a time, on a painted floor, and is reused for the next one. The server
+/// decides which room that is.
 /// </summary>
 [ForScripts]
 public class RogueLikeWorldMap : DefaultWorldMap
 {
-    /// <summary>By so much a room looks wider than it is, so that its walls stand around the floor.</summary>
+    /// <summary>How much larger a room is drawn than it is, so that its walls stand around the floor.</summary>
     internal const float ROOMEXPANDVALUE = 2.5f;
 
     static readonly Color bossColor = new(0.6f, 0.6f, 0.6f);
@@ -33,10 +33,10 @@ public class RogueLikeWorldMap : DefaultWorldMap
 
     public RogueLikeRoom CurRoom { get; }
 
-    /// <summary>Not while the floor is painted anew.</summary>
+    /// <summary>False while the floor is being painted.</summary>
     public bool Active { get; private set; }
 
-    /// <summary>Where the middle of the room is: its borders lie on those of tiles.</summary>
+    /// <summary>The middle of the room, which depends on its size because its borders align with tiles.</summary>
     public Vector3 RoomOffset => OffsetOf(CurRoom.Width, CurRoom.Height);
 
     internal RogueLikePoolManager Pools { get; private set; } = null!;
@@ -55,7 +55,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         yield return WorldMapManagerInit();
     }
 
-    /// <summary>The player goes to the next room: all that was in the last one is gone at once.</summary>
+    /// <summary>Called when the player enters the next room. Removes everything from the previous one.</summary>
     public void InitialOnChangeRoom()
     {
         Timer.Clear();
@@ -70,7 +70,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         game.LevelManager?.CameraCtrl?.Camera?.Object.Get<CameraEffect>()?.Destroy();
     }
 
-    /// <summary>What is remembered of a room.</summary>
+    /// <summary>What the client remembers of a room.</summary>
     public RogueLikeRoomData DataOf(uint roomId)
     {
         if (!roomDatas.TryGetValue(roomId, out var data))
@@ -94,12 +94,12 @@ public class RogueLikeWorldMap : DefaultWorldMap
         ChangeGround(room.Mapid);
         CurRoom.RefreshRoomData(notice);
         GroundInit();
-        ShowFloor(notice);
+        UpdateMinimap(notice);
     }
 
     public void SetDoorState(GEvent e) => CurRoom.SetDoorState((Server_Roguelike_AimID_Door_Status)e.Data!);
 
-    /// <summary>In 256ths of a unit, as the server counts there.</summary>
+    /// <summary>Returns 256ths of a unit, as the server uses them in dungeons.</summary>
     public override GridPoint ConvertWorldToCell(Vector3 pos) => new((int)(pos.X * 256), (int)(pos.Z * 256));
 
     public override void Update()
@@ -129,7 +129,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         roguelikePrefabRoot.DestroyNow();
     }
 
-    /// <summary>Half a tile to the side where an odd number of them lies side by side.</summary>
+    /// <summary>Moves rooms with an odd number of tiles by half a tile.</summary>
     internal static Vector3 OffsetOf(float width, float height)
     {
         return new Vector3(Half(width), 0, Half(height));
@@ -137,7 +137,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         static float Half(float length) => length / WorldMapGenerator.mapScale % 2 == 0 ? 0 : WorldMapGenerator.mapScale / 2;
     }
 
-    /// <summary>A stepwise task: paints the floor. What the server says of the room waits until it is there.</summary>
+    /// <summary>A stepwise task that paints the floor. Messages of the server wait until it is finished.</summary>
     IEnumerator WorldMapManagerInit()
     {
         Active = false;
@@ -160,8 +160,8 @@ public class RogueLikeWorldMap : DefaultWorldMap
         CurRoom.RoomPrefab.Active = true;
     }
 
-    /// <summary>The room where the player is comes last.</summary>
-    void ShowFloor(Server_Roguelike_AimID notice)
+    /// <summary>Updates the minimap. The player's current room must be added last.</summary>
+    void UpdateMinimap(Server_Roguelike_AimID notice)
     {
         var floor = (RogueLikeMiniMapGenerator)MiniMap!;
         foreach (var room in notice.Path)
@@ -174,25 +174,25 @@ public class RogueLikeWorldMap : DefaultWorldMap
         }
     }
 
-    /// <summary>Puts the room around its floor. The shop has a floor of its own.</summary>
+    /// <summary>Places the room around its floor. Only the shop has its own floor.</summary>
     void GroundInit()
     {
-        var look = CurRoom.RoomPrefab!;
+        var roomObject = CurRoom.RoomPrefab!;
         var floor = WorldMapManager.worldPainter!.mapRoot!;
         var scale = new Vector3((CurRoom.Width + ROOMEXPANDVALUE) / CurRoom.Width);
-        look.Transform.LocalPosition = RoomOffset - new Vector3(0, 0.2f, 0);
-        look.Transform.LocalScale = scale;
+        roomObject.Transform.LocalPosition = RoomOffset - new Vector3(0, 0.2f, 0);
+        roomObject.Transform.LocalScale = scale;
         floor.Transform.LocalScale = scale;
         bool ownFloor = CurRoom.RoomMapID == RogueLikeRoom.ShopTemplate;
         floor.Active = !ownFloor;
-        if (look.Transform.FindTree("ground") is { } ground)
+        if (roomObject.Transform.FindTree("ground") is { } ground)
             ground.Object.Active = ownFloor;
         if (WeatherManager.Instance.WeatherObj is { } weather)
-            Colour(weather, CurRoom.RoomType == RoomTypeE.Boss);
+            SetColors(weather, CurRoom.RoomType == RoomTypeE.Boss);
     }
 
-    /// <summary>Bosses live in a light of their own.</summary>
-    static void Colour(WeatherObjCtrl weather, bool isBoss)
+    /// <summary>The rooms of bosses have special colours.</summary>
+    static void SetColors(WeatherObjCtrl weather, bool isBoss)
     {
         var level = GameApp.Instance.GameData.CurLevelData;
         weather.RogueLikeColor = isBoss ? bossColor : Color.Black;

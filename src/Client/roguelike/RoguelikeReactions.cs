@@ -4,21 +4,21 @@ namespace Game;
 
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>Which dungeons the player may enter, and has passed.</summary>
+    /// <summary>Which dungeons the player has unlocked and completed.</summary>
     protected override void ON_Server_Instance_Team_Instance_Info_Ntf(Server_Instance_Team_Instance_Info_Ntf message) =>
         GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo = message.Clone();
 
     /// <summary>
-    /// Goes to the next room of the dungeon in the same level: only the floor and what stands on it change.
+    /// Enters the next room of a dungeon without loading a level: only the floor and the objects change.
     /// </summary>
-    /// <returns>False: it is no such room, and must be loaded.</returns>
-    public static bool EnterRoomRoguelike(Server_Enter_Room_Rsp answer)
+    /// <returns>False if the room needs a level of its own.</returns>
+    public static bool EnterRoomRoguelike(Server_Enter_Room_Rsp response)
     {
         var game = GameApp.Instance;
-        if (answer is not { Roomtype: WorldType.WorldRoguelikeServer, Issame: true }
+        if (response is not { Roomtype: WorldType.WorldRoguelikeServer, Issame: true }
             || game.LevelManager is not { WorldMap: RogueLikeWorldMap map } level)
             return false;
-        latestRoom = answer.Clone();
+        latestRoom = response.Clone();
         if (latestRoom.World != null)
             WorldMapManager.SaveMapdata(latestRoom.World.Tiles.ToByteArray());
         map.InitialOnChangeRoom();

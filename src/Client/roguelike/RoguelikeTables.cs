@@ -2,7 +2,7 @@ using Engine;
 
 namespace PallixResource;
 
-/// <summary>How large the rooms are.</summary>
+/// <summary>The sizes of rooms.</summary>
 public sealed partial class Resroguelike_sizeListImp
 {
     Dictionary<int, Resroguelike_size>? byId;
@@ -12,7 +12,7 @@ public sealed partial class Resroguelike_sizeListImp
     public override void ClearData() => byId?.Clear();
 }
 
-/// <summary>What rooms look like.</summary>
+/// <summary>The environments of rooms.</summary>
 public sealed partial class ResroguelikeenvironmentListImp
 {
     Dictionary<int, Resroguelikeenvironment>? byId;
@@ -22,7 +22,7 @@ public sealed partial class ResroguelikeenvironmentListImp
     public override void ClearData() => byId?.Clear();
 }
 
-/// <summary>What can happen in a room.</summary>
+/// <summary>The events in rooms.</summary>
 public sealed partial class ResroguelikeeventsListImp
 {
     Dictionary<int, Resroguelikeevents>? byId;
@@ -32,12 +32,12 @@ public sealed partial class ResroguelikeeventsListImp
     public override void ClearData() => byId?.Clear();
 }
 
-/// <summary>What can stand in a room.</summary>
+/// <summary>The objects in rooms.</summary>
 public sealed partial class ResroguelikeprefabsListImp
 {
     Dictionary<string, Resroguelikeprefabs>? byPrefab;
 
-    /// <summary>Of several with the same name the first one counts.</summary>
+    /// <summary>If several rows have the same prefab, the first one counts.</summary>
     public Dictionary<string, Resroguelikeprefabs> DicByPrefab => byPrefab ??= ByPrefab();
 
     public override void ClearData() => byPrefab?.Clear();

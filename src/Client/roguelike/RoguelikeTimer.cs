@@ -2,11 +2,11 @@ using Engine;
 
 namespace RogueLike;
 
-/// <summary>Calls things a while later, in the game's time, as long as the run goes on.</summary>
+/// <summary>Delays calls by game time. They are dropped when the player leaves the room.</summary>
 [NotReplaceable]
 public sealed class RoguelikeTimer
 {
-    const int MostIds = 100_000;
+    const int MaxId = 100_000;
 
     readonly List<RLTimerData> waiting = [];
     readonly List<RLTimerData> due = [];
@@ -15,11 +15,11 @@ public sealed class RoguelikeTimer
 
     public delegate void RLTimerCallback(object? param1, object? param2);
 
-    /// <param name="interval">Seconds.</param>
-    /// <returns>For <see cref="RemoveTimer"/>.</returns>
+    /// <param name="interval">In seconds.</param>
+    /// <returns>The id for <see cref="RemoveTimer"/>.</returns>
     public int AddTimer(float interval, RLTimerCallback? callback, object? param1, object? param2)
     {
-        lastId = lastId > MostIds ? 1 : lastId + 1;
+        lastId = lastId > MaxId ? 1 : lastId + 1;
         var timer = spare.TryPop(out var used) ? used : new RLTimerData();
         (timer.Id, timer.End, timer.Callback, timer.Param1, timer.Param2) = (lastId, Clock.GameTime + interval, callback, param1, param2);
         waiting.Add(timer);
@@ -35,7 +35,7 @@ public sealed class RoguelikeTimer
         waiting.RemoveAt(index);
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     public void Update()
     {
         for (int i = waiting.Count - 1; i >= 0; i--)
@@ -46,7 +46,7 @@ public sealed class RoguelikeTimer
             waiting.RemoveAt(i);
         }
 
-        // They no longer wait: one that fails isn't called again.
+        // These timers were removed first, so that a failing one isn't called again.
         foreach (var timer in due)
         {
             try

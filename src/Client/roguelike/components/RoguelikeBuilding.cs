@@ -2,16 +2,16 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the player has posted is fetched by a worm, which takes the box with it.</summary>
+/// <summary>When the player sends items home by mail, a worm picks up the mailbox.</summary>
 [ForScripts]
 public sealed class RoguelikeBuilding : RoguelikeComponent
 {
     const string Box = "bitten_mailbox";
     const string Worm = "worm_delivery";
     const string Catch = "catch_mailbox";
-    const int Refused = 1;
+    const int Rejected = 1;
 
-    /// <summary>By their numbers: each worm has its own box.</summary>
+    /// <summary>Several worms can be busy, each with its own mailbox.</summary>
     readonly List<Delivery> deliveries = [];
 
     static LevelManager? Level => GameApp.Instance.LevelManager as LevelManager;
@@ -30,11 +30,11 @@ public sealed class RoguelikeBuilding : RoguelikeComponent
 
     public void OnRLMailSendRet(GEvent e)
     {
-        if (((Server_Roguelike_Mail)e.Data!).Ret != Refused)
+        if (((Server_Roguelike_Mail)e.Data!).Ret != Rejected)
             Deliver();
     }
 
-    /// <summary>Who leaves the room doesn't see the end of it.</summary>
+    /// <summary>Stops all deliveries when the player leaves the room.</summary>
     protected override void OnDoorEnter(IRogueLikeDoor door)
     {
         while (deliveries.Count > 0)
@@ -70,7 +70,7 @@ public sealed class RoguelikeBuilding : RoguelikeComponent
         Level?.RemoveUnitById(delivery.Worm);
     }
 
-    /// <param name="Box">0: there was none.</param>
-    /// <param name="Watch">Hears of the end of the worm's movement.</param>
+    /// <param name="Box">0 if there was none.</param>
+    /// <param name="Watch">Called when one of the worm's animations ends.</param>
     sealed record Delivery(uint Worm, uint Box, Action<bool, string> Watch);
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Base of all that answers when doors open, or the player comes into another room.</summary>
+/// <summary>The base of classes that react to doors and new rooms.</summary>
 [ForScripts]
 public abstract class RoguelikeComponent
 {
@@ -13,7 +13,7 @@ public abstract class RoguelikeComponent
         GameEvents.Roguelike_Aim_Changed.Add(OnAimChanged);
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     public virtual void Update() { }
 
     public virtual void Destroy()
@@ -29,11 +29,11 @@ public abstract class RoguelikeComponent
 
     protected virtual void OnDoorClose(IRogueLikeDoor door) { }
 
-    /// <summary>The player walks into one.</summary>
+    /// <summary>Called when the player walks into a door.</summary>
     protected virtual void OnDoorEnter(IRogueLikeDoor door) { }
 
     protected virtual void OnRoomEnter() { }
 
-    /// <summary>It comes before <see cref="OnRoomEnter"/> in a new room.</summary>
+    /// <summary>Called before <see cref="OnRoomEnter"/> in a new room, and when the room's task changes.</summary>
     protected virtual void OnAimChanged() { }
 }

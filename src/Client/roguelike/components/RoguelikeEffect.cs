@@ -5,7 +5,7 @@ using RogueLike;
 
 namespace Game;
 
-/// <summary>Doors glow when they are open, things watch and grasp from the dark, and rain leaves puddles.</summary>
+/// <summary>Shows the glow of doors, eyes and hands in the dark, and puddles after rain.</summary>
 [ForScripts]
 public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
 {
@@ -16,7 +16,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
     const int BossEffect = 1091;
     const int HandsEffect = 1092;
 
-    /// <summary>Seconds in which a door opens, and in which puddles grow.</summary>
+    /// <summary>How many seconds a door takes to open, and how many a puddle grows.</summary>
     const float TimeToOpen = 1;
     const float GrowSeconds = 30;
 
@@ -27,7 +27,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
     readonly List<Effect> roomEffects = [];
     readonly Dictionary<DirTypeE, Effect> doorEffects = [];
 
-    /// <summary>The timers of doors that open just now.</summary>
+    /// <summary>The timers of doors that are opening.</summary>
     readonly Dictionary<DirTypeE, int> callbacks = [];
 
     float grownSeconds;
@@ -41,7 +41,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         GameEvents.WeatherMsg_Change_WeatherType.Add(OnWeatherChanged);
     }
 
-    /// <summary>Puddles grow.</summary>
+    /// <summary>Makes puddles grow.</summary>
     public override void Update()
     {
         if (!isGrowing)
@@ -92,7 +92,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         if (map.CurRoom.RoomType == RoomTypeE.Boss)
             Place(BossEffect, GameApp.Instance.EffectManager.RootObj.Transform).LocalScale = screenScale;
         else
-            ShowWhatWatches();
+            ShowEyesAndHands();
         foreach (var door in map.CurRoom.doorDict.Values)
         {
             if (door.DoorType == DoorTypeE.Default)
@@ -100,7 +100,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         }
     }
 
-    void ShowWhatWatches()
+    void ShowEyesAndHands()
     {
         int first = Dice.Range(0, eyesEffects.Length);
         foreach (var spot in Spots?.Find("eyes")?.Children ?? [])
@@ -150,7 +150,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
             EffectWaterPuddle();
     }
 
-    /// <summary>The first rain chooses where the room has puddles; they grow. Later ones are there at once.</summary>
+    /// <summary>The first rain in a room chooses its puddles, which then grow. Later, they appear at their full size.</summary>
     void EffectWaterPuddle()
     {
         if (Spots?.Find("water") is not { } water)
@@ -162,7 +162,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
             if (water.Children[spot].Children.Count > 0)
                 continue;
 
-            // Every other spot gets one.
+            // On average, every other spot gets a puddle.
             int choice = Dice.Range(0, 2 * puddleEffects.Length);
             if (isFirst && choice < puddleEffects.Length)
                 puddles[spot] = puddleEffects[choice];
@@ -181,7 +181,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         return shown.Transform;
     }
 
-    /// <summary>It may have gone with what it hung on.</summary>
+    /// <summary>The effect may have been destroyed with its parent.</summary>
     void PushEffectToPool(Effect effect)
     {
         if (effect.Shown.Alive)

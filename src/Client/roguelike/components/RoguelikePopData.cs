@@ -1,7 +1,7 @@
 namespace Game;
 
-/// <summary>What a window shows above somebody who sells: a price, or what he wants for it.</summary>
-/// <param name="icon">Empty: none.</param>
-/// <param name="isremove">He sells nothing any more.</param>
+/// <summary>What a window shows above a merchant: the price, or the item that the merchant wants.</summary>
+/// <param name="icon">Empty if there is none.</param>
+/// <param name="isremove">Whether nothing is for sale any more.</param>
 [ForScripts]
 public readonly record struct RoguelikePopData(uint objid, int price, string icon, bool isremove);

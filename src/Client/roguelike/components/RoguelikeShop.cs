@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>Tells windows who sells something, and for how much.</summary>
+/// <summary>Notifies windows of merchants and their prices.</summary>
 [ForScripts]
 public sealed class RoguelikeShop : RoguelikeComponent
 {
-    static readonly ValueType[] told = [ValueType.PropRlshopPrice, ValueType.PropRlshopNpcNeedItem];
+    static readonly ValueType[] shopProperties = [ValueType.PropRlshopPrice, ValueType.PropRlshopNpcNeedItem];
 
     public override void Initial()
     {
         base.Initial();
-        foreach (var type in told)
+        foreach (var type in shopProperties)
             GameApp.Instance.AddOnePropChangeEventWithData(type, OnShopPopChanged, 0);
         GameEvents.Roguelike_Shop_Checkd.Add(OnCheckShop);
         GameEvents.UnitBaseCreated.Add(OnCreatureAppear);
@@ -18,7 +18,7 @@ public sealed class RoguelikeShop : RoguelikeComponent
     public override void Destroy()
     {
         base.Destroy();
-        foreach (var type in told)
+        foreach (var type in shopProperties)
             GameApp.Instance.RemoveOnePropChangeEvent(type, OnShopPopChanged, 0);
         GameEvents.Roguelike_Shop_Checkd.Remove(OnCheckShop);
         GameEvents.UnitBaseCreated.Remove(OnCreatureAppear);
@@ -45,7 +45,7 @@ public sealed class RoguelikeShop : RoguelikeComponent
             ShowPopInRoguelikeShop(data, changed: false);
     }
 
-    /// <param name="changed">False: he is new. Then there is nothing to tell of one who sells nothing.</param>
+    /// <param name="changed">False for new units: these are only reported if they sell something.</param>
     static void ShowPopInRoguelikeShop(UnitData data, bool changed)
     {
         int price = data.Prop[ValueType.PropRlshopPrice];

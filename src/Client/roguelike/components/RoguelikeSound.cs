@@ -2,11 +2,11 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>Doors are heard, and each room has the music of what is to be done there.</summary>
+/// <summary>Plays the sounds of doors, and music that depends on the room's task.</summary>
 [ForScripts]
 public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
 {
-    /// <summary>The music hears by it how far the fight is.</summary>
+    /// <summary>Changes the music during a fight.</summary>
     const string FightParameter = "fight";
     const float NoFight = 0;
     const float Fighting = 1;
@@ -29,7 +29,7 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
         SoundManager.Instance.StopAllSfx(StopMode.AllowFadeout);
     }
 
-    /// <summary>Somebody began to fight.</summary>
+    /// <summary>Called when a unit starts to fight.</summary>
     public void OnPropFightStateChanged(GEvent e)
     {
         if (e.Data is PropData changed && changed[ValueType.PropFightState] == 1)
@@ -76,7 +76,7 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
             SoundManager.Instance.SetBGMParameter(currentMusic, FightParameter, value);
     }
 
-    /// <summary>All doors of a room move together, and would be as loud as all of them.</summary>
+    /// <summary>All doors of a room move at the same time. Several sounds together would be too loud.</summary>
     static void PlayOnce(string door)
     {
         var sounds = SoundManager.Instance;

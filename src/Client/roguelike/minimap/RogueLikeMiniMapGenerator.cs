@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The floor of the dungeon as a diagram: boxes for the rooms that the player knows and for those behind their doors, joined by roads.
-/// Windows hear of each piece. Places are in hundredths of a point, from the diagram's top left.
+/// A diagram of the dungeon's floor: boxes for known rooms and for those behind their doors, connected by lines. Windows are
+/// notified of each part. Positions are in hundredths of a point, from the diagram's top left.
 /// </summary>
 [ForScripts]
 public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(map)
@@ -17,13 +17,13 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     const string RoadPicture = "transverse_road";
     const string UprightRoadPicture = "vertial_road";
 
-    // What lies above what.
+    // The order of the layers.
     const int MapLayer = -2;
     const int RoadLayer = -1;
     const int IconLayer = 9;
     const int RoleLayer = 10;
 
-    // From one room to the next, and how much of that is the room, in points.
+    // The distance between two rooms, and the size of a room, in points.
     const int RoomStepX = 83;
     const int RoomStepY = 61;
     const int RoomWidth = 52;
@@ -31,11 +31,11 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     const float FixedScale = 2.2f;
 
-    /// <summary>Nothing farther from the player's room is seen.</summary>
-    const float Sight = 150 / FixedScale;
+    /// <summary>The maximum distance from the player's room at which icons are shown.</summary>
+    const float MaxDistance = 150 / FixedScale;
 
-    /// <summary>Where the floor's first room is.</summary>
-    static readonly GridPoint first = new(1057, 1002);
+    /// <summary>The position of the floor's first room.</summary>
+    static readonly GridPoint firstRoom = new(1057, 1002);
 
     static readonly Dictionary<RoomTypeE, string> roomTypePictures = new()
     {
@@ -48,18 +48,18 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         [RoomTypeE.Mail] = "mail_room",
     };
 
-    /// <summary>By place.</summary>
+    /// <summary>By position.</summary>
     readonly OrderedDictionary<GridPoint, RogueLikeRoomIcon> roomUnknownList = [];
 
-    /// <summary>By the numbers of rooms.</summary>
+    /// <summary>By room id.</summary>
     readonly OrderedDictionary<uint, RogueLikeRoomIcon> roomIconList = [];
 
-    /// <summary>By the places of their middles, in tenths of the way between two rooms.</summary>
+    /// <summary>By the position of their middle, in tenths of the distance between two rooms.</summary>
     readonly OrderedDictionary<GridPoint, RogueLikeRoadIcon> roadIconList = [];
 
     MiniMapIcon? playerInfo;
 
-    /// <summary>On the floor's grid, where y counts upwards.</summary>
+    /// <summary>On the floor's grid, with y pointing up.</summary>
     GridPoint curRoomPos;
 
     public override float Rotation => 0;
@@ -87,21 +87,21 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     public override Vector2 WorldPos2MiniInt100(GridPoint place) => new Vector2(place.x, place.y) / 100;
 
-    /// <summary>There is no land to draw, and nothing covers it.</summary>
+    /// <summary>The diagram has neither a landscape nor fog.</summary>
     public override void Load() { }
 
     public override void PaintLayer(GROUND ground) { }
 
     public override void UnCoverFog(int cellX, int cellY) { }
 
-    // What stands in the world has no place on the diagram.
+    // Icons of the world don't belong on the diagram.
     public override void AddItemToList(IconInfo info) { }
 
     public override void UpdateItemFromList(int oldX, int oldZ, IconInfo info) { }
 
     public override void DeleteItemFromList(IconInfo info) { }
 
-    /// <summary>The player knows a room, or is there now: the room that is added last is his.</summary>
+    /// <summary>Adds a room. The last one is the player's current room.</summary>
     public void AddOneRoomIcons(rogueLike_room room)
     {
         curRoomPos = new GridPoint(room.Posx, room.Posy);
@@ -109,7 +109,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         if (!roomIconList.ContainsKey(room.Roomid))
         {
             if (roomUnknownList.Remove(place, out var unseen))
-                TakeOff(unseen);
+                RemoveBox(unseen);
             roomIconList[room.Roomid] = AddBox(place, RoomPicture);
             AddRoadIcons(room);
             roomIconList[room.Roomid].specialIcon = AddSpecialRoomIcon(place, (RoomTypeE)room.Roomtype);
@@ -121,7 +121,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         GameEvents.LevelMsg_OnAddIcon.Raise(playerInfo);
     }
 
-    /// <summary>Shows things in a room that is known.</summary>
+    /// <summary>Adds the icons of objects in a known room.</summary>
     public void AddOneRoomPrefabs(rogueLike_room room, IEnumerable<rogueLike_icon> things)
     {
         if (!roomIconList.TryGetValue(room.Roomid, out var box))
@@ -152,11 +152,11 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         ObjectPool<MiniMapIcon>.Delete(icon);
     }
 
-    /// <returns>None for kinds of rooms that have no sign.</returns>
+    /// <returns>Null for rooms without a special icon.</returns>
     public MiniMapIcon? AddSpecialRoomIcon(GridPoint place, RoomTypeE kind) =>
         roomTypePictures.TryGetValue(kind, out string? picture) ? Add<MiniMapIcon>(place, picture, IconLayer) : null;
 
-    /// <summary>Walls, and the ways into a floor and out of it, have no road.</summary>
+    /// <summary>Only doors to other rooms have a line.</summary>
     public void AddRoadIcons(rogueLike_room room)
     {
         Add(room.Doordown, 0, -1);
@@ -171,7 +171,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         }
     }
 
-    /// <summary>A road that is there already is announced again, above the room that is new.</summary>
+    /// <summary>An existing line is added again, so that it is above the new room.</summary>
     public void AddRoadIconFromPos(string picture, int x, int y, int dx, int dy)
     {
         var key = new GridPoint(10 * x + 5 * dx, 10 * y + 5 * dy);
@@ -190,7 +190,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         Show(road, new GridPoint((from.x + to.x) / 2, (from.y + to.y) / 2), picture, RoadLayer);
     }
 
-    /// <summary>There is a room behind the door, but nobody has seen it.</summary>
+    /// <summary>Adds a box for the unknown room behind a door.</summary>
     public void AddUnKnownRoomIcon(string picture, int x, int y, int dx, int dy)
     {
         var place = PlaceOf(x + dx, y + dy);
@@ -213,9 +213,9 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     }
 
     protected override bool IsNear(MiniMapIcon icon, Vector3 player) =>
-        Vector2.Distance(WorldPos2MiniInt100(icon.pos), WorldPos2MiniInt100(PlaceOf(curRoomPos.x, curRoomPos.y))) <= Sight;
+        Vector2.Distance(WorldPos2MiniInt100(icon.pos), WorldPos2MiniInt100(PlaceOf(curRoomPos.x, curRoomPos.y))) <= MaxDistance;
 
-    static GridPoint PlaceOf(int x, int y) => new((first.x + RoomStepX * x) * 100, (first.y - RoomStepY * y) * 100);
+    static GridPoint PlaceOf(int x, int y) => new((firstRoom.x + RoomStepX * x) * 100, (firstRoom.y - RoomStepY * y) * 100);
 
     static RogueLikeRoomIcon AddBox(GridPoint place, string picture)
     {
@@ -238,7 +238,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         GameEvents.LevelMsg_OnAddIcon.Raise(icon);
     }
 
-    static void TakeOff(RogueLikeRoomIcon room)
+    static void RemoveBox(RogueLikeRoomIcon room)
     {
         foreach (var part in room.Parts)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(part);

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>What joins two rooms on the diagram of their floor.</summary>
+/// <summary>The line between two rooms in the diagram of a floor.</summary>
 [ForScripts]
 public sealed class RogueLikeRoadIcon : MiniMapIcon
 {
-    /// <summary>For scripts: it is announced for the first time.</summary>
+    /// <summary>For scripts: whether the line is new.</summary>
     public bool isNew { get; set; }
 
     public override void poolRecycle()

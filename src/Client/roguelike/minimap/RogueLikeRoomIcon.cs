@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>A room on the diagram of its floor.</summary>
+/// <summary>A room in the diagram of a floor.</summary>
 [ForScripts]
 public sealed class RogueLikeRoomIcon : MiniMapIcon
 {
-    /// <summary>Signs of what is in it, by their places in the room.</summary>
+    /// <summary>The icons of objects, by their position in the room.</summary>
     public Dictionary<GridPoint, MiniMapIcon> normalIconLst { get; } = [];
 
     public MiniMapIcon? frameIcon { get; set; }
 
-    /// <summary>Says what kind of room it is; most have none.</summary>
+    /// <summary>Shows the type of room. Most rooms have none.</summary>
     public MiniMapIcon? specialIcon { get; set; }
 
-    /// <summary>All that is drawn for it.</summary>
+    /// <summary>All icons that belong to the room.</summary>
     internal IEnumerable<MiniMapIcon> Parts => new[] { this, frameIcon, specialIcon }.OfType<MiniMapIcon>().Concat(normalIconLst.Values);
 
     public override void poolRecycle()

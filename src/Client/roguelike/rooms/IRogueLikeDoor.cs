@@ -3,7 +3,7 @@ using RogueLike;
 
 namespace Game;
 
-/// <summary>What closes one side of the room that the player is in: a door, or a wall.</summary>
+/// <summary>A side of the player's current room: a door or a wall.</summary>
 [ForScripts]
 public interface IRogueLikeDoor
 {
@@ -11,37 +11,37 @@ public interface IRogueLikeDoor
 
     DirTypeE DirType { get; }
 
-    /// <summary>What a way leads to.</summary>
+    /// <summary>The type of the next room.</summary>
     RoomTypeE BehindRoomType { get; set; }
 
     bool IsOpen { get; set; }
 
-    /// <summary>The player stands in it.</summary>
+    /// <summary>Whether the player stands in the door.</summary>
     bool IsInDoor { get; }
 
-    /// <summary>The room that it belongs to.</summary>
+    /// <summary>The room that the door belongs to.</summary>
     RogueLikeRoom Parent { get; }
 
     RogueLikeWorldMap WorldMap { get; }
 
-    /// <summary>From side to side, of the place where one stands in it; a wall has none.</summary>
+    /// <summary>The size along x of the area that counts as the door; 0 for a wall.</summary>
     float Width { get; }
 
-    /// <summary>Of that place, away from the camera.</summary>
+    /// <summary>The size along z.</summary>
     float Height { get; }
 
-    /// <summary>In the world, on the border of the room.</summary>
+    /// <summary>The world position, on the room's border.</summary>
     Vector3 CenterPos { get; }
 
-    /// <summary>Whether who is there stands in it.</summary>
+    /// <summary>Whether a position is inside the door.</summary>
     bool GetInDoor(Vector3 place);
 
-    /// <summary>Takes its place in the present room. It is as open as it was when the player left.</summary>
+    /// <summary>Prepares the door for the current room. It is as open as when the player left.</summary>
     void DataInit(RogueLikeWorldMap map, DirTypeE side);
 
-    /// <summary>For a while it doesn't see who comes, so that nobody is thrown back through it.</summary>
+    /// <summary>Ignores the player for a moment. Otherwise, new arrivals would go straight back.</summary>
     void Settle();
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     void Update();
 }

@@ -1,6 +1,6 @@
 namespace RogueLike;
 
-/// <summary>The kinds of rooms, as the server counts them.</summary>
+/// <summary>The types of rooms on the server.</summary>
 [ForScripts]
 public enum RoomTypeE
 {
@@ -16,7 +16,7 @@ public enum RoomTypeE
     Mail,
 }
 
-/// <summary>The sides of a room; up is away from the camera. Room templates name their parts after them.</summary>
+/// <summary>The sides of a room. Up is away from the camera. Parts of room templates have these names.</summary>
 [ForScripts]
 public enum DirTypeE
 {
@@ -33,9 +33,9 @@ public enum DoorTypeE
     /// <summary>A wall.</summary>
     None,
 
-    /// <summary>A way to the next room.</summary>
+    /// <summary>A door to the next room.</summary>
     Default,
 
-    /// <summary>The way into the floor, or out of it.</summary>
+    /// <summary>The entrance or exit of the floor.</summary>
     InOut,
 }

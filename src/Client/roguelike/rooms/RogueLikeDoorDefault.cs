@@ -6,15 +6,15 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A way to the next room. Who walks into it while it is open asks the server to let him through.</summary>
+/// <summary>A door to the next room. When the player walks into the open door, the client asks the server to enter.</summary>
 [ForScripts]
 public class RogueLikeDoorDefault : IRogueLikeDoor
 {
-    // How far it reaches along its wall, and across.
+    // The size along the wall and across.
     const float SizeW = 4;
     const float SizeH = 1;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     const float TimeToSettle = 1;
     const float TimeToEnter = 0.5f;
 
@@ -71,7 +71,7 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     bool IsAlongX => DirType is DirTypeE.up or DirTypeE.down;
 
-    /// <summary>What moves of it; none if the room's template has no such part.</summary>
+    /// <summary>Null if the room's template has no moving part.</summary>
     protected AnimationController? DoorAnimContr { get; private set; }
 
     public virtual void DataInit(RogueLikeWorldMap map, DirTypeE side)
@@ -86,7 +86,7 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
         DoorAnimContr?.Play(isOpen ? "Open" : "Closed");
     }
 
-    /// <summary>Who has just come through it stands in it, and must leave it before he can go back.</summary>
+    /// <summary>New arrivals count as standing in the door, so they must leave it before they can go back.</summary>
     public void Settle() => (isInDoor, limitTime) = (true, 0);
 
     public virtual void Update()
@@ -99,8 +99,8 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     public bool GetInDoor(Vector3 place)
     {
-        var way = place - CenterPos;
-        return Math.Abs(way.X) <= Width / 2 && Math.Abs(way.Z) <= Height / 2;
+        var offset = place - CenterPos;
+        return Math.Abs(offset.X) <= Width / 2 && Math.Abs(offset.Z) <= Height / 2;
     }
 
     protected virtual Transform? FindMovingPart() => Parent.RoomPrefab?.Transform.FindTree($"door_{DirType}")?.FindTree("root");

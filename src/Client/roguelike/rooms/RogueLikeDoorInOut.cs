@@ -4,14 +4,14 @@ using RogueLike;
 
 namespace Game;
 
-/// <summary>The way into a floor, which closes behind the player, or out of it. Its eyes follow him.</summary>
+/// <summary>The entrance of a floor, which closes behind the player, or its exit. Its eyes follow the player.</summary>
 [ForScripts]
 public sealed class RogueLikeDoorInOut : RogueLikeDoorDefault
 {
-    /// <summary>Where the eyes look, seen from the player's feet.</summary>
+    /// <summary>The point that the eyes look at, relative to the player's feet.</summary>
     static readonly Vector3 playerFixPosition = new(0, 5, 0);
 
-    /// <summary>On the far wall the second eye looks down a little more.</summary>
+    /// <summary>On the far wall, the second eye looks down a little more.</summary>
     static readonly Quaternion eye2FixRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(20));
 
     Transform? eye1;
@@ -40,7 +40,7 @@ public sealed class RogueLikeDoorInOut : RogueLikeDoorDefault
 
     protected override Transform? FindMovingPart() => Parent.RoomPrefab?.Transform.FindTree($"door_inout_{DirType}");
 
-    /// <summary>It opens at the end of the floor only, and stays open.</summary>
+    /// <summary>Only the exit opens, and it stays open.</summary>
     protected override void SetDoorOpen(bool open)
     {
         if (open && Parent.RoomType == RoomTypeE.Exit)

@@ -6,7 +6,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The room that the player is in. The same object becomes the next one.</summary>
+/// <summary>The player's current room. The same object is reused for the next one.</summary>
 [ForScripts]
 public class RogueLikeRoom(RogueLikeWorldMap map)
 {
@@ -15,13 +15,13 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
 
     const int WALLSTYLECOUNT = 3;
 
-    // Of a room that the table of sizes doesn't know.
+    // For rooms that are missing in the table of sizes.
     const float UnknownWidth = 5;
     const float UnknownHeight = 7;
 
     uint roomTypeId;
 
-    /// <summary>The number of its template. Setting it sets the size too.</summary>
+    /// <summary>The id of the template. Setting it also sets the size.</summary>
     public uint RoomMapID
     {
         get => roomTypeId;
@@ -40,31 +40,31 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
 
     public RoomTypeE RoomType { get; private set; }
 
-    /// <summary>In units of the world.</summary>
+    /// <summary>In world units.</summary>
     public float Width { get; private set; }
 
     public float Height { get; private set; }
 
-    /// <summary>A wall counts as a door, too.</summary>
+    /// <summary>Contains all four sides. Walls count as doors too.</summary>
     public OrderedDictionary<DirTypeE, IRogueLikeDoor> doorDict { get; } = [];
 
-    /// <summary>What it looks like.</summary>
+    /// <summary>The room's object in the scene.</summary>
     public SceneObject? RoomPrefab { get; set; }
 
-    /// <summary>What is to be done there, as the table of aims has it.</summary>
+    /// <summary>The room's task, as an id in the config table.</summary>
     public uint aimID { get; private set; }
 
     public bool AimFinish { get; private set; }
 
-    /// <summary>How many must fall; 0 as long as the server hasn't told.</summary>
+    /// <summary>How many enemies must be defeated; 0 until the server says so.</summary>
     public int AimTotal { get; private set; }
 
     public int AimNow { get; private set; }
 
-    /// <summary>What is remembered of it.</summary>
+    /// <summary>What the client remembers of the room.</summary>
     public RogueLikeRoomData CurData => map.DataOf(RoomId);
 
-    /// <summary>The server tells where the player is now.</summary>
+    /// <summary>Called when the player enters a room.</summary>
     public void RefreshRoomData(Server_Roguelike_AimID notice)
     {
         var room = notice.Room;
@@ -93,7 +93,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
         CurData.arrived = true;
     }
 
-    /// <summary>The server has opened or closed doors, or counts who has fallen.</summary>
+    /// <summary>Called when doors open or close, and when enemies are defeated.</summary>
     public void SetDoorState(Server_Roguelike_AimID_Door_Status notice)
     {
         if (doorDict.Count == 0)
@@ -112,7 +112,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
         GameEvents.Roguelike_Aim_Changed.Raise();
     }
 
-    /// <summary>Shows what belongs to a door of that kind, and hides what belongs to the others.</summary>
+    /// <summary>Shows the parts for this type of door, and hides the others.</summary>
     public void SetDoorType(DirTypeE side, DoorTypeE kind)
     {
         if (RoomPrefab is not { Transform: { } parts })
@@ -124,14 +124,14 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
             Show(parts.FindTree($"totem_{CurData.roomStyle}")?.FindTree(side.ToString()), kind == DoorTypeE.None);
     }
 
-    /// <summary>Whether a place lies on the room's floor.</summary>
+    /// <summary>Whether a position is on the room's floor.</summary>
     public bool IsPassable(Vector3 place)
     {
-        var way = place - map.RoomOffset;
-        return Math.Abs(way.X) <= Width / 2 && Math.Abs(way.Z) <= Height / 2;
+        var offset = place - map.RoomOffset;
+        return Math.Abs(offset.X) <= Width / 2 && Math.Abs(offset.Z) <= Height / 2;
     }
 
-    /// <summary>The player is on his way to another room: nothing here answers him any more.</summary>
+    /// <summary>Called when the player leaves. The doors don't react any more.</summary>
     public void Settle()
     {
         foreach (var door in doorDict.Values)
@@ -148,7 +148,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
 
     void SetDoorOpen(DirTypeE side, bool open) => doorDict[side].IsOpen = CurData.doorDefaultOpen[side] = open;
 
-    /// <summary>The server tells how many are left. More may come meanwhile; who has fallen still counts.</summary>
+    /// <summary>The server only sends how many enemies are left. If new ones appear, the defeated ones still count.</summary>
     void CountAim(int left)
     {
         if (AimTotal == 0)
@@ -159,7 +159,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
             AimNow = AimTotal - left;
     }
 
-    /// <summary>An ordinary room is adorned in one of a few ways, and stays so. Others have nothing of that in their doors.</summary>
+    /// <summary>Ordinary rooms get a random decoration, which they keep. It is hidden in all others.</summary>
     void SetRoomStyle()
     {
         if (RoomType == RoomTypeE.Normol && RoomMapID != ShopTemplate && CurData.roomStyle == RogueLikeRoomData.NoStyle)

@@ -1,20 +1,20 @@
 namespace RogueLike;
 
-/// <summary>What the client remembers of a room that the player has been in.</summary>
+/// <summary>What the client remembers of a room.</summary>
 [ForScripts]
 public sealed class RogueLikeRoomData
 {
-    /// <summary>Instead of the number of a style.</summary>
+    /// <summary>The value of <see cref="roomStyle"/> before one is chosen.</summary>
     public const int NoStyle = -1;
 
     public int roomStyle { get; set; } = NoStyle;
 
-    /// <summary>He has been there before.</summary>
+    /// <summary>Whether the player has been there.</summary>
     public bool arrived { get; set; }
 
-    /// <summary>By their spots, the puddles that rain has left. Chosen once.</summary>
+    /// <summary>The puddles that rain has left, by spot. They are only chosen once.</summary>
     public Dictionary<int, int> waterEffects { get; } = [];
 
-    /// <summary>Which doors were open when the server last told of them.</summary>
+    /// <summary>Which doors were open, according to the server's latest message.</summary>
     public Dictionary<DirTypeE, bool> doorDefaultOpen { get; } = [];
 }
