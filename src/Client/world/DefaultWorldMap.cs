@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>The tile map as it is.</summary>
+/// <summary>A tile map without special rules.</summary>
 [ForScripts]
 public class DefaultWorldMap : IWorldMap
 {
@@ -14,7 +14,7 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual WorldMapManager WorldMapManager { get; } = new();
 
-    /// <summary>Players build there.</summary>
+    /// <summary>Whether players can build on this map.</summary>
     protected virtual bool HasOpenLand => false;
 
     MapBuild Build => WorldMapManager.worldPainter!.mapBuild!;
@@ -32,7 +32,7 @@ public class DefaultWorldMap : IWorldMap
     public virtual bool IsPassable(IMapUnit unit, Vector3 targetPos, out IMapUnit? detectedCollider) =>
         WorldMapManager.mapColliders!.IsPassable(unit, targetPos, out detectedCollider);
 
-    /// <summary>Only where players build there are any.</summary>
+    /// <summary>Empty on maps where players can't build.</summary>
     public Dictionary<Vector2, IMapUnit> walls => HasOpenLand ? WorldMapManager.mapColliders!.walls : [];
 
     public virtual bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self) =>

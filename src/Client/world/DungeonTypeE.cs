@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Dungeons that look like no others.</summary>
+/// <summary>The dungeons with a style of their own.</summary>
 [ForScripts]
 public enum DungeonTypeE
 {

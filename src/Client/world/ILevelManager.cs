@@ -4,41 +4,41 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The part of the world that the player is in.</summary>
+/// <summary>The current level.</summary>
 public interface ILevelManager : ILevelUnits
 {
-    /// <summary>The scene is there; the map may still be on its way.</summary>
+    /// <summary>Whether the scene is loaded. The map may still be loading.</summary>
     bool LevelLoadCompleted { get; }
 
     LevelTypeE LevelType => LevelTypeE.common;
 
-    /// <summary>The ground around the player can't be seen yet.</summary>
+    /// <summary>Whether the ground around the player is still loading.</summary>
     bool IsGroundLoading => false;
 
-    /// <summary>The server holds the game.</summary>
+    /// <summary>Whether the server has paused the game.</summary>
     bool isPause => false;
 
-    /// <summary>None until the level has begun to load.</summary>
+    /// <summary>Null until the level starts to load.</summary>
     IWorldMap? WorldMap => null;
 
-    /// <summary>What stands on the map without the server's doing, by tile.</summary>
+    /// <summary>The map's own objects, which the server doesn't know, by tile.</summary>
     Dictionary<Vector2, List<Common_Creature>>? staticPrefabMap => null;
 
     StaticLayoutManager? StaticLayoutManager => null;
 
-    /// <summary>None until the level's scene is there.</summary>
+    /// <summary>Null until the scene is loaded.</summary>
     CameraCtrl? CameraCtrl => null;
 
-    /// <summary>Degrees that the camera turns to.</summary>
+    /// <summary>The camera's heading after its current turn, in degrees.</summary>
     float CameraTargetRotation { get; }
 
-    /// <summary>A stepwise task: scene, map and camera.</summary>
+    /// <summary>A coroutine that loads the scene, the map and the camera.</summary>
     IEnumerator LoadLevel();
 
-    /// <summary>A stepwise task: what belongs to the map and is not in the scene.</summary>
+    /// <summary>A coroutine that loads the parts of the map that the scene doesn't contain.</summary>
     IEnumerator LoadSceneComplete();
 
-    /// <summary>Removes what stands on the map without the server's doing.</summary>
+    /// <summary>Removes the map's own objects.</summary>
     void ClearStaticPrefabs() => staticPrefabMap?.Clear();
 
     void DestroyLevel();

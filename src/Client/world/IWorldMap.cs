@@ -4,46 +4,46 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>A level's one way to its tile map, so that a kind of level can answer otherwise.</summary>
+/// <summary>All access to a level's tile map. Each type of level can change the rules.</summary>
 [ForScripts]
 public interface IWorldMap
 {
     WorldMapManager WorldMapManager { get; }
 
-    /// <summary>A stepwise task: builds the map.</summary>
+    /// <summary>A coroutine that builds the map.</summary>
     IEnumerator Initial();
 
-    /// <summary>Takes over the map that came with the level; false when none did.</summary>
+    /// <summary>Reads the map from the level data. False if there is none.</summary>
     bool ReadMapdata();
 
-    /// <summary>What one stands on there; land that is closed to the player counts as none.</summary>
+    /// <summary>The ground at a position. Locked land counts as <see cref="GROUND.IMPASSABLE"/>.</summary>
     GROUND GetGroundUnderFeet(Vector3 worldPos);
 
     bool IsPassable(IMapUnit unit, Vector3 targetPos);
 
-    /// <param name="detectedCollider">Who is in the way, if anybody is.</param>
+    /// <param name="detectedCollider">The unit in the way, if any.</param>
     bool IsPassable(IMapUnit unit, Vector3 targetPos, out IMapUnit? detectedCollider);
 
-    /// <summary>Walls and fences by where they stand.</summary>
+    /// <summary>Walls and fences by position.</summary>
     Dictionary<Vector2, IMapUnit> walls { get; }
 
     /// <summary>Whether a building fits there.</summary>
-    /// <param name="minSpace">How much room it needs to all sides.</param>
-    /// <param name="self">The building, when it is only moved.</param>
+    /// <param name="minSpace">The free space that it needs on each side.</param>
+    /// <param name="self">The building itself, if it is being moved.</param>
     bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self);
 
-    /// <summary>The area that holds a unit back at its edge.</summary>
+    /// <summary>The area whose border would stop the unit there.</summary>
     IMapUnit? DetectedBlockTrigger(IMapUnit unit, Vector3 targetPos);
 
     List<Vector3> FindPathToArea(Vector3 startPos, Vector3 areaCener, float areaRadius, out bool result);
 
-    /// <summary>A unit came, moved or became visible.</summary>
+    /// <summary>A unit has appeared, moved or become visible.</summary>
     void UnitChanged(IMapUnit unit);
 
     void UnitDestroyed(IMapUnit unit);
 
-    /// <summary>Repaints a tile that the server has changed.</summary>
-    /// <param name="remove">The ground is taken away.</param>
+    /// <summary>Applies a change from the server to a tile.</summary>
+    /// <param name="remove">Whether the ground is removed.</param>
     void UpdateTile(int tileX, int tileY, GROUND ground, bool remove);
 
     /// <summary>For scripts.</summary>
@@ -51,7 +51,7 @@ public interface IWorldMap
 
     void SetSceneID(int sceneID_);
 
-    /// <summary>Takes a packed map that came after the level.</summary>
+    /// <summary>Reads a compressed map that arrived after the level.</summary>
     void SaveMapdata(byte[] mapdata, int width, int height);
 
     GridPoint ConvertWorldToCell(Vector3 pos);
@@ -60,39 +60,38 @@ public interface IWorldMap
 
     MapGround? GetGroundConfig(GROUND ground);
 
-    /// <summary>Whether a tap there lets the player walk.</summary>
+    /// <summary>Whether the player can tap there to walk.</summary>
     bool PathFindingInvalid(Vector3 worldPos);
 
-    /// <summary>Shows a building where it would stand. It hangs there until it is hidden.</summary>
-    /// <param name="toInt">For scripts; all places are those of the grid.</param>
-    /// <param name="controlGO">The unit, when one that stands is moved.</param>
+    /// <summary>Shows a preview of a building until it is hidden.</summary>
+    /// <param name="toInt">For scripts. Positions always snap to the grid.</param>
+    /// <param name="controlGO">The unit, if an existing building is being moved.</param>
     BuildInfo DrawBuildArea(
         Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO);
 
-    /// <summary>Shows a floor on the tile where it would lie, until it is hidden.</summary>
+    /// <summary>Shows a preview of a floor tile until it is hidden.</summary>
     BuildInfo DrawBuildArea(Vector3 worldPos, string objName, string animationName);
 
-    /// <summary>Shows a plant where it would stand, until it is hidden.</summary>
+    /// <summary>Shows a preview of a plant until it is hidden.</summary>
     BuildInfo DrawPlantingArea(Vector3 worldPos, string objName, float minSpace, string animationName, UnitBase? controlGO);
 
     BuildInfo HideBuildArea();
 
-    /// <summary>Draws a line around a place until it is drawn elsewhere or ended; only levels with open land do.</summary>
-    /// <param name="width">From the middle to the sides along x.</param>
+    /// <summary>Draws a line around an area. Only works on maps where players can build.</summary>
+    /// <param name="width">Half of the size along x.</param>
     void DrawRectangleTaskArea(Vector3 center, float width, float height, Color lineColor);
 
     void DrawCircleTaskArea(Vector3 center, float radius, Color lineColor);
 
     void StopDrawingTaskArea();
 
-    /// <summary>The next place that can be built on, as far as the land goes.</summary>
+    /// <summary>The nearest position inside the land.</summary>
     Vector3 GetNearestRectPosition(Vector3 original);
 
-    /// <summary>Each frame.</summary>
     void Update();
 
     void Destroy();
 
-    /// <summary>The land as its player knows it; none where nobody can get lost.</summary>
+    /// <summary>The map that the player has explored. Null in levels without one.</summary>
     MiniMapGenerator? MiniMap { get; }
 }

@@ -6,34 +6,34 @@ namespace Game;
 
 public sealed partial class LevelData
 {
-    /// <summary>What the map has where the ground was changed since.</summary>
-    readonly Dictionary<GridPoint, GROUND> bare = [];
+    /// <summary>The original ground of all tiles that have changed.</summary>
+    readonly Dictionary<GridPoint, GROUND> originalGround = [];
 
-    /// <summary>The tiles by x and y; null as long as the level has no map of its own.</summary>
+    /// <summary>By x and y. Null if the level has no map of its own.</summary>
     public TileInfo[,]? mapInfo { get; set; }
 
-    /// <summary>1 where a tile has a web.</summary>
+    /// <summary>1 for tiles with a web.</summary>
     public int[,]? webs { get; set; }
 
-    /// <summary>Each road's points in tiles.</summary>
+    /// <summary>The points of each road, in tiles.</summary>
     public List<List<Vector3>>? roads { get; set; }
 
     public List<MapRoadType>? roadType { get; set; }
 
-    /// <summary>A cave has neither sea nor water around it.</summary>
+    /// <summary>Whether the level is a cave without sea and water around it.</summary>
     public bool inVRKCave { get; set; }
 
     public DungeonTypeE CurDungeon { get; set; }
 
     public WeatherData weatherData { get; set; } = new();
 
-    /// <summary>Colours the level whatever its weather.</summary>
+    /// <summary>A colour cube that replaces the weather's.</summary>
     public Texture? overrideColorCube { get; set; }
 
-    /// <summary>Squares that don't belong to the player yet, and lie in the dark.</summary>
+    /// <summary>Areas that the player hasn't unlocked yet. They are dark.</summary>
     public List<Rect> ClosedLand { get; } = [];
 
-    /// <summary>Changes a tile that nobody paints yet.</summary>
+    /// <summary>Changes a tile of a map that isn't visible yet.</summary>
     internal void SetTile(int x, int y, GROUND ground, bool remove)
     {
         if (mapInfo == null || x < 0 || y < 0 || x >= mapInfo.GetLength(0) || y >= mapInfo.GetLength(1))
@@ -44,21 +44,21 @@ public sealed partial class LevelData
             return;
         }
         ref var tile = ref mapInfo[x, y];
-        KeepBare(x, y, tile.value);
+        SaveOriginalGround(x, y, tile.value);
         tile.value = remove ? GROUND.IMPASSABLE : ground;
         tile.hash = (int)tile.value;
     }
 
-    /// <summary>To be called before the ground of a tile changes.</summary>
-    internal void KeepBare(int x, int y, GROUND now) => bare.TryAdd(new GridPoint(x, y), now);
+    /// <summary>Must be called before the ground of a tile changes.</summary>
+    internal void SaveOriginalGround(int x, int y, GROUND now) => originalGround.TryAdd(new GridPoint(x, y), now);
 
-    /// <summary>Whether something else lies there than the map has.</summary>
-    internal bool IsCovered(GridPoint tile, GROUND now) => bare.TryGetValue(tile, out var ground) && ground != now;
+    /// <summary>Whether the ground differs from the original one.</summary>
+    internal bool HasFloor(GridPoint tile, GROUND now) => originalGround.TryGetValue(tile, out var ground) && ground != now;
 
-    /// <summary>Forgets the map, so that the next level doesn't begin with it.</summary>
+    /// <summary>Otherwise, the next level would start with this map.</summary>
     internal void ClearMap()
     {
         (mapInfo, webs, roads, roadType) = (null, null, null, null);
-        bare.Clear();
+        originalGround.Clear();
     }
 }

@@ -2,16 +2,16 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What is known about the level that the player is in. It outlives the level.</summary>
+/// <summary>The state of the current level. The next level uses the same object.</summary>
 [ForScripts]
 public sealed partial class LevelData
 {
-    /// <summary>The kind of world; scripts set it when a room is entered.</summary>
+    /// <summary>The type of world. Scripts set it when the player joins a room.</summary>
     public WorldType CurPlayModel { get; set; }
 
-    /// <summary>The file of the map's ground.</summary>
+    /// <summary>The file with the ground of the map.</summary>
     public string mapFilePath { get; set; } = "";
 
-    /// <summary>The file of what stands on the map from the beginning.</summary>
+    /// <summary>The file with the objects on the map.</summary>
     public string staticPrefabPath { get; set; } = "";
 }

@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>The kinds of levels.</summary>
 [ForScripts]
 public enum LevelTypeE
 {

@@ -5,10 +5,10 @@ namespace Game;
 
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>The row that has the length of a month.</summary>
+    /// <summary>The row with the number of days in a month.</summary>
     const int DaysOfMonth = 12;
 
-    /// <summary>What the server says of the weather, by the first word that it contains; all else is fine weather.</summary>
+    /// <summary>The words in the server's description of the weather. Without any of them, it is fine.</summary>
     static readonly (string Word, WeatherData.WeatherTypeE Type)[] precipitation =
     [
         ("none", WeatherData.WeatherTypeE.fine),
@@ -18,7 +18,7 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Day_Change_Ntf(Server_Day_Change_Ntf message)
     {
-        // What the notice leaves out stays as it was told before.
+        // Fields that the message omits keep their last values.
         var known = GameApp.Instance.GameData.bufferDayData;
         known.Periods.Clear();
         known.MergeFrom(message);
@@ -32,13 +32,13 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_World_Moisture_Ntf(Server_World_Moisture_Ntf message)
     {
-        if (message.WorldMoisture is not { } told)
+        if (message.WorldMoisture is not { } moisture)
             return;
-        var type = precipitation.FirstOrDefault(kind => told.PrecipType.Contains(kind.Word)).Type;
+        var type = precipitation.FirstOrDefault(kind => moisture.PrecipType.Contains(kind.Word)).Type;
         GameEvents.WeatherMsg_Change_WeatherType.Raise(type);
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
-        (weather.snowlevel, weather.sandstormlevel) = (told.SnowLevel / 100f, told.SandLevel / 100f);
-        (weather.IsSnowCovered, weather.Moisture) = (told.IsSnowCovered, told.Moisture / 100f);
+        (weather.snowlevel, weather.sandstormlevel) = (moisture.SnowLevel / 100f, moisture.SandLevel / 100f);
+        (weather.IsSnowCovered, weather.Moisture) = (moisture.IsSnowCovered, moisture.Moisture / 100f);
     }
 
     protected override void ON_Server_Poly_tag_Ntf(Server_Poly_tag_Ntf message)
@@ -46,7 +46,7 @@ public sealed partial class GTovrinProtocolImpl
         var areas = new List<List<Vector2>>();
         foreach (var area in message.Area)
         {
-            // In hundredths, x and z in turn; half a point makes the whole area doubtful.
+            // Coordinates are in hundredths, x and z in turn. If one is missing, the area can't be trusted.
             if (area.Pos.Count < 2 || area.Pos.Count % 2 != 0)
                 continue;
             var points = new List<Vector2>();
@@ -83,7 +83,7 @@ public sealed partial class GTovrinProtocolImpl
             level?.WorldMap?.MiniMap?.PaintLayer(ground);
     }
 
-    /// <summary>Down there nobody sees the sun, but hears of it; in some worlds it never moves.</summary>
+    /// <summary>Dungeons have no sky, so a sound marks dusk and dawn. In roguelike worlds, time stands still.</summary>
     static string? DungeonMusic(day_night_type phase)
     {
         var level = GameApp.Instance.GameData.CurLevelData;

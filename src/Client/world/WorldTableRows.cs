@@ -3,11 +3,11 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Reads what a dish is made of and what it brings.</summary>
+/// <summary>Reads the ingredients and the price of a dish.</summary>
 [ForScripts]
 public static class Ressullbeck_new_orderExtension
 {
-    /// <exception cref="FormatException">The amounts don't fit the coins.</exception>
+    /// <exception cref="FormatException">The number of amounts and coins differs.</exception>
     public static void Analyze(this Ressullbeck_new_order row)
     {
         string ingredients = row.Ingredients.Trim().Replace(" ", "").Replace("},{", "@");
@@ -37,7 +37,7 @@ public static class Ressullbeck_new_orderExtension
     }
 }
 
-/// <summary>How many items a player may take along into a dungeon.</summary>
+/// <summary>How many items players can take into a dungeon.</summary>
 [ForScripts]
 public static class Restranscript_roledefaultExtension
 {

@@ -6,7 +6,7 @@ using Google.Protobuf.Reflection;
 
 namespace PallixResource;
 
-/// <summary>The looks that structures at home can wear.</summary>
+/// <summary>The skins for buildings at home.</summary>
 public sealed partial class ResHomeStructureAvatarListImp
 {
     readonly Dictionary<string, List<string>> prefabBuilds = [];
@@ -32,7 +32,7 @@ public sealed partial class ResHomeStructureAvatarListImp
     public List<string>? GetBuildingsByPrefab(string prefab) => prefabBuilds.GetValueOrDefault(prefab);
 }
 
-/// <summary>What can decorate a home.</summary>
+/// <summary>The decorations for homes.</summary>
 public sealed partial class ResdecorationListImp
 {
     Dictionary<string, Resdecoration> dict = [];
@@ -42,7 +42,7 @@ public sealed partial class ResdecorationListImp
     public Resdecoration? GetItemByPrefabName(string name) => dict.GetValueOrDefault(name);
 }
 
-/// <summary>The buildings that one can sit in.</summary>
+/// <summary>The furniture that players can sit on.</summary>
 public sealed partial class Reshome_interactive_buildingListImp
 {
     public Dictionary<string, Reshome_interactive_building> HomeInterActiveBuildDic = [];
@@ -50,7 +50,7 @@ public sealed partial class Reshome_interactive_buildingListImp
     public override void FormatData() => HomeInterActiveBuildDic = RowsBy(row => row.Prefab);
 }
 
-/// <summary>What it takes to open an area at home.</summary>
+/// <summary>The price of each area at home.</summary>
 public sealed partial class ReshomeareaopenListImp
 {
     public override void FormatData()
@@ -63,10 +63,10 @@ public sealed partial class ReshomeareaopenListImp
     }
 }
 
-/// <summary>The land at home as a picture: each row is a line of areas, from the top down.</summary>
+/// <summary>The layout of the areas at home. Each row of the table is a row of tiles, from north to south.</summary>
 public sealed partial class ReshomeareastartListImp
 {
-    /// <summary>The area of each tile, line after line.</summary>
+    /// <summary>The area of each tile, row by row.</summary>
     public readonly List<int> TileIndex = [];
 
     public int Width { get; set; }
@@ -83,7 +83,7 @@ public sealed partial class ReshomeareastartListImp
     }
 }
 
-/// <summary>What can be built at home.</summary>
+/// <summary>The structures that players can build at home.</summary>
 public sealed partial class ReshomestructureListImp
 {
     public readonly Dictionary<string, Reshomestructure> Dic = [];
@@ -96,11 +96,11 @@ public sealed partial class ReshomestructureListImp
 
     public bool GetResData(string name, out Reshomestructure? row) => Dic.TryGetValue(name, out row);
 
-    /// <exception cref="KeyNotFoundException">Nothing of that name can be built.</exception>
+    /// <exception cref="KeyNotFoundException">There is no such structure.</exception>
     public Reshomestructure GetResData(string name) => Dic[name];
 }
 
-/// <summary>What the structures at home are for.</summary>
+/// <summary>The functions of the structures at home.</summary>
 public sealed partial class Reshomestructure_globalListImp
 {
     public readonly Dictionary<string, Reshomestructure_global> Reshomestructures = [];
@@ -126,7 +126,7 @@ public sealed partial class Reshomestructure_globalListImp
         prefab == "" ? null : Reshomestructures.GetValueOrDefault(prefab);
 }
 
-/// <summary>What structures at home can be made into; each is found by name at its first level.</summary>
+/// <summary>The upgrades of the structures at home. A name finds the first level.</summary>
 public sealed partial class ReshomestructurelevelListImp
 {
     public readonly Dictionary<string, Reshomestructurelevel> Dic = [];
@@ -140,10 +140,10 @@ public sealed partial class ReshomestructurelevelListImp
     public bool GetResData(string name, out Reshomestructurelevel? row) => Dic.TryGetValue(name, out row);
 }
 
-/// <summary>How things are shown on the small map.</summary>
+/// <summary>The icons on the minimap.</summary>
 public sealed partial class ResminimapiconListImp
 {
-    /// <summary>The highest priority that an icon has had.</summary>
+    /// <summary>The highest priority of any icon.</summary>
     public static int LayerMax { get; private set; } = 40;
 
     public override void FormatData() => LayerMax = Rows.Select(row => row.Priority).DefaultIfEmpty(LayerMax).Max();
@@ -151,7 +151,7 @@ public sealed partial class ResminimapiconListImp
     public Resminimapicon? GetConfigByPrefab(string prefab) => (Resminimapicon?)dictTable.GetValueOrDefault(prefab);
 }
 
-/// <summary>What the people of the world do and say.</summary>
+/// <summary>The behaviour and texts of NPCs.</summary>
 public sealed partial class ResnpcscriptListImp
 {
     readonly HashSet<string> people = [];
@@ -162,7 +162,7 @@ public sealed partial class ResnpcscriptListImp
     public bool IsNpc(string? prefab) => !string.IsNullOrEmpty(prefab) && people.Contains(prefab.Trim());
 }
 
-/// <summary>The looks that a player's own world can have.</summary>
+/// <summary>The themes for personal worlds.</summary>
 public sealed partial class Respersonalworld_themeListImp
 {
     public readonly List<Respersonalworld_theme> List = [];
@@ -174,11 +174,11 @@ public sealed partial class Respersonalworld_themeListImp
             row.Settings.AddRange(row.Setting.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(ExtentionFunction.ToInt));
     }
 
-    /// <summary>Unlocked ones first.</summary>
+    /// <summary>Unlocked themes first.</summary>
     public void Sort() => List.Sort((one, other) => (!one.Unlock, one.PRI).CompareTo((!other.Unlock, other.PRI)));
 }
 
-/// <summary>What the steps of a shadow book are worth.</summary>
+/// <summary>The scores for the steps of a shadow book.</summary>
 public sealed partial class Resshadowbook_scoreListImp
 {
     public readonly List<Resshadowbook_score> List = [];
@@ -205,16 +205,16 @@ public sealed partial class Ressullbeck_new_orderListImp
     public Ressullbeck_new_order? GetOrder(string orderName) => orderLookup.GetValueOrDefault(orderName);
 }
 
-/// <summary>The dungeons. The game reads them when it starts, so a faulty cell costs only itself.</summary>
+/// <summary>The dungeons. The game reads them at its start, so an invalid cell must not affect the others.</summary>
 public sealed partial class RestranscriptListImp
 {
-    // For scripts that ask for dungeons by the names of their kinds. None are listed so: kinds have numbers.
+    // For scripts that look up dungeons by the name of their type. It stays empty, as types are numbers.
     readonly List<string> types = [];
     readonly Dictionary<string, List<Restranscript>> byType = [];
 
     public List<string> GetTypeList() => types;
 
-    /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
+    /// <exception cref="KeyNotFoundException">There is no such type.</exception>
     public List<Restranscript> GetLevelList(string type) => byType[type];
 
     public override void FormatData()
@@ -254,7 +254,7 @@ public sealed partial class RestranscriptListImp
         }
     }
 
-    /// <param name="group">Names and animations by turns, and then the place where they all stand.</param>
+    /// <param name="group">Pairs of names and animations, followed by the position that they share.</param>
     static IEnumerable<Restranscript.PrefabInfo> ReadPrefabs(string group)
     {
         string[] fields = group.Split(',');
@@ -269,7 +269,7 @@ public sealed partial class RestranscriptListImp
     }
 }
 
-/// <summary>The players' goals in dungeons.</summary>
+/// <summary>The personal goals in dungeons.</summary>
 public sealed partial class Restranscript_persondateListImp
 {
     static readonly List<int> emptyLst = [];
@@ -288,7 +288,7 @@ public sealed partial class Restranscript_persondateListImp
         }
     }
 
-    /// <summary>The ids of all rows for an event, the lowest rank first.</summary>
+    /// <summary>The ids of all rows for an event, sorted by rank.</summary>
     public List<int> GetEventMatch(int match) => sortedEventMatch.GetValueOrDefault(match, emptyLst);
 
     void AddEventMatchLst(int eventMatchId, int persondateId)
@@ -299,7 +299,7 @@ public sealed partial class Restranscript_persondateListImp
     }
 }
 
-/// <summary>What a player begins a dungeon with.</summary>
+/// <summary>The equipment with which players start a dungeon.</summary>
 public sealed partial class Restranscript_roledefaultListImp
 {
     public override void FormatData()

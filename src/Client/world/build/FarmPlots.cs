@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>What stands around plots of soil: sticks and signs, or rocks and posts.</summary>
+/// <summary>The decorations around farm plots: sticks and signs, or rocks and posts.</summary>
 static class FarmPlots
 {
-    /// <summary>By the plot's prefab.</summary>
+    /// <summary>By the prefab of the plot.</summary>
     public static readonly Dictionary<string, Part[]> Edges = new()
     {
         ["slow_farmplot"] =
@@ -26,7 +26,7 @@ static class FarmPlots
         ],
     };
 
-    /// <param name="Build">Its figure.</param>
-    /// <param name="X">From the middle of a plot that isn't turned.</param>
+    /// <param name="Build">The name of its animation asset.</param>
+    /// <param name="X">Relative to the centre of a plot that isn't rotated.</param>
     public sealed record Part(string Build, string Animation, float X, float Z);
 }

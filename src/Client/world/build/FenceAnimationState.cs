@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>From which side a fence is seen.</summary>
+/// <summary>Chooses the animation of a fence for the current view.</summary>
 public static class FenceAnimationState
 {
     const int Eighth = 45;

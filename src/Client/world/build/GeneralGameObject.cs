@@ -5,35 +5,35 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What the player has in hand while he builds: something new, or a unit that he moves.</summary>
+/// <summary>The preview in build mode: a new building, or a unit that the player moves.</summary>
 [ForScripts]
 public sealed class GeneralGameObject
 {
-    /// <summary>New things are seen as large as units.</summary>
+    /// <summary>The same scale as for units.</summary>
     const float Scale = 0.6f;
 
     readonly SceneObject previewRoot = new("previewRoot") { Persistent = true };
 
-    /// <summary>Things around a plot of soil. They face the camera, whichever way the plot is turned.</summary>
-    readonly List<(SceneObject Object, Vector3 Offset)> edge = [];
+    /// <summary>The decorations around a farm plot. They face the camera, even if the plot is rotated.</summary>
+    readonly List<(SceneObject Object, Vector3 Offset)> decorations = [];
 
     bool animReady = true;
     SceneObject? circleEffect;
 
-    /// <param name="gameObject">What is seen of it.</param>
-    /// <param name="unit">None: it is something new, and goes with its root.</param>
+    /// <param name="gameObject">The visible object.</param>
+    /// <param name="unit">Null for a new building. Its object is destroyed with the preview.</param>
     public GeneralGameObject(SceneObject gameObject, UnitBase? unit, string prefab)
     {
         (this.gameObject, Unit, this.prefab) = (gameObject, unit, prefab);
         if (unit == null)
         {
-            Carry(gameObject);
+            Attach(gameObject);
             foreach (var part in FarmPlots.Edges.GetValueOrDefault(prefab, []))
             {
                 var made = LoadFigure(part.Build);
                 made.Get<JAnimRender>()!.Play(part.Animation);
-                Carry(made);
-                edge.Add((made, new Vector3(part.X, 0, part.Z)));
+                Attach(made);
+                decorations.Add((made, new Vector3(part.X, 0, part.Z)));
             }
         }
         ForTree(unit, static renderer => renderer.NoLight = true);
@@ -41,20 +41,20 @@ public sealed class GeneralGameObject
 
     public SceneObject gameObject { get; }
 
-    /// <summary>The unit that is moved.</summary>
+    /// <summary>The unit that the player moves.</summary>
     public UnitBase? Unit { get; }
 
     public string prefab { get; }
 
-    /// <summary>A moved unit may leave the view, and come back with another renderer.</summary>
+    /// <summary>Not cached, because a unit gets a new renderer after it has been out of view.</summary>
     public JAnimRender? JAnimRenderer => Unit != null ? Unit.Skin?.WexaAnimRender : gameObject.Get<JAnimRender>();
 
     public Transform Transform => previewRoot.Transform;
 
-    /// <summary>For scripts; nothing is drawn by it.</summary>
+    /// <summary>For scripts. It doesn't affect drawing.</summary>
     public int SortingOrder { get; set; } = 1000;
 
-    /// <summary>Hidden until somebody wants to see it.</summary>
+    /// <summary>Hidden at first.</summary>
     SceneObject? CircleEffect
     {
         get
@@ -68,7 +68,7 @@ public sealed class GeneralGameObject
         }
     }
 
-    /// <summary>With all that hangs on it.</summary>
+    /// <summary>Also applies to the unit's children.</summary>
     public Color TintColor
     {
         get => JAnimRenderer?.ModelColor ?? Color.White;
@@ -84,10 +84,10 @@ public sealed class GeneralGameObject
         }
     }
 
-    /// <summary>It lies on the ground instead of standing upright.</summary>
+    /// <summary>Whether it lies flat on the ground.</summary>
     public bool LiesFlat => FarmPlots.Edges.ContainsKey(prefab);
 
-    /// <summary>A figure by its name, without the world's light.</summary>
+    /// <summary>Creates an animated object that the world's light doesn't affect.</summary>
     public static SceneObject LoadFigure(string name)
     {
         var made = new SceneObject(name);
@@ -96,7 +96,7 @@ public sealed class GeneralGameObject
         return made;
     }
 
-    /// <param name="defaultAnimation">None: whatever its figure has.</param>
+    /// <param name="defaultAnimation">If empty, the first animation of the asset plays.</param>
     public void SetJAnim(string defaultAnimation)
     {
         if (JAnimRenderer is not { } renderer)
@@ -106,15 +106,14 @@ public sealed class GeneralGameObject
             renderer.Play(defaultAnimation);
     }
 
-    /// <summary>By its name, perhaps with the side from which it is seen.</summary>
+    /// <summary>The name can include the direction.</summary>
     public void Play(string name) => JAnimRenderer?.Play(name);
 
-    /// <summary>A circle of its own around it, which comes with it.</summary>
     public void ShowCircleEffect() => CircleEffect?.Active = true;
 
     public void HideCircleEffect() => circleEffect?.Active = false;
 
-    /// <summary>Also of one that isn't shown yet.</summary>
+    /// <summary>Also works while the circle is hidden.</summary>
     public void SetCircleEffectScale(float scale) =>
         CircleEffect?.GetInChildren<SpriteRenderer>(inactiveToo: true)?.Transform.LocalScale = new Vector3(scale);
 
@@ -132,7 +131,7 @@ public sealed class GeneralGameObject
         animReady = true;
     }
 
-    /// <param name="rotation">Degrees about the vertical axis. Only what lies on the ground turns itself.</param>
+    /// <param name="rotation">In degrees. Upright objects face the camera instead.</param>
     public void MoveTo(Vector3 place, int rotation)
     {
         TrySetAnimation();
@@ -146,27 +145,27 @@ public sealed class GeneralGameObject
         else
             gameObject.Transform.LookAlong(camera.Transform.Forward, camera.Transform.Up);
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(rotation));
-        foreach (var (part, offset) in edge)
+        foreach (var (part, offset) in decorations)
         {
             part.Transform.Position = place + Vector3.Transform(offset, turn);
             part.Transform.LookAlong(camera.Transform.Forward, camera.Transform.Up);
         }
     }
 
-    /// <summary>What was new is gone. A unit stays, and looks as ever.</summary>
+    /// <summary>Destroys a new building. A unit stays, and gets its normal colours back.</summary>
     public void Destroy()
     {
         ForTree(Unit, static renderer => (renderer.ModelColor, renderer.NoLight) = (Color.White, false));
         previewRoot.Destroy();
     }
 
-    void Carry(SceneObject made)
+    void Attach(SceneObject made)
     {
         made.Transform.SetParent(previewRoot.Transform, keepWorldPlace: false);
         made.Transform.LocalScale = new Vector3(Scale);
     }
 
-    /// <summary>Changes a unit and all that hangs on it.</summary>
+    /// <summary>Applies a change to a unit and all its children.</summary>
     static void ForTree(UnitBase? unit, Action<JAnimRender> change)
     {
         if (unit is not { Alive: true, Skin.WexaAnimRender: { } renderer })

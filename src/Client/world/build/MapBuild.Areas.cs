@@ -5,13 +5,13 @@ using Engine.Scenes;
 
 namespace Game;
 
-// Lines on the ground around a place where something is to be done.
+// Outlines of the areas for tasks.
 public sealed partial class MapBuild
 {
     SceneObject? rectMain;
     SceneObject? effect1048;
 
-    /// <param name="width">From its middle to its sides along x.</param>
+    /// <param name="width">Half of the size along x.</param>
     public void DrawRectangleArea(Vector3 center, float width, float height, Color lineColor)
     {
         if (rectMain == null)

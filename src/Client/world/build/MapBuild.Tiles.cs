@@ -4,20 +4,20 @@ using Engine.Graphics;
 
 namespace Game;
 
-// Floors cover whole tiles: the one at the pointer is painted as it would be, and then again as it was.
+// Floors cover whole tiles. The preview paints the tile on the map, and restores it afterwards.
 public sealed partial class MapBuild
 {
-    /// <summary>Marks from the middle of a tile to its edge.</summary>
+    /// <summary>The number of slots from the centre of a tile to its edge.</summary>
     const int TileSlots = (int)(WorldMapGenerator.mapScale / 2 / Step);
 
-    /// <summary>The tile that shows a floor for now, and what it had before.</summary>
+    /// <summary>The tile that shows the preview, and its real ground.</summary>
     (GridPoint Tile, GROUND Before)? curPreviewTile;
 
-    /// <summary>What would be laid.</summary>
+    /// <summary>The ground of the selected floor.</summary>
     GROUND currentTileValue = GROUND.IMPASSABLE;
 
-    /// <summary>Brings a floor to a tile.</summary>
-    /// <param name="name">Ends in the name of its ground, as in "floor_homewood".</param>
+    /// <summary>Shows the preview of a floor.</summary>
+    /// <param name="name">Ends with the name of the ground, as in "floor_homewood".</param>
     public BuildInfo ShowTileArea(Vector3 worldPos, string name)
     {
         if (Enum.TryParse<GROUND>(name.AsSpan(name.IndexOf('_') + 1), ignoreCase: true, out var ground))
@@ -39,22 +39,22 @@ public sealed partial class MapBuild
         return valid;
     }
 
-    /// <summary>Where the next one of a row would lie: as the player sees it to the right, and on around the tile.</summary>
+    /// <summary>The position for the next floor: to the right on the screen, or else clockwise around the tile.</summary>
     public Vector3 GetNextTilePosition(Vector3 point)
     {
         var (forward, right) = Steps();
         forward *= WorldMapGenerator.mapScale;
         right *= WorldMapGenerator.mapScale;
-        foreach (var way in (ReadOnlySpan<Vector3>)
+        foreach (var offset in (ReadOnlySpan<Vector3>)
             [right, right - forward, -forward, -forward - right, -right, forward - right, forward, forward + right])
         {
-            if (CanTilePlaced(point + way, currentTileValue))
-                return point + way;
+            if (CanTilePlaced(point + offset, currentTileValue))
+                return point + offset;
         }
         return point + right;
     }
 
-    /// <summary>Whether that ground can be laid there; land that is closed to the player bears none.</summary>
+    /// <summary>Whether the floor can be placed there. Locked land has no ground for it.</summary>
     public bool CanTilePlaced(Vector3 worldPos, GROUND ground)
     {
         if (Map is not { } map)
@@ -65,20 +65,20 @@ public sealed partial class MapBuild
         return now != ground && WorldMapManager.GroundWalkable(now);
     }
 
-    /// <summary>Frames the floor that lies there, as it would be taken up.</summary>
-    /// <returns>False where the ground is bare: nothing is framed.</returns>
+    /// <summary>Draws a frame around the floor that the player is about to remove.</summary>
+    /// <returns>False if there is no floor.</returns>
     public bool MarkFloor(Vector3 worldPos, Color color)
     {
         StopDrawingArea();
         if (Map is not { } map
-            || !GameApp.Instance.GameData.CurLevelData.IsCovered(TileAt(map, worldPos), map.GetGroundUnderFeet(worldPos)))
+            || !GameApp.Instance.GameData.CurLevelData.HasFloor(TileAt(map, worldPos), map.GetGroundUnderFeet(worldPos)))
             return false;
         const float half = WorldMapGenerator.mapScale / 2;
         DrawRectangleArea(WorldMapManager.GetWorldGridCenter(worldPos, 1), half, half, color);
         return true;
     }
 
-    /// <summary>The server has the last word on a tile: there is nothing to give back.</summary>
+    /// <summary>The server has changed the tile, so the preview must not restore the old ground.</summary>
     internal void Forget(int tileX, int tileY)
     {
         if (curPreviewTile is var (tile, _) && tile == new GridPoint(tileX, tileY))
@@ -87,7 +87,6 @@ public sealed partial class MapBuild
 
     static GridPoint TileAt(IWorldMap map, Vector3 worldPos) => map.WorldMapManager.worldGen!.WorldToTile(worldPos);
 
-    /// <summary>The lines that tiles and buildings keep to.</summary>
     static void ShowGridLines(bool on) => Screen.Gpu.Globals.SetKeyword("_MAPLINE_ON", on);
 
     void PaintTile()
@@ -97,14 +96,14 @@ public sealed partial class MapBuild
         var tile = TileAt(map, buildPoint);
         if (curPreviewTile?.Tile == tile)
             return;
-        GiveTileBack();
+        RestoreTile();
         if (!valid)
             return;
         curPreviewTile = (tile, map.GetGroundUnderFeet(buildPoint));
         map.WorldMapManager.PaintTile(tile.x, tile.y, remove: false, currentTileValue);
     }
 
-    void GiveTileBack()
+    void RestoreTile()
     {
         if (curPreviewTile is var (tile, before))
             Map?.WorldMapManager.PaintTile(tile.x, tile.y, remove: false, before);
@@ -120,7 +119,7 @@ public sealed partial class MapBuild
             {
                 var slot = buildSlot[i, j];
                 slot.Object.Active = Math.Max(Math.Abs(i - Slots / 2), Math.Abs(j - Slots / 2)) <= TileSlots;
-                slot.Color = Verdict;
+                slot.Color = StateColor;
             }
         }
     }

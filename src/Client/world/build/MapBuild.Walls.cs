@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-// Walls and fences stand in lines: they are drawn to each other, and turn as the player looks or wants.
+// Walls and fences snap to each other, and rotate with the camera until the player rotates them.
 public sealed partial class MapBuild
 {
     const string Gate = "fence_gate";
 
-    /// <summary>Seen straight from one of the world's axes it is one piece, and otherwise another.</summary>
+    /// <summary>The suffix of the asset for rotations by multiples of 90 degrees.</summary>
     const string Thin = "_thin";
 
-    /// <summary>Until the player turns it himself.</summary>
+    /// <summary>False after the player has rotated the building.</summary>
     static bool rotateAutomatically = true;
 
-    /// <summary>Where walls that touch another one stand.</summary>
+    /// <summary>The offsets to adjacent walls.</summary>
     static readonly Vector2[] neighbours =
         [new(0, 1), new(1, 0), new(0, -1), new(-1, 0), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
 
@@ -26,21 +26,21 @@ public sealed partial class MapBuild
         UpdateBuildArea();
     }
 
-    void Orient()
+    void UpdateRotation()
     {
         if (isWall)
             ResetWallPosition();
         buildRotation = CaculateRotation();
         if (!building!.LiesFlat && building.JAnimRenderer is { } renderer)
-            ShowSide(renderer);
+            UpdateAnimation(renderer);
         if (building.Unit is not { Data: { } moved } unit)
             return;
         unit.SkinWorldDir_deg = buildRotation;
         moved.Prop.SetPropUint(ValueType.PropRotation, buildRotation, true);
     }
 
-    /// <summary>As it is seen from the camera.</summary>
-    void ShowSide(JAnimRender renderer)
+    /// <summary>Chooses the animation that matches the rotation and the camera.</summary>
+    void UpdateAnimation(JAnimRender renderer)
     {
         var side = FenceAnimationState.GetTargetAnimation(buildRotation, CameraYaw);
         if (currentBuildName.Contains("fence"))
@@ -53,7 +53,7 @@ public sealed partial class MapBuild
         }
         else
         {
-            // All others were drawn from one side, and mirrored for the other.
+            // Everything except fences has images of one side only, and mirrors them for the other.
             side = side is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT
                 or ActorFaceEnum.FACING_UP ? ActorFaceEnum.FACING_LEFT : ActorFaceEnum.FACING_RIGHT;
         }
@@ -62,7 +62,7 @@ public sealed partial class MapBuild
         renderer.Invalidate();
     }
 
-    /// <summary>Draws a wall to the next free place beside another one.</summary>
+    /// <summary>Snaps a wall to the nearest free position next to another wall.</summary>
     void ResetWallPosition()
     {
         var wanted = new Vector2(buildPoint.X, buildPoint.Z);
@@ -96,7 +96,7 @@ public sealed partial class MapBuild
     bool FindAnotherWall(Vector2 place) =>
         Map?.walls.GetValueOrDefault(place) is { } wall && wall != building?.Unit;
 
-    /// <summary>As the player wants it, as it stood, or straight before the camera.</summary>
+    /// <summary>The player's choice, the current rotation of a moved unit, or else towards the camera.</summary>
     int CaculateRotation()
     {
         if (!rotateAutomatically)
@@ -107,7 +107,7 @@ public sealed partial class MapBuild
 
     static string CaculateFenceBuild(string name, int rotation) => rotation / 45 % 2 != 0 ? name : name + Thin;
 
-    /// <summary>On which post the gate hangs: of two beside each other, each on its own.</summary>
+    /// <summary>Chooses the side of the hinges. Two adjacent gates open like a double door.</summary>
     string CaculateFenceGateAnimation(int rotation)
     {
         const string left = "idle";
@@ -123,7 +123,7 @@ public sealed partial class MapBuild
         if (!partner!.Prefab.Contains(Gate))
             return before ? left : right;
 
-        // Some gates carry their leaves.
+        // The hinges of some gates belong to a child unit.
         return partner is UnitBase gate && (HangsRight(gate) || gate.SubUnit is [{ Alive: true } leaf, ..] && HangsRight(leaf)) ? left : right;
 
         static bool HangsRight(UnitBase leaf) => leaf.Skin?.WexaAnimRender?.AnimName.Contains(right) == true;

@@ -9,8 +9,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Shows where something would stand that the player has in hand: it hangs at the nearest place of the grid, green or red,
-/// with small marks around it. It sends nothing; scripts move it, and ask the server when the player lets go.
+/// Shows the preview of a building on the grid: green if it can be built there, red if not, with a pattern of small slots
+/// around it. It sends nothing. Scripts move it, and send the request when the player confirms.
 /// </summary>
 [ForScripts]
 public sealed partial class MapBuild
@@ -19,28 +19,28 @@ public sealed partial class MapBuild
     const string Frame = "Effect/1001/Prefabs/rect_buildingarea.prefab";
     const string GridSwitch = "ShowBuildSlotSwitch";
 
-    /// <summary>This rug lies below the feet of all others.</summary>
+    /// <summary>Players see this rug below all others.</summary>
     const string LowRug = "noclidrug";
     const float LowRugHeight = -0.6f;
 
-    /// <summary>So far across is the circle at its own size.</summary>
+    /// <summary>The diameter of the circle at scale 1.</summary>
     const float CircleWidth = 10;
 
-    /// <summary>Marks along each side, a step apart.</summary>
+    /// <summary>The number of slots per side.</summary>
     const int Slots = 17;
     const float Step = 0.5f;
-    const float Reach = (Slots - 1) * Step / 2;
+    const float PanelRadius = (Slots - 1) * Step / 2;
     const float SlotSize = 0.2f;
 
-    /// <summary>Lines on the ground in a unit of the world.</summary>
+    /// <summary>Grid lines per world unit.</summary>
     const float LineScale = 0.5f;
 
-    /// <summary>Above the ground, so that the marks are seen.</summary>
+    /// <summary>Slightly above the ground. Otherwise, the ground would hide the slots.</summary>
     const float Height = 0.11f;
 
-    static readonly Color usualTint = Color.White;
-    static readonly Color refusingTint = new(0.8f, 0, 0, 1);
-    static readonly Color welcomingTint = new(0, 0.8f, 0, 1);
+    static readonly Color centerColor = Color.White;
+    static readonly Color invalidColor = new(0.8f, 0, 0, 1);
+    static readonly Color validColor = new(0, 0.8f, 0, 1);
 
     readonly SpriteRenderer[,] buildSlot = new SpriteRenderer[Slots, Slots];
     SceneObject? mapBuildRoot;
@@ -54,19 +54,19 @@ public sealed partial class MapBuild
     string currentBuildName = "";
     GeneralGameObject? building;
 
-    /// <summary>Whether the player wants to see the marks. Inside a house there are none.</summary>
+    /// <summary>A setting of the player. Houses have no slots inside.</summary>
     public bool ShowBuildSlot => Preferences.GetInt(GridSwitch) == 1 && Map is not InteriorWorldMap;
 
-    /// <summary>Whether the player has what it takes, as scripts know: without it all is red.</summary>
+    /// <summary>Whether the player has the materials. Scripts set it; if it is false, the preview is red.</summary>
     public bool Affordable { get; set; } = true;
 
-    Color Verdict => valid && Affordable ? welcomingTint : refusingTint;
+    Color StateColor => valid && Affordable ? validColor : invalidColor;
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
 
     static int CameraYaw => (int)(GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0) % 360;
 
-    /// <summary>A stepwise task: makes what it shows.</summary>
+    /// <summary>A coroutine that creates the slots and outlines.</summary>
     public IEnumerator Initial()
     {
         mapBuildRoot = new SceneObject("MapBuildRoot") { Persistent = true };
@@ -81,7 +81,7 @@ public sealed partial class MapBuild
             for (int j = 0; j < Slots; j++)
             {
                 var slot = new SceneObject($"slot{i}|{j}", buildPanel.Transform);
-                slot.Transform.LocalPosition = new Vector3(i * Step - Reach, Height, j * Step - Reach);
+                slot.Transform.LocalPosition = new Vector3(i * Step - PanelRadius, Height, j * Step - PanelRadius);
                 slot.Transform.LocalEulerAngles = new Vector3(90, 0, 0);
                 var mark = slot.Add<SpriteRenderer>();
                 (mark.Sprite, mark.Size) = (sprite, new Vector2(SlotSize));
@@ -106,33 +106,33 @@ public sealed partial class MapBuild
         mapBuildRoot = null;
     }
 
-    /// <summary>Brings a building to a place. Until it is hidden it stays the same one.</summary>
-    /// <param name="name">Its prefab, and the figure that shows it.</param>
-    /// <param name="space">How much room it needs to all sides.</param>
-    /// <param name="control">The unit, when one that stands is moved.</param>
+    /// <summary>Shows the preview of a building. The building stays the same until the preview is hidden.</summary>
+    /// <param name="name">The prefab.</param>
+    /// <param name="space">The free space that it needs on each side.</param>
+    /// <param name="control">The unit, if an existing building is being moved.</param>
     public BuildInfo ShowBuildArea(
         Vector3 worldPos, string name, float space, bool isWall, string animationName, UnitBase? control)
     {
-        Bring(worldPos, name, space, isWall, animationName, control);
+        PlacePreview(worldPos, name, space, isWall, animationName, control);
         if (detectionArea != null)
         {
             detectionArea.Active = true;
             detectionArea.Transform.LocalScale = new Vector3(space * 2 / CircleWidth);
         }
         buildPanel!.Active = space > Step && ShowBuildSlot;
-        return Describe(UpdateBuildArea());
+        return MakeInfo(UpdateBuildArea());
     }
 
-    /// <summary>Brings a plant to a place, without marks.</summary>
+    /// <summary>Shows the preview of a plant, without slots.</summary>
     public BuildInfo ShowPlantingArea(Vector3 worldPos, string name, float space, string animationName, UnitBase? control)
     {
-        Bring(worldPos, name, space, isWall: false, animationName, control);
-        return Describe(UpdateBuildArea());
+        PlacePreview(worldPos, name, space, isWall: false, animationName, control);
+        return MakeInfo(UpdateBuildArea());
     }
 
     public BuildInfo HideBuildArea()
     {
-        GiveTileBack();
+        RestoreTile();
         building?.Destroy();
         building = null;
         currentBuildName = "";
@@ -143,7 +143,7 @@ public sealed partial class MapBuild
         return new BuildInfo(buildPoint, canBuild: true, Vector3.Zero, buildRotation, null, null);
     }
 
-    /// <summary>Finds the place on the grid, and shows whether it will do.</summary>
+    /// <summary>Snaps the preview to the grid, and updates its colour.</summary>
     public bool UpdateBuildArea()
     {
         if (building == null || Map is not { } map)
@@ -151,16 +151,16 @@ public sealed partial class MapBuild
         buildPoint = map.GetNearestRectPosition(buildPoint);
         float height = currentBuildName == LowRug ? LowRugHeight : 0;
         buildPoint = new Vector3(MathF.Round(buildPoint.X * 2) / 2, height, MathF.Round(buildPoint.Z * 2) / 2);
-        Orient();
+        UpdateRotation();
         valid = ShowSlots();
         building.MoveTo(buildPoint, buildRotation);
-        building.TintColor = Verdict;
+        building.TintColor = StateColor;
         if (detectionArea?.GetInChildren<SpriteRenderer>() is { } ring)
-            ring.Color = Verdict;
+            ring.Color = StateColor;
         return valid;
     }
 
-    /// <summary>Where around a place it could stand: from nine half steps before it to eight behind it.</summary>
+    /// <summary>Whether the building fits at each grid position around a point, from -9 to 8 steps on both axes.</summary>
     public bool[,] CheckBuildingArea(Vector3 worldPos)
     {
         const int around = 9;
@@ -178,13 +178,13 @@ public sealed partial class MapBuild
 
     public void CanSeeBuildPanel(bool visible) => buildPanel?.Active = visible;
 
-    /// <summary>Whether it may stand where it was shown last.</summary>
+    /// <summary>Whether it can be built at the current position.</summary>
     public bool CanBuildingBuild() => valid;
 
     public bool CanPositionBuild(Vector3 worldPos, float space, IMapUnit? self) =>
         Map?.CanPositionBuild(worldPos, space, self) == true;
 
-    /// <summary>Where the next one of a row would stand: as the player sees it to the right, nearer, to the left or farther.</summary>
+    /// <summary>The position for the next building of a row: right, below, left or above on the screen.</summary>
     public Vector3 GetNextBuildPosition(Vector3 point)
     {
         var (forward, right) = Steps();
@@ -196,25 +196,25 @@ public sealed partial class MapBuild
         return point + right;
     }
 
-    /// <summary>One unit away from the player and one to the right, as he sees it.</summary>
+    /// <summary>One world unit away from the camera, and one to the right on the screen.</summary>
     static (Vector3 Forward, Vector3 Right) Steps()
     {
         int yaw = CameraYaw % 45 == 0 ? CameraYaw : 0;
-        return (Way(yaw), Way(yaw + 90));
+        return (Direction(yaw), Direction(yaw + 90));
 
-        // One step along each axis, also when the way is slanting.
-        static Vector3 Way(int angle)
+        // Diagonal steps have the length 1 on both axes.
+        static Vector3 Direction(int angle)
         {
             var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(angle));
             return new Vector3(MathF.Round(sine), 0, MathF.Round(cosine));
         }
     }
 
-    BuildInfo Describe(bool canBuild) =>
+    BuildInfo MakeInfo(bool canBuild) =>
         new(buildPoint, canBuild, GetNextBuildPosition(buildPoint), buildRotation, building?.gameObject, building);
 
-    /// <summary>At home the land shows no lines for it.</summary>
-    void Bring(Vector3 worldPos, string name, float space, bool isWall, string animationName, UnitBase? control)
+    /// <summary>Homes have no grid lines for buildings.</summary>
+    void PlacePreview(Vector3 worldPos, string name, float space, bool isWall, string animationName, UnitBase? control)
     {
         GeneratePreviewPrefab(name, animationName, isWall, space, control);
         buildPoint = worldPos;
@@ -231,7 +231,7 @@ public sealed partial class MapBuild
         this.isWall = isWall || name.Contains("fence") || name.Contains("wall");
     }
 
-    /// <summary>Marks each place around the building that it needs; the one in the middle decides.</summary>
+    /// <summary>Updates the slots that the building needs. Only the one in the centre decides.</summary>
     bool ShowSlots()
     {
         buildPanel!.Transform.Position = buildPoint;
@@ -242,7 +242,7 @@ public sealed partial class MapBuild
         {
             for (int j = 0; j < Slots; j++)
             {
-                var offset = new Vector3(i * Step - Reach, 0, j * Step - Reach);
+                var offset = new Vector3(i * Step - PanelRadius, 0, j * Step - PanelRadius);
                 var slot = buildSlot[i, j];
                 bool middle = offset == Vector3.Zero;
                 bool shown = middle || buildPanel.Active && offset.Length() <= minSpace;
@@ -250,7 +250,7 @@ public sealed partial class MapBuild
                 if (!shown)
                     continue;
                 bool free = CanPositionBuild(buildPoint + offset, minSpace, building!.Unit);
-                slot.Color = middle ? usualTint : free ? welcomingTint : refusingTint;
+                slot.Color = middle ? centerColor : free ? validColor : invalidColor;
                 if (middle)
                     decided = free;
             }

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A frame on the ground around a rectangle.</summary>
+/// <summary>A rectangular frame on the ground.</summary>
 [ForScripts]
 public sealed class RectangleEffectRenderer : Component
 {
@@ -14,7 +14,7 @@ public sealed class RectangleEffectRenderer : Component
     Vector2 halfSize;
     Color color = Color.White;
 
-    /// <summary>The line lies inside the rectangle.</summary>
+    /// <summary>The line is drawn inside the rectangle.</summary>
     public float LineWidth
     {
         get;
@@ -25,7 +25,7 @@ public sealed class RectangleEffectRenderer : Component
         }
     } = 1;
 
-    /// <summary>Half the sides, along x and z.</summary>
+    /// <summary>Half of the size along x and z.</summary>
     public Vector2 RectRaidus
     {
         get => halfSize;
@@ -38,7 +38,7 @@ public sealed class RectangleEffectRenderer : Component
         }
     }
 
-    /// <summary>By how much of the line's width the texture is moved outwards.</summary>
+    /// <summary>How far the texture is moved outwards, relative to the line width.</summary>
     public float offsetFactor
     {
         get;
@@ -61,7 +61,7 @@ public sealed class RectangleEffectRenderer : Component
 
     public MeshRenderer Renderer => Object.GetOrAdd<MeshRenderer>();
 
-    /// <summary>Builds the frame anew. The texture repeats along the line, each time as long as the line is wide.</summary>
+    /// <summary>Rebuilds the frame. The texture repeats along the line without distortion.</summary>
     public Mesh GetMesh()
     {
         mesh.Clear();

@@ -1,5 +1,5 @@
 namespace Game;
 
-/// <summary>Where new players learn the game.</summary>
+/// <summary>The tutorial.</summary>
 [ForScripts]
 public class BeginnerGuideLevelManager() : LevelManager(new BeginnerWorldMap());

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>The map on which new players learn the game. What they live through there leads to stories.</summary>
+/// <summary>The map of the tutorial. Its events start stories.</summary>
 [ForScripts]
 public class BeginnerWorldMap : DefaultWorldMap
 {
@@ -11,16 +11,16 @@ public class BeginnerWorldMap : DefaultWorldMap
     const int LastStory = 4901;
     const string Lab = "researchlab";
 
-    /// <summary>In these the player learns that machines help only those who stand near.</summary>
+    /// <summary>The tasks that explain the range of machines.</summary>
     static readonly int[] tasksWithRing = [44, 45, 48];
 
-    /// <summary>The player has died and is not yet alive again.</summary>
+    /// <summary>Whether the player has died and isn't alive again yet.</summary>
     bool reborn;
 
-    /// <summary>The last story was told; tasks are refreshed again and again.</summary>
-    bool told;
+    /// <summary>Whether the last story has started. Tasks are updated repeatedly, so it could start again.</summary>
+    bool hasFinalStoryStarted;
 
-    /// <summary>Machines show how far they reach.</summary>
+    /// <summary>Whether machines show their range.</summary>
     public bool ShowRing
     {
         get;
@@ -63,13 +63,13 @@ public class BeginnerWorldMap : DefaultWorldMap
     public void OnTaskRefresh(GEvent e)
     {
         ShowRing = Array.Exists(tasksWithRing, Game.TaskManager.ActiveDict.ContainsKey);
-        if (told || !Game.TaskManager.IsTaskCompleted(LastTask))
+        if (hasFinalStoryStarted || !Game.TaskManager.IsTaskCompleted(LastTask))
             return;
-        told = true;
+        hasFinalStoryStarted = true;
         Game.StoryManager.PushStoryEvent(LastStory);
     }
 
-    /// <summary>For scripts, which put their own in its place. The event's data is the story's number.</summary>
+    /// <summary>For scripts to replace. The event's data is the id of the story.</summary>
     public void OnStoryEnd(GEvent e) { }
 
     static void SwitchRings(bool show, float radius)

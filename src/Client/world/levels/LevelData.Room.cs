@@ -4,7 +4,7 @@ namespace Game;
 
 public sealed partial class LevelData
 {
-    /// <summary>There are no such files: a map without them has a little land and nothing on it.</summary>
+    /// <summary>These files don't exist. A level without files gets a small empty map.</summary>
     internal const string NoThings = "map/1000/save/invalid.json";
     const string NoGround = "map/1000/save/invalid.bytes";
 
@@ -18,18 +18,18 @@ public sealed partial class LevelData
 
     public string CurRoomID { get; set; } = "";
 
-    /// <summary>The role that the room belongs to.</summary>
+    /// <summary>The role id of the room's owner.</summary>
     public int CurMasterID { get; set; }
 
     public bool IsMyRoom => CurMasterID == GameApp.Instance.GameData.Self.SelfUserId;
 
-    /// <summary>The personal world that a story led to last.</summary>
+    /// <summary>The personal world that the last story led to.</summary>
     public int personalWorldID { get; set; }
 
-    /// <summary>How the main window of the dungeon is laid out.</summary>
+    /// <summary>The layout of the main window in the dungeon.</summary>
     public int mainUIType { get; set; }
 
-    /// <summary>Seconds since 1970 UTC.</summary>
+    /// <summary>In seconds since 1970 UTC.</summary>
     public long EnterLevelTime { get; set; }
 
     public int CurDifficulty { get; set; } = 1;
@@ -41,7 +41,7 @@ public sealed partial class LevelData
 
     public bool NeedCameraClamp { get; set; }
 
-    /// <summary>Setting it tells which kind of dungeon that is; an unknown one changes nothing else.</summary>
+    /// <summary>Also updates the properties of the dungeon, unless the id is unknown.</summary>
     public int CurDungeonID
     {
         get => curDungeonID;
@@ -55,7 +55,7 @@ public sealed partial class LevelData
         }
     }
 
-    /// <summary>Setting it chooses the files of the map.</summary>
+    /// <summary>Also updates the files of the map.</summary>
     public int MapID
     {
         get => mapID;
@@ -67,7 +67,7 @@ public sealed partial class LevelData
         }
     }
 
-    /// <summary>The chapter of the personal world, which the scripts know; 0 without those.</summary>
+    /// <summary>The chapter of the personal world, from the scripts. 0 without scripts.</summary>
     public int ChapterID
     {
         get => LuaInstance.luaEnv.Run("""

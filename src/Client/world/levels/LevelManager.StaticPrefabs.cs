@@ -4,10 +4,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What stands on the map from the beginning: units of it are there only around the view.</summary>
+/// <summary>The map's own objects. Only those near the view have units.</summary>
 public partial class LevelManager
 {
-    /// <summary>In tiles from the middle of the view.</summary>
+    /// <summary>In tiles from the centre of the view.</summary>
     const float MaxLoadDistance = 10;
 
     const float MaxRemainDistance = 15;
@@ -26,11 +26,11 @@ public partial class LevelManager
             RemoveUnitById(objId);
         activeStaticPrefabMap.Clear();
         staticPrefabMap.Clear();
-        StaticLayoutManager.RemoveOfMap();
+        StaticLayoutManager.RemoveMapUnits();
         lastCenter = null;
     }
 
-    /// <summary>Lets things come and go as the view moves to another tile.</summary>
+    /// <summary>Adds and removes units after the view has moved to another tile.</summary>
     public void UpdateStaticPrefab()
     {
         if (!GameApp.Instance.UnitManager.PlayerIsThere || WorldMap?.WorldMapManager.worldGen is not { } grid)

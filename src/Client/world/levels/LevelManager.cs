@@ -12,20 +12,20 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// One part of the world that the player is in, from its scene to its end. Each kind has a class of its own; an object
-/// serves one entry.
+/// The current level, from loading its scene until the player leaves. Each type of level has its own class, and each visit
+/// its own object.
 /// </summary>
 [ForScripts]
 public partial class LevelManager : LevelUnitManager, ILevelManager
 {
     const uint PauseMessage = (uint)ServerMessageID.ServerSwitchGameRsp;
 
-    /// <summary>Units fade, and snow settles, in its pattern.</summary>
+    /// <summary>The pattern in which units fade and snow settles.</summary>
     const string DissolveNoise = "Effect/1001/Textures/dissolve_noise.png";
 
-    const string UsualWeather = "Effect/1000/Prefabs/WeatherPrefab.prefab";
+    const string DefaultWeather = "Effect/1000/Prefabs/WeatherPrefab.prefab";
 
-    /// <summary>Makes a level of each kind. Who brings another kind adds it.</summary>
+    /// <summary>Creates a level of each type. Other code can add types.</summary>
     public static Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst { get; } = new()
     {
         [LevelTypeE.sandBox] = () => new SandBoxLevelManager(),
@@ -44,7 +44,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         GNetManager.Instance.AddNetMsgReceiver(PauseMessage, OnPauseOrResume);
     }
 
-    /// <summary>The stages in the life of a level, in their order.</summary>
+    /// <summary>The states of a level, in their order.</summary>
     public enum StatusE
     {
         waiting,
@@ -70,28 +70,26 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public bool IsGuide => LevelType is LevelTypeE.guide or LevelTypeE.interior;
 
-    /// <summary>The server holds the game.</summary>
+    /// <summary>Whether the server has paused the game.</summary>
     public bool isPause { get; set; }
 
-    /// <summary>For scripts: the real time at which the level began to load.</summary>
+    /// <summary>For scripts: the real time at which the level started to load.</summary>
     public float LastChangeWorldTimeStamp { get; set; }
 
-    /// <summary>What it takes place in.</summary>
     protected virtual string SceneName => "LevelScene";
 
-    /// <summary>The template of its weather.</summary>
-    protected virtual string WeatherPrefab => UsualWeather;
+    protected virtual string WeatherPrefab => DefaultWeather;
 
     protected static LevelData Data => GameApp.Instance.GameData.CurLevelData;
 
-    /// <summary>Nearly every level begins with these, which else take a while: they are read while the player logs in.</summary>
+    /// <summary>Almost every level needs these assets, and they load slowly. So they load during the login.</summary>
     internal static void ReadAhead()
     {
-        RM.GetInstance().LoadResourceAsync<ObjectTemplate>(UsualWeather, null, 0, 1);
+        RM.GetInstance().LoadResourceAsync<ObjectTemplate>(DefaultWeather, null, 0, 1);
         RM.GetInstance().LoadResourceAsync<Material>(FootShades.Paint, null, 0, 1);
     }
 
-    /// <summary>None when there is no level of that kind.</summary>
+    /// <summary>Null if there is no such type.</summary>
     public static LevelManager? CreateLevel(LevelTypeE levelType)
     {
         var level = sLevelManagerLst.GetValueOrDefault(levelType)?.Invoke();
@@ -108,13 +106,13 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         yield return LoadSceneAsync();
     }
 
-    /// <summary>A stepwise task: scene, map, weather and camera.</summary>
+    /// <summary>A coroutine that loads the scene, the map, the weather and the camera.</summary>
     public IEnumerator LoadSceneAsync()
     {
         yield return OnLoadSceneAsync();
         status = StatusE.loaded;
         yield return WorldMap!.Initial();
-        PaintArrival();
+        PaintFirstGround();
         yield return OnLoadSceneComplete();
         LuaInstance.luaEnv.Collect();
         CameraCtrl = CreateCameraCtrl();
@@ -122,7 +120,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public IEnumerator LoadSceneComplete()
     {
-        // Things that stand there put their signs on it, from the next frame on.
+        // Before the objects, because they add their icons to the minimap from the next frame on.
         WorldMap!.MiniMap?.Load();
         WorldMapManager.ReadLocalPrefabData(Data.staticPrefabPath);
         Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise, 1));
@@ -130,7 +128,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         WorldMap.MiniMap?.PaintAll();
     }
 
-    /// <summary>A stepwise task: brings the scene.</summary>
+    /// <summary>A coroutine that loads the scene.</summary>
     public virtual IEnumerator OnLoadSceneAsync()
     {
         var scene = SceneLoader.Load(SceneName);
@@ -140,13 +138,13 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         }
         finally
         {
-            SceneLoader.Cancel(scene); // The player may have left meanwhile.
+            SceneLoader.Cancel(scene); // The player may have left in the meantime.
         }
         if (!scene.Succeeded)
             throw new InvalidDataException($"The scene \"{SceneName}\" of the level can't be loaded");
     }
 
-    /// <summary>A stepwise task that runs twice in each load: when the map is there, and when all else is.</summary>
+    /// <summary>A coroutine that runs twice: after the map has loaded, and after everything else has.</summary>
     public virtual IEnumerator OnLoadSceneComplete()
     {
         WeatherManager.Instance.Enable(WeatherPrefab);
@@ -156,10 +154,10 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public virtual CameraCtrl CreateCameraCtrl() => new(Data, GameApp.Instance.UnitManager!);
 
-    /// <summary>The last step of its end.</summary>
+    /// <summary>The last step when the player leaves.</summary>
     public virtual void OnExitSceneAsync() => WeatherManager.Instance.Disable();
 
-    /// <summary>For scripts: the player has tapped the world there.</summary>
+    /// <summary>For scripts: the player has tapped the world.</summary>
     public virtual void ClickWorldPos(Vector3 worldpos) { }
 
     public override void Update()
@@ -171,7 +169,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         CameraCtrl?.Update();
     }
 
-    /// <summary>The server stops the game, or lets it go on.</summary>
+    /// <summary>The server has paused or resumed the game.</summary>
     public void OnPauseOrResume(GEvent e)
     {
         var answer = (Server_Switch_Game_Rsp)e.Data!;
@@ -194,8 +192,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         GameEvents.LevelMsg_ExitSceneComplete.Raise();
     }
 
-    /// <summary>The ground that the player will see first takes a while to load.</summary>
-    void PaintArrival()
+    /// <summary>Starts early to load the ground around the player's first position, which takes a while.</summary>
+    void PaintFirstGround()
     {
         if (GameApp.Instance.GameData.SelfCreature?.Prop is not { } player)
             return;
@@ -205,7 +203,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         int Hundredths(ValueType type) => player.PropertyInt.FirstOrDefault(property => property.Type == type)?.Value ?? 0;
     }
 
-    /// <summary>What others keep for the level goes with it.</summary>
+    /// <summary>Clears what other managers store for the level.</summary>
     public void DestroyManagerData()
     {
         var game = GameApp.Instance;

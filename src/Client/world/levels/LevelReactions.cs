@@ -16,7 +16,7 @@ public sealed partial class GTovrinProtocolImpl
             map.SaveMapdata(world.Tiles.ToByteArray(), world.Width, world.Height);
     }
 
-    /// <summary>Without a world in it, the player stays in the one that he has.</summary>
+    /// <summary>If the response contains no world, the player stays in the current one.</summary>
     protected override void ON_Server_Story_Enter_Rsp(Server_Story_Enter_Rsp message)
     {
         if (message.Id != 0)

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>How far a player has come in one career. For scripts, which alone use it.</summary>
+/// <summary>The player's progress in a career. Only scripts use it.</summary>
 [ForScripts]
 public sealed class LevelUIntData
 {

@@ -1,5 +1,5 @@
 namespace Game;
 
-/// <summary>The open worlds: common ones, personal ones and dungeons.</summary>
+/// <summary>An open world: a common or personal one, or a dungeon.</summary>
 [ForScripts]
 public class SandBoxLevelManager() : LevelManager(new SandBoxWorldMap());

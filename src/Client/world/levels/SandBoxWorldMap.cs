@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The map of an open world. The server may send it.</summary>
+/// <summary>The map of an open world. The server can send it.</summary>
 [ForScripts]
 public class SandBoxWorldMap : DefaultWorldMap
 {
@@ -8,7 +8,7 @@ public class SandBoxWorldMap : DefaultWorldMap
 
     protected SandBoxWorldMap(Func<IWorldMap, MiniMapGenerator?> drawMap) : base(drawMap) { }
 
-    /// <summary>One switch for all maps of this kind.</summary>
+    /// <summary>Shared by all maps of this type.</summary>
     public override bool getServerMapData
     {
         get => WorldMapManager.getServerMapData;
@@ -17,6 +17,6 @@ public class SandBoxWorldMap : DefaultWorldMap
 
     protected override bool HasOpenLand => true;
 
-    /// <summary>The bytes tell their own size.</summary>
+    /// <summary>The data contains the size, so the parameters aren't needed.</summary>
     public override void SaveMapdata(byte[] mapdata, int width, int height) => WorldMapManager.SaveMapdata(mapdata);
 }

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-// Every world begins with its own music, or with none.
+// The music at the start of each world.
 public sealed partial class GTovrinProtocolImpl
 {
     static readonly Dictionary<WorldType, string> worldMusic = new()
@@ -14,7 +14,7 @@ public sealed partial class GTovrinProtocolImpl
         [WorldType.WorldHouse] = "/new_QZ/BGM/Ragtime_vinyl_mastered",
     };
 
-    /// <summary>By dungeon: where the guide leads.</summary>
+    /// <summary>By dungeon, for those that the tutorial visits.</summary>
     static readonly Dictionary<int, string> guideMusic = new()
     {
         [2006] = "/new_QZ/BGM/new_bgm_testhouse2",
@@ -29,7 +29,7 @@ public sealed partial class GTovrinProtocolImpl
         bool isCellar = world == WorldType.WorldRoguelikeServer;
         data.WorkDangerShield = data.AMBShield = isCellar;
 
-        // Down there each room brings its own music: what was heard on the way lasts until then.
+        // The first room of a dungeon starts its own music. Until then, the current music continues.
         if (!isCellar)
             sounds.StopAllBGM(StopMode.AllowFadeout);
         sounds.StopAllSfx(StopMode.AllowFadeout);

@@ -3,19 +3,16 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>
-/// Lets a standing picture throw its shadow on the ground. It follows the renderer on the object above its own, whatever that
-/// shows.
-/// </summary>
+/// <summary>Draws the shadow of an upright image on the ground. The image is that of the parent object's renderer.</summary>
 public sealed class CastShadow : Component
 {
     MeshRenderer? source;
     JAnimRender? figure;
 
-    /// <summary>Cleared by whoever else shades the ground under its foot.</summary>
+    /// <summary>False if something else draws the contact shadow.</summary>
     public bool ShadesFoot { get; set; } = true;
 
-    /// <summary>Where it stands, and how far its picture reaches to the narrower side; null when there is no shade.</summary>
+    /// <summary>The position, and the distance from there to the nearer side of the image. Null without a contact shadow.</summary>
     internal (Vector3 Place, float Half)? Foot
     {
         get
@@ -31,7 +28,6 @@ public sealed class CastShadow : Component
         }
     }
 
-    /// <summary>Gives an object's picture a shadow.</summary>
     public static void AddTo(SceneObject standing) => new SceneObject("shadow", standing.Transform).Add<CastShadow>();
 
     protected override void OnEnabled()

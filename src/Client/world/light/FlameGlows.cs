@@ -4,21 +4,21 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The air that glows around each flame.</summary>
+/// <summary>The glow around each flame.</summary>
 sealed class FlameGlows
 {
     readonly Dictionary<ILightSource, SceneObject> glows = [];
     readonly ObjectTemplate? template =
         RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/FlameGlow.prefab", 1);
 
-    /// <summary>Gives a light its glow as soon as it can be seen; called each frame.</summary>
+    /// <summary>Adds the glow to a light as soon as it is visible. Called each frame.</summary>
     public void Follow(ILightSource source)
     {
         if (source.Picture is not { Alive: true } picture || template == null)
             return;
         if (!glows.TryGetValue(source, out var glow) || !glow.Alive || glow.Transform.Parent != picture.Transform)
         {
-            // The object of a picture may have found another use meanwhile.
+            // The pool may have reused the object of the old renderer.
             if (glow is { Alive: true })
                 glow.Destroy();
             glows[source] = glow = template.Instantiate(picture.Transform);

@@ -4,12 +4,12 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Gives the renderer beside it a square, which lies on the ground or stands upright.</summary>
+/// <summary>Gives the renderer of the same object a square mesh, flat on the ground or upright.</summary>
 public sealed class FlatSquare : Component
 {
     readonly Mesh mesh = new();
 
-    /// <summary>How long it is, in its object's own units.</summary>
+    /// <summary>In local units.</summary>
     public float Side { get; set; } = 1;
 
     public bool Upright { get; set; }

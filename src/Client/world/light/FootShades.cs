@@ -4,15 +4,15 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The flat shade under the feet of all that casts a shadow, so that nothing seems to float: one mesh for all.</summary>
+/// <summary>The contact shadows of everything that casts a shadow, as one mesh. Without them, units would seem to float.</summary>
 sealed class FootShades : Renderer
 {
     public const string Paint = "Effect/1000/Materials/Shadow.mat";
 
-    /// <summary>Of the narrower side of a picture, as seen from its foot.</summary>
+    /// <summary>Relative to the narrower side of the image.</summary>
     const float Width = 0.8f;
 
-    /// <summary>How deep a shade is, as a part of its width.</summary>
+    /// <summary>Relative to the width of the shadow.</summary>
     const float Depth = 0.53f;
 
     static readonly List<CastShadow> standing = [];
@@ -26,7 +26,7 @@ sealed class FootShades : Renderer
 
     internal static void Remove(CastShadow shadow)
     {
-        // The last one takes the free place.
+        // Fill the gap with the last element.
         int place = standing.LastIndexOf(shadow);
         if (place < 0)
             return;

@@ -6,18 +6,18 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Puts all shadows that the camera beside it sees into one picture, which darkens the ground once, so that crossing shadows
-/// never add up. Whatever is on the layer "Shadow" is part of it, too, and isn't seen otherwise.
+/// Draws all shadows into one texture, which darkens the ground once. Otherwise, overlapping shadows would be darker.
+/// Everything on the layer "Shadow" appears only in this texture.
 /// </summary>
 public sealed class GroundShadows : Component
 {
     public const int Layer = 28;
 
-    /// <summary>How many times smaller than the screen the picture is: enlarged, its borders are soft.</summary>
+    /// <summary>The texture is smaller than the screen by this factor. Scaling it up makes the edges soft.</summary>
     const int Shrink = 2;
 
-    /// <summary>How far a point throws its shadow to the right, and towards the viewer, for each unit that it is high.</summary>
-    static readonly Vector2 fall = new(0.62f, 0.47f);
+    /// <summary>The offset of a point's shadow to the right and towards the camera, per unit of height.</summary>
+    static readonly Vector2 shadowOffset = new(0.62f, 0.47f);
 
     Camera? shadowCamera;
 
@@ -32,9 +32,9 @@ public sealed class GroundShadows : Component
         new SceneObject("Foot Shades", Transform) { Layer = Layer }.Add<FootShades>();
         shadowCamera.Background = Color.White;
 
-        // The camera beside it has it draw.
+        // The main camera triggers it.
         shadowCamera.Enabled = false;
-        camera.Shadows = new Shadows(shadowCamera, new Material(Shaders.Find("Tovrin/CastShadowShader")), fall);
+        camera.Shadows = new Shadows(shadowCamera, new Material(Shaders.Find("Tovrin/CastShadowShader")), shadowOffset);
     }
 
     protected override void OnLateFrame()

@@ -3,22 +3,22 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Something in the world that may give light.</summary>
+/// <summary>An object that can emit light.</summary>
 public interface ILightSource
 {
     bool IsDestroyed { get; }
 
     Vector3 Position { get; }
 
-    /// <summary>How far its light counts as light, in world units; 0 gives none.</summary>
+    /// <summary>The range within which units count as lit, in world units. 0 for no light.</summary>
     float LightRange { get; }
 
     LightSpot Light { get; }
 
-    /// <summary>What is seen of it; the air glows around its symbol "flame".</summary>
+    /// <summary>The renderer. The glow appears at its symbol "flame".</summary>
     JAnimRender? Picture { get; }
 }
 
-/// <summary>How a light looks on the ground.</summary>
-/// <param name="Falloff">The higher, the smaller its bright middle.</param>
+/// <summary>The appearance of a light on the ground.</summary>
+/// <param name="Falloff">Higher values make the bright centre smaller.</param>
 public readonly record struct LightSpot(Color Color, float Radius, float Falloff = 1.67f, float Intensity = 1);

@@ -8,8 +8,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// The light on the ground around the view, as a picture seen from above: the colour of the sky, and on it a soft round spot
-/// for each light. Everything in the world is multiplied with it. It is drawn far away from the world.
+/// The light map of the ground around the view: the sky's colour with a soft spot for each light. The colours of the world are
+/// multiplied by it. Its objects are far away from the world.
 /// </summary>
 public sealed class TerrainLightMapObj : Component
 {
@@ -19,13 +19,13 @@ public sealed class TerrainLightMapObj : Component
     const float SpotScale = 100;
     const float ShadeDepth = 23;
 
-    /// <summary>Shades reach a little beyond their squares, where those of the neighbours begin.</summary>
+    /// <summary>Slightly larger than the locked areas, so that there are no gaps between them.</summary>
     const float ShadeScale = 1.25f;
 
-    /// <summary>Lights that reach less far are left out.</summary>
+    /// <summary>Lights with a smaller range are ignored.</summary>
     const float SmallestRange = 0.5f;
 
-    /// <summary>How quickly a light takes on a new reach, as a part of the way for each second.</summary>
+    /// <summary>How quickly a light changes to a new range, as a fraction per second.</summary>
     const float ChangeSpeed = 2;
 
     static readonly int localScale = ShaderValue.Number("_localScale");
@@ -42,7 +42,7 @@ public sealed class TerrainLightMapObj : Component
     readonly Dictionary<ILightSource, MeshRenderer> lights = [];
     readonly List<ILightSource> gone = [];
 
-    /// <summary>One for each square of closed land in view, and those that no square needs now.</summary>
+    /// <summary>One for each visible locked area, and unused ones.</summary>
     readonly List<SceneObject> shades = [];
 
     FlameGlows? glows;
@@ -51,14 +51,13 @@ public sealed class TerrainLightMapObj : Component
     Camera? camera;
     Texture? lightMap;
 
-    /// <summary>The colour of the sky.</summary>
     public Color BackColor { get; set; } = Color.Black;
 
-    /// <summary>Half the side of the square that it covers, in world units.</summary>
+    /// <summary>Half of the side of the lit area, in world units.</summary>
     public float Width { get; set; } = 50;
 
-    /// <summary>Adds a light by hand.</summary>
-    /// <returns>Its number, by which it can be removed.</returns>
+    /// <summary>Adds a light that belongs to no unit.</summary>
+    /// <returns>The id for removing it.</returns>
     public int AddDumyLightItem(string prefabName, Vector3 pos, float radius, Color c)
     {
         dumyLightItemLst.Add(new DumyLightItem(++lastId, pos, radius, c, PopLightItem()));
@@ -86,7 +85,7 @@ public sealed class TerrainLightMapObj : Component
         (camera.CullingMask, camera.Orthographic, camera.OrthographicSize) = (0x0FFFFFFF, true, Width);
         (camera.Near, camera.Far, camera.Target) = (0.3f, 50, lightMap);
 
-        // The world is drawn after it is known how it is lit.
+        // The light map must be ready before the world is drawn.
         camera.Depth = float.MinValue;
     }
 
@@ -97,7 +96,7 @@ public sealed class TerrainLightMapObj : Component
         float texel = Width * 2 / Pixels;
         var view = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
 
-        // In whole pixels, or the spots would tremble when the view moves.
+        // Move in whole texels. Otherwise, the spots would flicker while the view moves.
         var center = new Vector3(texel * (int)(view.X / texel), view.Y, texel * (int)(view.Z / texel));
         Screen.Gpu.Globals.Set(centerPos, new Vector4(center, 0));
         UpdateHomeRectangleLightMask(center);
@@ -106,13 +105,13 @@ public sealed class TerrainLightMapObj : Component
         Transform.Position = new Vector3(center.X + FarAway, 0, center.Z + FarAway);
         Screen.Gpu.Globals.Set("LightMaskSize", Width * 2);
 
-        // What isn't seen of the sky's colour counts how much light there is beside it.
+        // Alpha stores the amount of light without the sky.
         camera!.Background = BackColor.WithAlpha(0);
     }
 
     protected override void OnDestroy()
     {
-        // What is shown without a level is fully lit.
+        // Scenes without a level are fully lit.
         Screen.Gpu.Globals.SetKeyword("_LIGHTMAP_ON", false);
         Screen.Gpu.Globals.Set("LightMaskGlobal", (Texture?)null);
         lightMap?.Dispose();
@@ -188,7 +187,7 @@ public sealed class TerrainLightMapObj : Component
 
     static bool GivesLight(ILightSource source) => !source.IsDestroyed && source.LightRange > SmallestRange;
 
-    /// <param name="known">It was there before, and changes smoothly.</param>
+    /// <param name="known">Whether the light existed before. If so, it changes smoothly.</param>
     static void UpdateLightItem(Vector3 center, ILightSource source, MeshRenderer spot, bool known)
     {
         var light = source.Light;
@@ -199,7 +198,7 @@ public sealed class TerrainLightMapObj : Component
         Approach(values, radius, light.Radius, part);
         Approach(values, falloff, light.Falloff, part);
 
-        // A light without any strength has no logarithm; this one is dark enough.
+        // The logarithm needs a positive value.
         Approach(values, intensity, MathF.Log(MathF.Max(light.Intensity, 0.001f)), part);
     }
 
@@ -219,7 +218,7 @@ public sealed class TerrainLightMapObj : Component
         }
     }
 
-    /// <summary>The world's z runs up the picture.</summary>
+    /// <summary>The world's z axis points up in the texture.</summary>
     static void Place(MeshRenderer spot, Vector3 offset)
     {
         var item = spot.Transform.Parent!;
@@ -228,6 +227,5 @@ public sealed class TerrainLightMapObj : Component
         spot.Values().Set(localScale, SpotScale);
     }
 
-    /// <summary>A light that belongs to no unit, with the spot that it paints.</summary>
     sealed record DumyLightItem(int ID, Vector3 Pos, float Radius, Color Color, MeshRenderer Spot);
 }

@@ -5,13 +5,13 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>What the player hasn't seen is covered with paper: each tile has a number for how much of it is left.</summary>
+/// <summary>Unexplored land is covered. Each tile has a value for how opaque its cover is.</summary>
 public partial class MiniMapGenerator
 {
-    /// <summary>So many tiles around him a player sees.</summary>
+    /// <summary>The player's range of sight, in tiles.</summary>
     const int Sight = 8;
 
-    /// <summary>How much stays covered, by the distance in tiles.</summary>
+    /// <summary>The opacity of the cover by distance, in tiles.</summary>
     static readonly byte[,] brush = MakeBrush();
 
     readonly byte[] touched = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
@@ -21,10 +21,10 @@ public partial class MiniMapGenerator
     Texture? fog;
     Material? fogPen;
 
-    /// <summary>Lies over <see cref="MinimapTex"/>.</summary>
+    /// <summary>The cover above <see cref="MinimapTex"/>.</summary>
     public UITexture MinimapFogTex { get; } = new(null);
 
-    /// <summary>How many of the tiles somebody can walk on were seen, from 0 to 1.</summary>
+    /// <summary>The explored part of the walkable tiles, from 0 to 1.</summary>
     public float Known
     {
         get
@@ -48,12 +48,12 @@ public partial class MiniMapGenerator
         }
     }
 
-    /// <summary>The player knows what is in that cell.</summary>
+    /// <summary>Whether the player has explored the cell.</summary>
     public bool IsSeen(int cellX, int cellY) => Grid is { } grid && seenCells != null
         && grid.IsTilePosValid(cellX + grid.OffsetX, cellY + grid.OffsetY)
         && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY)] < byte.MaxValue / 2;
 
-    /// <summary>The player has been in that cell: what lies around it is known from now on.</summary>
+    /// <summary>Uncovers the land around a cell that the player has reached.</summary>
     public virtual void UnCoverFog(int cellX, int cellY)
     {
         if (!Uncover(cellX, cellY) || cover is not { Alive: true })
@@ -72,8 +72,8 @@ public partial class MiniMapGenerator
         DrawFog();
     }
 
-    /// <summary>What the server remembers that the player has seen.</summary>
-    /// <param name="coverList">By cell, counted in rows from the map's corner.</param>
+    /// <summary>Uncovers what the player has explored earlier, as saved by the server.</summary>
+    /// <param name="coverList">The cells, row by row from the corner of the map.</param>
     public void SetMiniMapCoverList(bool[] coverList)
     {
         if (Grid is not { } grid || seenCells == null)
@@ -89,7 +89,6 @@ public partial class MiniMapGenerator
         DrawFog();
     }
 
-    /// <summary>The player's unit has moved.</summary>
     public void OnPlayerMove()
     {
         if (GameApp.Instance.UnitManager.PlayerPosition is not { } player || seenCells == null)
@@ -124,7 +123,7 @@ public partial class MiniMapGenerator
         Screen.Gpu.Copy(cover!, fog!, fogPen);
     }
 
-    /// <returns>Whether that cell was new.</returns>
+    /// <returns>Whether the player has reached this cell for the first time.</returns>
     bool Uncover(int cellX, int cellY)
     {
         if (Grid is not { } grid || seenCells == null)
@@ -147,7 +146,7 @@ public partial class MiniMapGenerator
         return true;
     }
 
-    /// <summary>Where a tile's pixel is. Pictures begin at the top, maps at the bottom.</summary>
+    /// <summary>The index of a tile's pixel. Images start at the top, maps at the bottom.</summary>
     int PixelOf(int x, int y)
     {
         var grid = Grid!;

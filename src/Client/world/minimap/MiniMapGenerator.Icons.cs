@@ -6,26 +6,26 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The signs on the map. Those that stand still and are many are drawn as one picture: see "MiniMapGenerator.Pictures". All
-/// others are records, which windows hear of and show by themselves.
+/// The icons on the minimap. The many static ones are drawn as one mesh, see MiniMapGenerator.Pictures.cs. Windows receive
+/// events about all others, and display them.
 /// </summary>
 public partial class MiniMapGenerator
 {
     const int PlayerPriority = 10;
     const int TaskPriority = 6;
 
-    /// <summary>A task's sign hangs beside whoever it hangs on.</summary>
+    /// <summary>The offset from an NPC's icon to the icon of its task.</summary>
     static readonly GridPoint beside = new(200, 200);
 
     readonly ResminimapiconListImp configs = DBManager.Getinstance().GetResminimapiconList();
 
-    /// <summary>By the number of what they stand for.</summary>
+    /// <summary>By object or role id.</summary>
     readonly Dictionary<int, MiniMapIcon> movingIcons = [];
 
-    /// <summary>Flags, by their own number.</summary>
+    /// <summary>The player's flags, by their own id.</summary>
     readonly Dictionary<int, MiniMapIcon> markIcons = [];
 
-    /// <summary>Signs of tasks, by whom they hang on.</summary>
+    /// <summary>The icons of tasks, by the id of the NPC.</summary>
     readonly Dictionary<int, MiniMapIcon> npcIcons = [];
 
     public virtual MiniMapIcon[] MiniMapIconList => [.. markIcons.Values, .. movingIcons.Values, .. npcIcons.Values];
@@ -53,7 +53,7 @@ public partial class MiniMapGenerator
             set[key] = icon;
         if (type == MiniMapIcon.IconType.TaskofNPC)
         {
-            place = PlaceOfTask(info.Npcid) ?? place;
+            place = TaskPosition(info.Npcid) ?? place;
             icon.autoSize = false;
             info.Priority = TaskPriority;
         }
@@ -68,7 +68,7 @@ public partial class MiniMapGenerator
             ObjectPool<MiniMapIcon>.Delete(icon);
     }
 
-    /// <summary>It has moved, or changed. Its number tells which one it is, not where it was.</summary>
+    /// <summary>The icon has moved or changed. Its id identifies it, not its old position.</summary>
     public virtual void UpdateItemFromList(int oldX, int oldZ, IconInfo info)
     {
         if (movingIcons.TryGetValue(info.Id, out var icon))
@@ -96,8 +96,8 @@ public partial class MiniMapGenerator
         ObjectPool<MiniMapIcon>.Delete(icon);
     }
 
-    /// <summary>Shows something that stands in the world, if the tables have a sign for it.</summary>
-    /// <param name="x">In hundredths.</param>
+    /// <summary>Adds the icon of an entity, if the config tables contain one.</summary>
+    /// <param name="x">In hundredths of a world unit.</param>
     public void AddIconWithPrefab(string prefab, int x, int z, uint objId)
     {
         if (configs.GetConfigByPrefab(prefab) is { } look)
@@ -110,7 +110,7 @@ public partial class MiniMapGenerator
             DeleteItemFromList(Describe(look, 0, 0, objId));
     }
 
-    /// <summary>What the server has told of the whole world. Things that the player sees have their signs already.</summary>
+    /// <summary>Adds the entities from the server's list of the whole world. Those in view already have icons.</summary>
     public void AddStaticIcons()
     {
         foreach (var thing in MiniMapManager.Data)
@@ -121,11 +121,11 @@ public partial class MiniMapGenerator
         }
     }
 
-    /// <summary>Where somebody who moves was last, also when he is out of sight; 0,0,0 for who has no sign.</summary>
+    /// <summary>The last known position of a moving unit, even if it is out of view. Zero if it has no icon.</summary>
     public Vector3 GetUnitWorldPosByMinimap(uint objId) =>
         GetMapIconById((int)objId) is { pos: var place } ? new Vector3(place.x, 0, place.y) / 100 : Vector3.Zero;
 
-    /// <summary>Where one of the team is.</summary>
+    /// <summary>Updates the position of a team member.</summary>
     public void MovePlayerIcon(Server_Instance_Team_Member_Position_Ntf member) => AddItemToList(new IconInfo
     {
         Id = member.Roleid,
@@ -135,7 +135,7 @@ public partial class MiniMapGenerator
         Priority = PlayerPriority,
     });
 
-    /// <summary>One of the team has come, at a place not known yet, or is gone.</summary>
+    /// <summary>A team member has joined or left. The position isn't known yet.</summary>
     public void OnPlayerStateChange(int roleId, bool onLine)
     {
         DeleteIcon(MiniMapIcon.IconType.Player, roleId);
@@ -146,7 +146,7 @@ public partial class MiniMapGenerator
         GameEvents.LevelMsg_OnAddIcon.Raise(icon);
     }
 
-    /// <summary>Puts the signs of units that move to where these are now.</summary>
+    /// <summary>Moves the icons of moving units to their current positions.</summary>
     public void RefreshAllMovableIcons()
     {
         foreach (var (id, icon) in movingIcons)
@@ -156,11 +156,11 @@ public partial class MiniMapGenerator
         }
         foreach (var (id, icon) in npcIcons)
         {
-            icon.pos = PlaceOfTask(id) ?? icon.pos;
+            icon.pos = TaskPosition(id) ?? icon.pos;
         }
     }
 
-    /// <summary>Near the player one sees what is there, and not what was there once.</summary>
+    /// <summary>Removes icons of entities near the player that no longer exist.</summary>
     void RemoveInvalidIconsInsight(Vector3 player)
     {
         RemoveNormalIconsAround(Hundredths(player));
@@ -182,7 +182,7 @@ public partial class MiniMapGenerator
         DisposeNormalIconImage();
     }
 
-    /// <summary>None for those that nobody keeps.</summary>
+    /// <summary>Null for types of icons that aren't stored.</summary>
     Dictionary<int, MiniMapIcon>? SetOf(MiniMapIcon.IconType type) => type switch
     {
         MiniMapIcon.IconType.Flag => markIcons,
@@ -197,8 +197,8 @@ public partial class MiniMapGenerator
     static IconInfo Describe(Resminimapicon look, int x, int z, uint objId) =>
         new() { Iconname = look.Icon, Icontype = look.IconType, Priority = look.Priority, X = x, Z = z, Id = (int)objId };
 
-    /// <summary>Beside the sign of whom it is about, or where that one stands.</summary>
-    GridPoint? PlaceOfTask(int npc)
+    /// <summary>Beside the icon of the NPC, or at the NPC's position.</summary>
+    GridPoint? TaskPosition(int npc)
     {
         if (movingIcons.TryGetValue(npc, out var bearer))
             return new GridPoint(bearer.pos.x + beside.x, bearer.pos.y + beside.y);

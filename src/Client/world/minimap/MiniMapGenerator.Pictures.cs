@@ -4,37 +4,38 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>All signs of things that stand still, as one picture: thousands of them cost nothing while nothing changes.</summary>
+/// <summary>All static icons as one mesh. Thousands of them cost nothing while none changes.</summary>
 public partial class MiniMapGenerator
 {
     const string Package = "MiniMap";
 
-    /// <summary>So far around him a player sees what is there, in hundredths.</summary>
+    /// <summary>The player's range of sight, in hundredths of a world unit.</summary>
     const int SightRadius = 1000;
 
-    /// <summary>Of a tile, from the middle to the edge.</summary>
+    /// <summary>Half of an icon's size, in tiles.</summary>
     const float HalfSize = 0.75f;
 
     const int Corners = 4;
 
-    /// <summary>In the order in which they are drawn, four for each sign.</summary>
+    /// <summary>Four corners for each icon, in drawing order.</summary>
     readonly LinkedList<GMinimapImage.MeshInfo> customMeshInfoList = [];
 
-    /// <summary>Where each priority begins among them.</summary>
+    /// <summary>The first corner of each priority.</summary>
     readonly Dictionary<int, LinkedListNode<GMinimapImage.MeshInfo>> layerImages = [];
 
     readonly Dictionary<GridPoint, NormalIconInfo> iconImages = [];
     readonly Dictionary<int, GridPoint> iconImagesById = [];
 
     /// <summary>
-    /// Places of signs without a number, by squares as wide as a player sees: he looks for those near him with every step.
+    /// The positions of icons without an id, by squares with the size of the player's range of sight. Each step of the player
+    /// looks up those nearby.
     /// </summary>
-    readonly Dictionary<GridPoint, HashSet<GridPoint>> unnumbered = [];
+    readonly Dictionary<GridPoint, HashSet<GridPoint>> positionsWithoutId = [];
 
     GMinimapImage? normalImg;
     UITexture? atlas;
 
-    /// <summary>As large as the whole map; a window puts it over the land, and takes it along when it ends.</summary>
+    /// <summary>Covers the whole map. A window adds it above the land, and disposes it when the window closes.</summary>
     public GMinimapImage NormalIconImage => normalImg is { Disposed: false } ? normalImg : normalImg = new GMinimapImage
     {
         Size = new Vector2(MapSide),
@@ -43,12 +44,12 @@ public partial class MiniMapGenerator
         Touchable = false,
     };
 
-    /// <summary>A thing has one sign at most, and so has a place.</summary>
+    /// <summary>Replaces the icon with the same id, and the one at the same position.</summary>
     public void AddNormalIcon(GridPoint place, int id, string iconName, int priority)
     {
         RemoveNormalIconById(id);
         RemoveNormalIcon(place);
-        if (PictureOf(iconName) is not { } picture)
+        if (FindTexture(iconName) is not { } picture)
         {
             Log.Error("图标资源不存在：" + iconName);
             return;
@@ -71,10 +72,10 @@ public partial class MiniMapGenerator
         iconImages[place] = new NormalIconInfo(id, first!);
         if (id != 0)
             iconImagesById[id] = place;
-        else if (unnumbered.TryGetValue(SquareOf(place), out var places))
+        else if (positionsWithoutId.TryGetValue(SquareOf(place), out var places))
             places.Add(place);
         else
-            unnumbered[SquareOf(place)] = [place];
+            positionsWithoutId[SquareOf(place)] = [place];
         RefreshIconImage();
     }
 
@@ -87,7 +88,7 @@ public partial class MiniMapGenerator
         if (icon.Id != 0)
             iconImagesById.Remove(icon.Id);
         else
-            unnumbered[SquareOf(place)].Remove(place);
+            positionsWithoutId[SquareOf(place)].Remove(place);
         int priority = icon.First.Value.priority;
         if (layerImages[priority] == icon.First)
         {
@@ -108,7 +109,7 @@ public partial class MiniMapGenerator
         return true;
     }
 
-    /// <summary>Those without a number come from the server's lists of the whole world.</summary>
+    /// <summary>Icons without an id come from the server's list of the whole world, which can be outdated.</summary>
     void RemoveNormalIconsAround(GridPoint place)
     {
         var middle = SquareOf(place);
@@ -116,7 +117,7 @@ public partial class MiniMapGenerator
         {
             for (int j = -1; j <= 1; j++)
             {
-                if (!unnumbered.TryGetValue(new GridPoint(middle.x + i, middle.y + j), out var places))
+                if (!positionsWithoutId.TryGetValue(new GridPoint(middle.x + i, middle.y + j), out var places))
                     continue;
                 foreach (var at in places)
                 {
@@ -131,7 +132,7 @@ public partial class MiniMapGenerator
 
     static GridPoint SquareOf(GridPoint place) => new(place.x / SightRadius, place.y / SightRadius);
 
-    /// <summary>Before it a sign of that priority is drawn; none: after all others.</summary>
+    /// <summary>The corner before which an icon of that priority belongs, or null for the end of the list.</summary>
     LinkedListNode<GMinimapImage.MeshInfo>? FirstAbove(int priority)
     {
         LinkedListNode<GMinimapImage.MeshInfo>? lowest = null;
@@ -143,21 +144,21 @@ public partial class MiniMapGenerator
         return lowest;
     }
 
-    /// <summary>The map turns with the camera, and the signs on it stay upright.</summary>
+    /// <summary>Keeps the icons upright while the map turns with the camera.</summary>
     void OnMinimapRotate(float angle)
     {
-        for (var sign = customMeshInfoList.First; sign != null; sign = Next(sign))
-            Turn(sign, angle);
+        for (var icon = customMeshInfoList.First; icon != null; icon = Next(icon))
+            Turn(icon, angle);
         RefreshIconImage();
     }
 
-    void Turn(LinkedListNode<GMinimapImage.MeshInfo> sign, float angle)
+    void Turn(LinkedListNode<GMinimapImage.MeshInfo> icon, float angle)
     {
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
         float a = m_tilehight * HalfSize * cos;
         float b = m_tilehight * HalfSize * sin;
         ReadOnlySpan<Vector2> offsets = [new(-a - b, a - b), new(a - b, a + b), new(-a + b, -a - b), new(a + b, -a + b)];
-        var corner = sign;
+        var corner = icon;
         foreach (var offset in offsets)
         {
             var place = corner!.Value.pos + offset;
@@ -172,7 +173,7 @@ public partial class MiniMapGenerator
             ObjectPool<GMinimapImage.MeshInfo>.Delete(corner);
         customMeshInfoList.Clear();
         layerImages.Clear();
-        unnumbered.Clear();
+        positionsWithoutId.Clear();
         iconImages.Clear();
         iconImagesById.Clear();
         RefreshIconImage();
@@ -180,9 +181,9 @@ public partial class MiniMapGenerator
 
     void RefreshIconImage() => normalImg?.DisplayObject.MarkMeshDirty();
 
-    static LinkedListNode<GMinimapImage.MeshInfo>? Next(LinkedListNode<GMinimapImage.MeshInfo> sign) => sign.Next!.Next!.Next!.Next;
+    static LinkedListNode<GMinimapImage.MeshInfo>? Next(LinkedListNode<GMinimapImage.MeshInfo> icon) => icon.Next!.Next!.Next!.Next;
 
-    static UITexture? PictureOf(string name)
+    static UITexture? FindTexture(string name)
     {
         const string ending = ".png";
         var item = UIPackage.GetItemByUrl($"ui://{Package}/{name}");

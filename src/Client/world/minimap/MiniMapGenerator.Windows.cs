@@ -4,16 +4,16 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>For windows whose map lies still: puts what shows signs where these are.</summary>
+/// <summary>Positions icons for windows whose map doesn't move.</summary>
 public partial class MiniMapGenerator
 {
-    /// <summary>How far one sees at the smallest scale, in the world's units.</summary>
-    const float FarthestSign = 72;
+    /// <summary>The visible range at the smallest scale, in world units.</summary>
+    const float VisibleRange = 72;
 
-    /// <summary>How large signs are that grow with the land.</summary>
+    /// <summary>The scale of icons that grow with the map.</summary>
     public virtual float MinimapIconScale => m_tilehight / 20;
 
-    /// <summary>Where the map's top left is when the player is in the middle of a window.</summary>
+    /// <summary>The position of the map's top left corner that puts the player in the centre of the window.</summary>
     public virtual Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
         ? new Vector2(MapSide) - WorldPos2Mini(player)
         : Vector2.Zero;
@@ -24,9 +24,9 @@ public partial class MiniMapGenerator
         (x, y) = (place.X, place.Y);
     }
 
-    /// <param name="table">A script's: by each sign, what shows it.</param>
-    /// <param name="headIcon">Shows the player.</param>
-    /// <param name="hideFar">Only what is near the player is seen; the nearer he looks, the less.</param>
+    /// <param name="table">A script's table with the UI object of each icon.</param>
+    /// <param name="headIcon">The icon of the player.</param>
+    /// <param name="hideFar">Whether to hide icons far from the player. The range depends on the zoom.</param>
     public void RefreshAllIconPos(LuaTable? table, GObject? headIcon, bool hideFar)
     {
         var player = GameApp.Instance.UnitManager.PlayerPosition;
@@ -49,7 +49,7 @@ public partial class MiniMapGenerator
         Put(headIcon, WorldPos2Mini(here));
     }
 
-    /// <summary>What doesn't move stays where the window has put it.</summary>
+    /// <summary>Only moves icons that can move.</summary>
     public void SetIconPos(MiniMapIcon data, GObject ui)
     {
         ui.Visible = true;
@@ -57,7 +57,7 @@ public partial class MiniMapGenerator
             Put(ui, WorldPos2MiniInt100(data.pos));
     }
 
-    /// <summary>As <see cref="SetIconPos"/>, but what is far from the player isn't shown.</summary>
+    /// <summary>Like <see cref="SetIconPos"/>, but hides icons far from the player.</summary>
     public void SetIconPosHideFar(MiniMapIcon data, GObject ui)
     {
         if (GameApp.Instance.UnitManager.PlayerPosition is { } player && !IsNear(data, player))
@@ -66,9 +66,9 @@ public partial class MiniMapGenerator
             SetIconPos(data, ui);
     }
 
-    /// <summary>Whether it is seen where only near things are.</summary>
+    /// <summary>Whether the icon is within the visible range.</summary>
     protected virtual bool IsNear(MiniMapIcon icon, Vector3 player) =>
-        Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= FarthestSign / scale;
+        Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= VisibleRange / scale;
 
     static void Put(GObject ui, Vector2 place) => ui.SetXY(place.X, place.Y);
 }

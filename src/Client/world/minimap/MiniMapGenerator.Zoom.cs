@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>How near the player looks at the small map. The server remembers it.</summary>
+/// <summary>The zoom of the minimap. The server saves it.</summary>
 public partial class MiniMapGenerator
 {
     const float MinScale = 1;
@@ -14,7 +14,7 @@ public partial class MiniMapGenerator
 
     float scale;
 
-    /// <summary>Read by windows: the same land has the same size on maps of all sizes. Written in steps from 1 to 5.</summary>
+    /// <summary>Read by windows: independent of the size of the map. Written as a zoom level from 1 to 5.</summary>
     public virtual float Scale
     {
         get => scale * 8 / m_tilehight;
@@ -29,17 +29,17 @@ public partial class MiniMapGenerator
 
     public virtual float GetScale() => scale;
 
-    /// <param name="value">As <see cref="Scale"/> is read.</param>
+    /// <param name="value">In the unit in which <see cref="Scale"/> is read.</param>
     public void SetScale(float value) => Scale = value / 8 * m_tilehight;
 
-    /// <summary>A step of a zoom; those that lead too far change nothing.</summary>
+    /// <summary>Sets the zoom level. Invalid levels are ignored.</summary>
     public void TweenSetScale(float value) => Scale = value;
 
     public void ZoomIn() => Tween(scale + ZoomStep);
 
     public void ZoomOut() => Tween(scale - ZoomStep);
 
-    /// <summary>Goes to the nearest step, and lets the server remember it.</summary>
+    /// <summary>Rounds to the nearest level, and sends it to the server.</summary>
     public virtual void ValidateScale(bool anim)
     {
         float nearest = scale is < MinScale or > MaxScale
@@ -52,7 +52,7 @@ public partial class MiniMapGenerator
         GameApp.Instance.GameData.SettingData.Change<MinimapSettings>(kept => kept.Scale = (int)(nearest * 100));
     }
 
-    /// <summary>The server's records may come when the map is there already.</summary>
+    /// <summary>Also called for settings that arrive after the map.</summary>
     void LoadScale()
     {
         var settings = GameApp.Instance.GameData.SettingData;

@@ -6,8 +6,8 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// The map of a level's land, as its player knows it: the ground as a drawing, cover over all that was never seen, and signs.
-/// It is drawn only when something has changed. Places on it count from its top left, in 2,048ths of a side.
+/// The minimap of a level: a drawing of the ground, a cover over unexplored land, and icons. It is only redrawn after a change.
+/// Positions on the map start at the top left, and each side has the length 2,048.
 /// </summary>
 [ForScripts]
 public partial class MiniMapGenerator : IDisposable
@@ -15,17 +15,17 @@ public partial class MiniMapGenerator : IDisposable
     const int MapSide = 2048;
     const int UnitsOfTile = 4;
 
-    /// <summary>Times that the surface of a ground is repeated over 32 tiles.</summary>
+    /// <summary>How often the texture of a ground repeats over 32 tiles.</summary>
     const float SurfacesPer32Tiles = 5;
 
-    /// <summary>Larger surfaces are repeated less often.</summary>
-    const int UsualSurface = 102;
+    /// <summary>The size of textures that repeat that often. Larger ones repeat less.</summary>
+    const int DefaultSurface = 102;
 
     static readonly int maskTexture = ShaderValue.Number("_MaskTex");
     static readonly int turn = ShaderValue.Number("_Turn");
     static readonly int surfaces = ShaderValue.Number("_Surfaces");
 
-    /// <summary>By ground; one that can't be loaded isn't asked for again.</summary>
+    /// <summary>By ground. Null for textures that failed to load, so that they aren't requested again.</summary>
     static readonly Dictionary<GROUND, Texture?> groundTexs = [];
 
     readonly IWorldMap map;
@@ -33,7 +33,7 @@ public partial class MiniMapGenerator : IDisposable
     Texture? mask;
     byte[] maskPixels = [];
 
-    /// <summary>For shaders: what is drawn on the map stands upright on the screen until the player turns the camera.</summary>
+    /// <summary>For shaders: the rotation that keeps the images on the map upright, until the player turns the camera.</summary>
     Vector4 upright;
     Material? pen;
 
@@ -45,21 +45,21 @@ public partial class MiniMapGenerator : IDisposable
         GameEvents.LevelMsg_CameraTargetRotation.Add(OnMinimapRotate);
     }
 
-    /// <summary>The land, as if all of it were known.</summary>
+    /// <summary>The land without the cover.</summary>
     public UITexture MinimapTex { get; } = new(null);
 
-    /// <summary>Tiles along a side; the map is square, and a narrow land lies in its middle.</summary>
+    /// <summary>The number of tiles per side. The map is square, and smaller land is centred.</summary>
     public int Side { get; private set; }
 
-    /// <summary>How long a tile is on the map.</summary>
+    /// <summary>The size of a tile on the map.</summary>
     public float m_tilehight => Side == 0 ? 1 : (float)MapSide / Side;
 
-    /// <summary>Degrees by which the camera is turned, and the map with it.</summary>
+    /// <summary>The rotation of the camera and the map, in degrees.</summary>
     public virtual float Rotation => GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0;
 
     WorldMapGenerator? Grid => map.WorldMapManager.worldGen;
 
-    /// <summary>The land is there: nothing of it is known yet.</summary>
+    /// <summary>Draws the map after the land has loaded. All of it is unexplored at first.</summary>
     public virtual void Load()
     {
         if (Grid is not { worldMap: not null } grid)
@@ -80,7 +80,7 @@ public partial class MiniMapGenerator : IDisposable
         AddStaticIcons();
     }
 
-    /// <summary>Draws all grounds of the land, in the order in which they lie above each other.</summary>
+    /// <summary>Draws all grounds, from the lowest to the highest.</summary>
     public void PaintAll()
     {
         if (Grid is not { worldMap: { } tiles } grid)
@@ -95,7 +95,7 @@ public partial class MiniMapGenerator : IDisposable
         }
     }
 
-    /// <summary>Draws one kind of ground over what is there.</summary>
+    /// <summary>Draws one type of ground on top of the map.</summary>
     public virtual void PaintLayer(GROUND ground)
     {
         if (ground == GROUND.WEB || land is not { Alive: true } || SurfaceOf(ground) is not { } surface)
@@ -103,19 +103,19 @@ public partial class MiniMapGenerator : IDisposable
         FillMapTempMask(ground);
         pen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapLand") ?? Shaders.Find("Copy"));
         pen.Values.Set(maskTexture, mask);
-        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32 * UsualSurface / surface.Width);
+        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32 * DefaultSurface / surface.Width);
         pen.Values.Set(turn, upright);
         Screen.Gpu.Copy(surface, land, pen);
     }
 
-    /// <summary>Where a place of the world is on the map.</summary>
+    /// <summary>Converts a position in the world to one on the map.</summary>
     public Vector2 WorldPos2Mini(Vector3 place) => new Vector2(place.X, -place.Z) / (Math.Max(Side, 1) * UnitsOfTile)
         * MapSide + new Vector2(MapSide / 2);
 
-    /// <param name="place">On the ground: x and z.</param>
+    /// <param name="place">The x and z of the world.</param>
     public virtual Vector2 WorldPos2Mini(Vector2 place) => WorldPos2Mini(new Vector3(place.X, 0, place.Y));
 
-    /// <summary>For places in hundredths as servers send them.</summary>
+    /// <summary>For the server's positions in hundredths.</summary>
     public virtual Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector2(place.x, place.y) / 100);
 
     public Vector3 Mini2WorldPos(Vector2 place)
@@ -124,7 +124,7 @@ public partial class MiniMapGenerator : IDisposable
         return new Vector3(world.X, 0, -world.Y);
     }
 
-    /// <summary>Where a unit is on the map; 0,0 for one that isn't there.</summary>
+    /// <summary>The position of a unit on the map. Zero if it doesn't exist.</summary>
     public Vector2 GetUnitMiniPos(uint objId) =>
         GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { Alive: true } unit ? WorldPos2Mini(unit.Skin.Position) : Vector2.Zero;
 
@@ -152,7 +152,6 @@ public partial class MiniMapGenerator : IDisposable
         return surface;
     }
 
-    /// <summary>Marks the tiles that have this ground.</summary>
     void FillMapTempMask(GROUND ground)
     {
         var grid = Grid!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A sign on the map.</summary>
+/// <summary>An icon on the minimap.</summary>
 [ForScripts]
 public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
 {
@@ -14,28 +14,28 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
         NPC,
         HighLight,
 
-        /// <summary>Only announced, and kept by nobody.</summary>
+        /// <summary>Only reported to windows, and not stored.</summary>
         QuickInst,
         Movable,
     }
 
-    /// <summary>In hundredths of the world's units.</summary>
+    /// <summary>In hundredths of a world unit.</summary>
     public GridPoint pos { get; set; }
 
-    /// <summary>Of a picture in the package "MiniMap".</summary>
+    /// <summary>The name of an image in the package "MiniMap".</summary>
     public string iconName { get; private set; } = "";
 
     public IconType type { get; private set; } = IconType.Normal;
 
-    /// <summary>Of the object or role that it stands for; 0: none.</summary>
+    /// <summary>The id of its object or role. 0 for none.</summary>
     public int id { get; private set; }
 
-    /// <summary>Of whom it hangs on.</summary>
+    /// <summary>The id of the NPC with the task.</summary>
     public int npcId { get; private set; }
 
     public int priority { get; private set; }
 
-    /// <summary>For windows: it grows with the map.</summary>
+    /// <summary>For windows: whether it grows with the map.</summary>
     public bool autoSize { get; set; } = true;
 
     public void SetData(GridPoint position, string name, IconType kind, int layer, int number, int npc) =>

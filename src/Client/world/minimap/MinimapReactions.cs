@@ -5,19 +5,19 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server lets the player see on the map.</summary>
+/// <summary>The server's messages about the minimap.</summary>
 public sealed partial class GTovrinProtocolImpl
 {
     static MiniMapGenerator? MiniMap => GameApp.Instance.LevelManager?.WorldMap?.MiniMap;
 
-    /// <summary>There is no team at home.</summary>
+    /// <summary>Homes have no teams.</summary>
     static MiniMapGenerator? TeamMap => GameApp.Instance.LevelManager is { LevelType: not LevelTypeE.home } ? MiniMap : null;
 
     protected override void ON_Server_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
     {
         MiniMapManager.OnServer_WorldEntsInfo_Ntf(message);
 
-        // A map whose land isn't there yet shows them when it is.
+        // A map that is still loading adds them afterwards.
         if (MiniMap is { Side: > 0 } map)
             map.AddStaticIcons();
     }
@@ -63,7 +63,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Instance_Team_Kick_Member_Ntf(Server_Instance_Team_Kick_Member_Ntf message) =>
         MiniMap?.OnPlayerStateChange(message.Memberid, onLine: false);
 
-    /// <summary>The server counts from 1, and sends a byte more than it fills.</summary>
+    /// <summary>The server's bits start at 1, and the last byte is unused.</summary>
     static bool[] ReadCover(byte[] bits)
     {
         bool[] known = new bool[8 * (bits.Length - 1)];

@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Scripts take over the vines of a home by replacing these.</summary>
+/// <summary>Scripts replace these methods to manage the vines of a home.</summary>
 [ForScripts]
 public sealed class HomeCirrusManager : Singleton<HomeCirrusManager>
 {
-    /// <summary>The home's map has a vine there.</summary>
+    /// <summary>Called for each vine on the home's map.</summary>
     public void CirrusAppear(Common_Creature vine) { }
 
     public void CirrusDisappear() { }

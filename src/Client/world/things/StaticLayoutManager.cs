@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// What a level's layout has besides things: walls of air, which stand and fall in groups, and points that stories name. All
-/// are units that nobody sees.
+/// The invisible units of a level's layout: groups of air walls, which can be switched on and off, and named points for
+/// stories.
 /// </summary>
 [ForScripts]
 public sealed class StaticLayoutManager(ILevelUnits level)
@@ -14,31 +14,31 @@ public sealed class StaticLayoutManager(ILevelUnits level)
     const string AirWall = "airwall";
     const string VirtualPoint = "virtualpoint";
 
-    /// <summary>Effects: of a wall that stands, and of one that falls.</summary>
+    /// <summary>The effects of an active wall, and of one that disappears.</summary>
     const int StandingWall = 1084;
     const string FallingWall = "1085";
 
     const int FallSeconds = 2;
 
-    /// <summary>The same at the game's usual rate.</summary>
+    /// <summary>The same time in frames, at the normal frame rate.</summary>
     const int FallFrames = 60;
 
-    /// <summary>Units that came with the map's file.</summary>
-    readonly HashSet<uint> ofMap = [];
+    /// <summary>The units from the map's file.</summary>
+    readonly HashSet<uint> mapUnits = [];
 
     /// <summary>The walls of each group.</summary>
     public Dictionary<string, List<uint>> staticAirWallMap { get; } = [];
 
     public Dictionary<string, uint> staticVirtualPoint { get; } = [];
 
-    /// <summary>Groups that were told to stand or to fall. They remember it even while they have no walls.</summary>
+    /// <summary>The last requested state of each group. Walls that are added later use it, too.</summary>
     public Dictionary<string, bool> staticAirWallActive { get; } = [];
 
-    /// <summary>Walls that are seen to stand.</summary>
+    /// <summary>The walls that show their effect.</summary>
     public HashSet<uint> staticAirWallEffect { get; } = [];
 
-    /// <param name="id">Of a group of walls, or of a point.</param>
-    /// <param name="name">"airwall" or "virtualpoint"; others are just there.</param>
+    /// <param name="id">The id of the group of walls, or of the point.</param>
+    /// <param name="name">"airwall" or "virtualpoint". Others get no entry.</param>
     public void AddStaticConfig(Common_Creature creature, string id, string name)
     {
         creature.Type = (int)UnitType.VirtualUnit;
@@ -67,7 +67,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
             Remove(point);
     }
 
-    /// <summary>Whether the walls of a group stand. Until somebody decides, the config tables do.</summary>
+    /// <summary>Whether a group is active. Until its state is set, the config tables decide.</summary>
     public bool GetAirWallState(string id)
     {
         if (staticAirWallActive.TryGetValue(id, out bool stands))
@@ -77,7 +77,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
             || !ConditionFactory.CheckOnceCondition(row.DisappearCondition);
     }
 
-    /// <summary>A group without walls doesn't remember it.</summary>
+    /// <summary>Does nothing for a group without walls.</summary>
     public void SetAirWallState(string id, bool state)
     {
         if (!staticAirWallMap.TryGetValue(id, out var walls))
@@ -105,33 +105,33 @@ public sealed class StaticLayoutManager(ILevelUnits level)
         }
     }
 
-    /// <summary>The unit of that point, or null.</summary>
+    /// <summary>The unit of the point, or null.</summary>
     public UnitBase? GetVPointByID(string id) =>
         staticVirtualPoint.TryGetValue(id, out uint point) ? GameApp.Instance.UnitManager.GetUnitByObjId(point) : null;
 
-    /// <summary>Adds what the map's file lists.</summary>
-    internal void AddOfMap(Common_Creature creature, string id, string name)
+    /// <summary>Adds a unit from the map's file.</summary>
+    internal void AddMapUnit(Common_Creature creature, string id, string name)
     {
         AddStaticConfig(creature, id, name);
-        ofMap.Add(creature.UserObjId);
+        mapUnits.Add(creature.UserObjId);
     }
 
-    /// <summary>Before the map's file is read again. What others have added stays.</summary>
-    internal void RemoveOfMap()
+    /// <summary>Removes the units of the map's file before it is read again. Others stay.</summary>
+    internal void RemoveMapUnits()
     {
         foreach (var (id, walls) in staticAirWallMap)
         {
-            if (walls.RemoveAll(ofMap.Contains) > 0 && walls.Count == 0)
+            if (walls.RemoveAll(mapUnits.Contains) > 0 && walls.Count == 0)
                 staticAirWallMap.Remove(id);
         }
         foreach (var (id, point) in staticVirtualPoint)
         {
-            if (ofMap.Contains(point))
+            if (mapUnits.Contains(point))
                 staticVirtualPoint.Remove(id);
         }
-        foreach (uint unit in ofMap)
+        foreach (uint unit in mapUnits)
             Remove(unit);
-        ofMap.Clear();
+        mapUnits.Clear();
     }
 
     void Remove(uint unit)

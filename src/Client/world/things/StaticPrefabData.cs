@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the config tables say about things that stand on maps, and which files each map has.</summary>
+/// <summary>The config tables for the objects on maps, and for the files of each map.</summary>
 [ForScripts]
 public sealed class StaticPrefabData
 {
@@ -12,22 +12,22 @@ public sealed class StaticPrefabData
         GameEvents.GameDataConfigRefreshed.AddListener(ReloadData);
     }
 
-    /// <summary>How far things keep others away, by their templates.</summary>
+    /// <summary>The collision radius by prefab.</summary>
     public Dictionary<string, float> colliderRadius { get; } = [];
 
-    /// <summary>One of <see cref="UnitSkinBase.ORI_TYPE"/>, by template.</summary>
+    /// <summary>One of <see cref="UnitSkinBase.ORI_TYPE"/>, by prefab.</summary>
     public Dictionary<string, int> orientation { get; } = [];
 
-    /// <summary>By the map's number: the file of its ground, and that of what stands on it.</summary>
+    /// <summary>By map id: the files with the ground and the objects.</summary>
     public Dictionary<int, List<string>> mapFile { get; } = [];
 
-    /// <summary>The same by the number of a personal world.</summary>
+    /// <summary>The same by the id of the personal world.</summary>
     public Dictionary<int, List<string>> personalMapFile { get; } = [];
 
-    /// <summary>Templates whose units show what is behind them.</summary>
+    /// <summary>The prefabs whose units become transparent when they hide something.</summary>
     public HashSet<string> prefabsXrayOn { get; } = [];
 
-    /// <summary>Reads the tables anew. Of rows that say the same thing twice the first one counts.</summary>
+    /// <summary>Reads the tables again. If rows are duplicated, the first one counts.</summary>
     public void ReloadData(GEvent? e)
     {
         Clear();
@@ -45,7 +45,7 @@ public sealed class StaticPrefabData
             prefabsXrayOn.Add(row.Prefab);
     }
 
-    /// <summary>Those that show what is behind them stay so.</summary>
+    /// <summary>Doesn't affect <see cref="prefabsXrayOn"/>.</summary>
     public void Clear()
     {
         colliderRadius.Clear();
@@ -54,6 +54,6 @@ public sealed class StaticPrefabData
         personalMapFile.Clear();
     }
 
-    /// <summary>Whatever ending a table gives the ground's file, it was packed with this one.</summary>
+    /// <summary>Whatever extension the table has, the packed file ends with ".bytes".</summary>
     static List<string> Files(string ground, string things) => [$"{MapFolder}{ground.Split('.')[0]}.bytes", MapFolder + things];
 }

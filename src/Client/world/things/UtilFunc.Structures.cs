@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Things in the world that the client makes by itself, with the same records as the server's.</summary>
+/// <summary>Creates units that the server doesn't know, with the same records as the server's.</summary>
 public static partial class UtilFunc
 {
     const int CollidesLikeGround = 512;
@@ -11,7 +11,7 @@ public static partial class UtilFunc
     const int DefaultCollidesType = -1;
     const int FacesDown = 3;
 
-    /// <summary>Server messages count in hundredths of a world unit.</summary>
+    /// <summary>Positions in server messages are in hundredths of a world unit.</summary>
     const float MessageUnits = 100;
 
     public static Common_Creature SetStructure(string name, Vector3 position, uint index, int orientation)
@@ -39,7 +39,7 @@ public static partial class UtilFunc
         return creature;
     }
 
-    /// <param name="CollidesType">-1: as structures do.</param>
+    /// <param name="CollidesType">-1 for the default of structures.</param>
     public static void CreateStructure(string name, Vector3 position, uint index, int orientation, int CollidesType)
     {
         var creature = SetStructure(name, position, index, orientation);
@@ -49,7 +49,7 @@ public static partial class UtilFunc
         Create(creature);
     }
 
-    /// <summary>One of which the server knows nothing.</summary>
+    /// <summary>Creates a structure that only this client has.</summary>
     internal static UnitBase? CreateLocalStructure(string name, Vector3 position)
     {
         var units = GameApp.Instance.UnitManager;
@@ -58,7 +58,7 @@ public static partial class UtilFunc
         return units.GetUnitByObjId(number);
     }
 
-    /// <summary>One that stays at an offset from its owner.</summary>
+    /// <summary>Creates a structure with a fixed offset from its owner.</summary>
     public static void CreateStructureChild(
         string name, Vector3 offset, uint index, Vector3 ownerPos, int ownerIndex, int orientation)
     {
@@ -73,7 +73,6 @@ public static partial class UtilFunc
         Create(creature);
     }
 
-    /// <summary>The kind of level for the server's kind of world.</summary>
     public static LevelTypeE ConvertLevelType(WorldType worldType) => worldType switch
     {
         WorldType.WorldHome => LevelTypeE.home,

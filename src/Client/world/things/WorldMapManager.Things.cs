@@ -9,7 +9,7 @@ namespace Game;
 
 public sealed partial class WorldMapManager
 {
-    /// <summary>Objects that the server doesn't know have numbers from here on.</summary>
+    /// <summary>The first id for objects that the server doesn't know.</summary>
     const uint FirstThing = 100000;
 
     const int Hundred = 100;
@@ -17,8 +17,8 @@ public sealed partial class WorldMapManager
 
     static readonly string[] vines = ["vine_02", "vine_04"];
 
-    /// <summary>Reads what stands on the level's map from the beginning, in place of what the level had.</summary>
-    /// <param name="fileName">Without one, a personal world has its own.</param>
+    /// <summary>Reads the objects on the map, and replaces the current ones.</summary>
+    /// <param name="fileName">If it is empty, a personal world uses its own file.</param>
     public static void ReadLocalPrefabData(string? fileName)
     {
         var data = GameApp.Instance.GameData;
@@ -37,7 +37,7 @@ public sealed partial class WorldMapManager
         }
     }
 
-    /// <summary>Makes a record of each thing, as the server would send it, and files it by its tile.</summary>
+    /// <summary>Creates a record for each object, like those of the server, and stores it by tile.</summary>
     public static void ImportJSONPrefab(string text)
     {
         var level = GameApp.Instance.LevelManager;
@@ -58,7 +58,7 @@ public sealed partial class WorldMapManager
                 var thing = MakeThing(kind.Name, placement, place, id++);
                 if (Text(placement, "type", "") == "NPC")
                 {
-                    level.StaticLayoutManager?.AddOfMap(
+                    level.StaticLayoutManager?.AddMapUnit(
                         thing, Text(placement, "npc_id", "invalid_id"), Text(placement, "npc_name", "invalid_name"));
                     continue;
                 }
@@ -78,7 +78,7 @@ public sealed partial class WorldMapManager
         }
     }
 
-    /// <summary>Only homes have them, and scripts decide what becomes of them there.</summary>
+    /// <summary>Only homes have vines, and scripts manage them.</summary>
     static void AddVine(ILevelManager level, Common_Creature vine)
     {
         vine.AnimScaleX = vine.AnimScaleY = Dice.Range(0.6f, 1.5f);
@@ -108,7 +108,7 @@ public sealed partial class WorldMapManager
         if (fence || wall)
             Add(ValueType.PropFaced, FacedDown);
 
-        // Positions are whole units here: what comes after the point is lost.
+        // The fraction is cut off: these positions are whole world units.
         Add(ValueType.PropPosX, (int)place.X * Hundred);
         Add(ValueType.PropPosY, 0);
         Add(ValueType.PropPosZ, (int)place.Y * Hundred);
@@ -136,7 +136,7 @@ public sealed partial class WorldMapManager
         }
     }
 
-    /// <summary>The light of a lamp is an object of its own, which belongs to it.</summary>
+    /// <summary>The light of a lamp is a separate unit that the lamp owns.</summary>
     static Common_Creature MakeLampLight(uint lamp, uint id) => new()
     {
         Prefab = "lamp02_fx",
@@ -152,7 +152,7 @@ public sealed partial class WorldMapManager
     static int Whole(JsonElement value) =>
         int.TryParse(value.ToString(), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    /// <summary>A number, or a text of one; any other text is 0.</summary>
+    /// <summary>Reads a number or a string with a number. Anything else is 0.</summary>
     static float Number(JsonElement value) =>
         float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : 0;
 }

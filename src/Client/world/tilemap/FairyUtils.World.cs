@@ -4,6 +4,6 @@ namespace Game;
 
 public partial class FairyUtils
 {
-    /// <summary>Where something in the world is seen, in the design of windows.</summary>
+    /// <summary>Converts a position in the world to UI coordinates.</summary>
     public static Vector2 WorldPos2FuiPos(Vector3 worldPos) => ScreenPos2FuiPos(WorldMapManager.WorldToScreenPos(worldPos));
 }

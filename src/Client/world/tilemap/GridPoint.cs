@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>A tile, a cell or a grid point of the world, whose y runs along the world's z.</summary>
+/// <summary>The integer coordinates of a tile, cell or grid point. Their y axis is the world's z axis.</summary>
 [ForScripts]
 [NotReplaceable]
 public readonly record struct GridPoint(int x, int y)
 {
-    /// <summary>Always 0: scripts see three numbers.</summary>
+    /// <summary>Always 0. Scripts expect three coordinates.</summary>
     public int z => 0;
 }

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Something that knows its place in a <see cref="Heap{T}"/>.</summary>
+/// <summary>An item that stores its index in a <see cref="Heap{T}"/>.</summary>
 public interface IHeapItem
 {
     int HeapIndex { get; set; }
 }
 
-/// <summary>Gives its smallest item first. Each item knows its place, so that looking for one takes no search.</summary>
+/// <summary>A priority queue with the smallest item first. Items store their index, so checking for one needs no search.</summary>
 public sealed class Heap<T>(int maxHeapSize) where T : class, IHeapItem, IComparable
 {
     T?[] heap = new T?[maxHeapSize];
@@ -33,7 +33,7 @@ public sealed class Heap<T>(int maxHeapSize) where T : class, IHeapItem, ICompar
         return first;
     }
 
-    /// <summary>To be called when an item has become smaller.</summary>
+    /// <summary>Must be called after an item has become smaller.</summary>
     public void SortUp(T item)
     {
         while (heap[(item.HeapIndex - 1) / 2] is { } parent && parent.CompareTo(item) > 0)

@@ -3,31 +3,31 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the map must know of a unit to let others pass it or build beside it.</summary>
+/// <summary>The properties of a unit that matter for collisions and buildings.</summary>
 public interface IMapUnit
 {
-    /// <summary>The name of what it is; empty as long as it has no data.</summary>
+    /// <summary>Empty until the unit has its data.</summary>
     string Prefab { get; }
 
     bool IsDestroyed { get; }
 
-    /// <summary>Where it is seen; null when it can't be.</summary>
+    /// <summary>The visible position. Null if the unit is out of view.</summary>
     Vector3? SkinPosition { get; }
 
-    /// <summary>How near others may come, in world units.</summary>
+    /// <summary>The collision radius in world units.</summary>
     float PhysicsRange { get; }
 
-    /// <summary>What it is to others: bits of <see cref="MapColliders"/>.</summary>
+    /// <summary>The unit's collision layers: bits of <see cref="MapColliders"/>.</summary>
     int collidersType { get; }
 
-    /// <summary>Whom it stands in the way of.</summary>
+    /// <summary>The layers that the unit blocks.</summary>
     int collidersMask { get; }
 
-    /// <summary>It belongs to another unit, which carries it.</summary>
+    /// <summary>Whether another unit owns and carries it.</summary>
     bool IsOwned { get; }
 
     bool HasAction(Com_Actions action);
 
-    /// <returns>0 when it isn't set.</returns>
+    /// <returns>0 if the property isn't set.</returns>
     int GetProp(ValueType type);
 }

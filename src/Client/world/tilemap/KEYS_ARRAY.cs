@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a part of a generated world gives the player to open others.</summary>
+/// <summary>The keys that tasks of a generated world give the player. They open <see cref="LOCKS_ARRAY"/>.</summary>
 public enum KEYS_ARRAY
 {
     NONE,

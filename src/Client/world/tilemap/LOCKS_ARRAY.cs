@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What keeps the player out of a part of a generated world.</summary>
+/// <summary>The locks on tasks of a generated world.</summary>
 public enum LOCKS_ARRAY
 {
     NONE,

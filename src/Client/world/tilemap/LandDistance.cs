@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>How far it is to a place from everywhere else, around all water. It knows whole tiles, and nobody who stands there.</summary>
+/// <summary>The walking distance from every tile to a goal, around water. Units in the way are ignored.</summary>
 [NotReplaceable]
 sealed class LandDistance
 {
-    // What a step costs to a tile at the side, and to one at the corner.
+    // The cost of a straight and of a diagonal step.
     const int Side = 10 * WorldMapGenerator.mapScale;
     const int Corner = 14 * WorldMapGenerator.mapScale;
 
-    /// <summary>Nobody walks there, but where no land leads on, the way is to end at the nearest shore.</summary>
-    const int OverWater = 1000;
+    /// <summary>Nobody can walk on water. But if the goal is on an island, the path should end at the nearest shore.</summary>
+    const int WaterFactor = 1000;
 
     const int Unknown = int.MaxValue / 2;
 
     readonly WorldMapGenerator worldGen;
 
-    // By tile x and y.
+    // By x and y.
     readonly int[,] distances;
     readonly bool[,] isLand;
 
@@ -38,40 +38,40 @@ sealed class LandDistance
         var end = worldGen.WorldToTile(goal);
         distances[end.x, end.y] = 0;
 
-        // Over the map and back, until nothing comes nearer.
-        for (bool isNews = true; isNews;)
+        // Go through the map in both directions until no distance changes.
+        for (bool hasChanged = true; hasChanged;)
         {
-            isNews = false;
+            hasChanged = false;
             for (int i = 0; i < distances.Length; i++)
-                isNews |= Spread(i / height, i % height, 1);
+                hasChanged |= UpdateTile(i / height, i % height, 1);
             for (int i = distances.Length - 1; i >= 0; i--)
-                isNews |= Spread(i / height, i % height, -1);
+                hasChanged |= UpdateTile(i / height, i % height, -1);
         }
     }
 
-    /// <returns>What the way costs, as <see cref="PathFinding"/> counts.</returns>
-    public int From(Vector3 place)
+    /// <returns>The cost of the path, in the unit of <see cref="PathFinding"/>.</returns>
+    public int CostFrom(Vector3 place)
     {
-        int least = Unknown;
+        int cost = Unknown;
         var tile = worldGen.WorldToTile(place);
         for (int x = tile.x - 1; x <= tile.x + 1; x++)
         {
             for (int y = tile.y - 1; y <= tile.y + 1; y++)
-                least = Math.Min(least, At(x, y) + (int)(Vector3.Distance(place, worldGen.TileToWorld(x + 0.5f, y + 0.5f)) * 10));
+                cost = Math.Min(cost, At(x, y) + (int)(Vector3.Distance(place, worldGen.TileToWorld(x + 0.5f, y + 0.5f)) * 10));
         }
-        return least;
+        return cost;
     }
 
-    /// <param name="from">1 or -1: from which side the tiles are gone through.</param>
-    bool Spread(int x, int y, int from)
+    /// <param name="from">1 or -1: the direction in which the tiles are updated.</param>
+    bool UpdateTile(int x, int y, int from)
     {
-        int times = isLand[x, y] ? 1 : OverWater;
-        int least = Math.Min(
-            Math.Min(At(x - from, y), At(x, y - from)) + Side * times,
-            Math.Min(At(x - from, y - from), At(x - from, y + from)) + Corner * times);
-        if (least >= distances[x, y])
+        int factor = isLand[x, y] ? 1 : WaterFactor;
+        int cost = Math.Min(
+            Math.Min(At(x - from, y), At(x, y - from)) + Side * factor,
+            Math.Min(At(x - from, y - from), At(x - from, y + from)) + Corner * factor);
+        if (cost >= distances[x, y])
             return false;
-        distances[x, y] = least;
+        distances[x, y] = cost;
         return true;
     }
 

@@ -5,19 +5,19 @@ using Engine.Graphics;
 namespace Game;
 
 /// <summary>
-/// A picture of where land is around the view, seen from above: water draws its shore by it. It is made again only when the
-/// view has moved on or the ground has changed.
+/// A texture with the land around the view, seen from above. Water uses it to draw the shore. It is only redrawn after the
+/// view has moved far enough or the ground has changed.
 /// </summary>
 sealed class LandMask : IDisposable
 {
     const int Pixels = 1024;
 
-    /// <summary>In world units; more than the farthest corners of the screen need.</summary>
+    /// <summary>In world units. Slightly more than the screen can show.</summary>
     const float Side = 96;
 
     const float Step = 12;
 
-    /// <summary>In world units: as far as foam and shallows reach, and the way down to deep water.</summary>
+    /// <summary>In world units: the width of foam and shallow water, and the distance to deep water.</summary>
     const float ShoreBlur = 2.4f;
     const float DepthBlur = 14;
 
@@ -74,7 +74,7 @@ sealed class LandMask : IDisposable
         items.Clear();
         foreach (var tilemap in tilemaps)
         {
-            // Neither the sea itself nor webs are land.
+            // The sea and webs aren't land.
             var renderer = tilemap.grid!.meshRenderer;
             if (tilemap.enableSubmesh || renderer.SortingOrder >= WorldMapPainter.SORTING_ORDER_ROAD)
                 continue;
@@ -99,7 +99,7 @@ sealed class LandMask : IDisposable
             Target = land,
             ClearColor = Color.Clear,
 
-            // From above: the world's z runs up the picture, and heights become depths.
+            // Looks down: the world's z axis points up in the texture, and the height becomes the depth.
             Camera = new Matrix4x4(1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, -center.X, -center.Y, 1, 1),
             Projection = Matrix4x4.CreateOrthographicLeftHanded(Side, Side, 0, 2),
         };
@@ -110,7 +110,7 @@ sealed class LandMask : IDisposable
         gpu.Globals.Set("_LandArea", new Vector4(center - new Vector2(Side / 2), Side, Side));
     }
 
-    /// <summary>Changes with every layer's mesh; water has no say in where land is.</summary>
+    /// <summary>Changes with the mesh of any layer except water.</summary>
     static int Version(QZTilemap[] tilemaps)
     {
         int version = 0;

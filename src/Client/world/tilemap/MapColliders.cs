@@ -4,8 +4,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Which units stand on which tile, so that walking and building ask only those nearby. Units report when they have changed;
-/// the reports are applied once a frame.
+/// The units on each tile, so that walking and building only check those nearby. Units report their changes, which are applied
+/// once per frame.
 /// </summary>
 public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator worldGen)
 {
@@ -22,14 +22,14 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     const string BlockTrigger = "block_trigger";
     const float Hundredth = 0.01f;
 
-    /// <summary>By tile; most have none and no set.</summary>
+    /// <summary>By tile. Null for most of them.</summary>
     readonly HashSet<IMapUnit>?[,] colliders = new HashSet<IMapUnit>?[mapWidth, mapHeight];
     readonly Dictionary<IMapUnit, GridPoint> location = [];
     readonly Dictionary<IMapUnit, Vector2> wallslocation = [];
     readonly List<IMapUnit> changedList = [];
     readonly List<IMapUnit> destroyedList = [];
 
-    /// <summary>Walls and fences by where they stand.</summary>
+    /// <summary>Walls and fences by position.</summary>
     public Dictionary<Vector2, IMapUnit> walls { get; } = [];
 
     public HashSet<IMapUnit> BlockTriggers { get; } = [];
@@ -49,12 +49,12 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         if (BlockTriggers.Remove(unit))
             return;
 
-        // Where it has gone in this frame no longer matters.
+        // Its earlier changes in this frame must not add it again.
         changedList.RemoveAll(changed => changed == unit);
         destroyedList.Add(unit);
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     public void UpdateColliders()
     {
         foreach (var unit in destroyedList)
@@ -84,9 +84,9 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     public bool IsPassable(IMapUnit? unit, Vector3 target, bool ignoreUnitsHaveHp) =>
         IsPassable(target, out _, unit, ignoreUnitsHaveHp);
 
-    /// <summary>Whether a unit may stand there. Whoever it is, what the local player can pass counts.</summary>
-    /// <param name="detected">Who stands in the way.</param>
-    /// <param name="ignoreUnitsHaveHp">Those who can be fought are no obstacle.</param>
+    /// <summary>Whether a unit can stand there. Always uses the collision layers of the local player.</summary>
+    /// <param name="detected">The unit in the way.</param>
+    /// <param name="ignoreUnitsHaveHp">Whether to ignore units that can be attacked.</param>
     public bool IsPassable(Vector3 target, out IMapUnit? detected, IMapUnit? unit, bool ignoreUnitsHaveHp)
     {
         detected = null;
@@ -115,11 +115,11 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(worldPos));
 
     /// <summary>Whether a building fits there.</summary>
-    /// <param name="minSpace">How much room it needs to all sides.</param>
-    /// <param name="self">The unit that is placed, if there is one yet.</param>
+    /// <param name="minSpace">The free space that it needs on each side.</param>
+    /// <param name="self">The building itself, if it already has a unit.</param>
     public bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self)
     {
-        if (!GroundCarries(worldPos, minSpace))
+        if (!IsGroundBuildable(worldPos, minSpace))
             return false;
         if (self != null && minSpace == 0 && self.collidersType == COLLISION_NONE)
             return true;
@@ -146,7 +146,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     public bool HasPrefabsOnTile(int tileX, int tileY) =>
         IsOnMap(new GridPoint(tileX, tileY)) && colliders[tileX, tileY] is { Count: > 0 };
 
-    /// <summary>The block trigger that the unit would touch there, or the point itself without a unit.</summary>
+    /// <summary>The block trigger at that position, which the unit would touch. Without a unit, only the point counts.</summary>
     public IMapUnit? DetectedBlockTrigger(IMapUnit? unit, Vector3 target)
     {
         foreach (var trigger in BlockTriggers)
@@ -166,7 +166,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
 
     bool IsOnMap(GridPoint tile) => tile.x >= 0 && tile.y >= 0 && tile.x < mapWidth && tile.y < mapHeight;
 
-    /// <param name="place">From 0 to 8: the tile itself and those around it.</param>
+    /// <param name="place">From 0 to 8: one of the tile and its neighbours.</param>
     HashSet<IMapUnit>? UnitsNear(GridPoint tile, int place)
     {
         var near = new GridPoint(tile.x + place / 3 - 1, tile.y + place % 3 - 1);
@@ -179,7 +179,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         && unit is { PhysicsRange: not 0, IsDestroyed: false, SkinPosition: not null }
         && !(ignoreUnitsHaveHp && unit.HasAction(Com_Actions.Attack));
 
-    bool GroundCarries(Vector3 place, float space)
+    bool IsGroundBuildable(Vector3 place, float space)
     {
         const float diagonal = 0.707f;
         float near = space - 0.05f;
@@ -204,7 +204,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
             RemoveWall(unit);
             wallslocation[unit] = ground;
 
-            // Who was there first stays.
+            // If two walls have the same position, the first one stays.
             if (!unit.IsDestroyed)
                 walls.TryAdd(ground, unit);
         }

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>One kind of ground: how it is drawn, and what is heard on it.</summary>
+/// <summary>The appearance and the footsteps of a type of ground.</summary>
 [ForScripts]
 public sealed class MapGround
 {
-    /// <summary>The full piece, and those by which a ground reaches into its neighbours.</summary>
+    /// <summary>The full tile, and the edges that reach into neighbouring tiles.</summary>
     public const int PieceCount = 47;
 
     public MapGround() { }
@@ -24,13 +24,13 @@ public sealed class MapGround
 
     public int spriteCount { get; set; } = PieceCount;
 
-    /// <summary>One of the layers of <see cref="WorldMapConfig"/>.</summary>
+    /// <summary>One of the layers in <see cref="WorldMapConfig"/>.</summary>
     public int groundLayer { get; set; } = WorldMapConfig.BASIC_GROUND_LAYER;
 
-    /// <summary>The file of its surface's material.</summary>
+    /// <summary>The material's file.</summary>
     public string matPath { get; set; } = "";
 
-    /// <summary>The atlas of its pieces.</summary>
+    /// <summary>The atlas with the tiles.</summary>
     public string tilePath { get; set; } = "";
 
     public string runSound { get; set; } = "";

@@ -5,24 +5,24 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Draws the roads of a map: each a ribbon along its points, of gently changing width, with a tip at each end.</summary>
+/// <summary>Draws the roads of a map as ribbons with tips at both ends. Their width varies slightly.</summary>
 public sealed class MapRoad
 {
     const string Materials = "Tile/1000/Materials/";
     const float Width = 0.8f;
 
-    /// <summary>How much wider and narrower a straight road becomes, over four of its points.</summary>
+    /// <summary>How much the width of a straight road varies. The pattern repeats every four points.</summary>
     const float Swell = 0.25f;
 
     const float Tip = 0.25f;
 
-    /// <summary>How far the curve keeps its direction before and after a point.</summary>
+    /// <summary>How strongly the curve keeps its direction around a point.</summary>
     const float Bend = 0.5f;
 
-    /// <summary>From one point of the curve to the next, in parts of the way between two points of the road.</summary>
+    /// <summary>The distance between two points of the curve, relative to the distance between two points of the road.</summary>
     const float Step = 0.0625f;
 
-    /// <summary>Lets the shader find the tips, which it draws in another way.</summary>
+    /// <summary>The shader draws the tips differently, and needs their position.</summary>
     static readonly int triangles = ShaderValue.Number("_Triangles");
 
     readonly WorldMapPainter worldPainter;
@@ -41,8 +41,8 @@ public sealed class MapRoad
         root = new SceneObject("MapRoad", worldPainter.mapRoot!.Transform);
     }
 
-    /// <summary>A stepwise task: all roads of the grid, in place of those before.</summary>
-    /// <param name="combineMesh">They become one mesh, for tools.</param>
+    /// <summary>A coroutine that replaces all roads with those of the grid.</summary>
+    /// <param name="combineMesh">Whether to combine them in one mesh, for tools.</param>
     public IEnumerator GenerateRoadObject(bool offline, bool combineMesh)
     {
         Destroy();
@@ -61,7 +61,7 @@ public sealed class MapRoad
 
     public void GenerateRoad(List<Vector3> roadPoints, int nameIndex, MapRoadType mapRoadType)
     {
-        // Nothing could be seen or walked on.
+        // It would be invisible and have no effect.
         if (roadPoints.Count == 0)
             return;
         var road = new SceneObject("road" + nameIndex, roads!.Transform);
@@ -75,7 +75,7 @@ public sealed class MapRoad
         worldPainter.roadDict[road] = roadPoints;
     }
 
-    /// <returns>The mesh, or null, and the mesh as it was, when the points make no road.</returns>
+    /// <returns>The same mesh, or null and an unchanged mesh if there aren't enough points.</returns>
     public static Mesh? GenerateRoadMesh(Mesh mesh, List<Vector3> points, float width)
     {
         if (points.Count < 2)
@@ -96,7 +96,7 @@ public sealed class MapRoad
             float way = i * Step;
             float half = (width + Swell * straight * MathF.Sin(way * MathF.PI / 2)) / 2;
 
-            // The picture runs forwards and backwards in turn, so that its ends always meet.
+            // Every second repetition is mirrored, so that the edges match.
             float v = 1 - MathF.Abs(way % 2 - 1);
             AddVertex(mesh, curve[i] + side * half, 0, v);
             AddVertex(mesh, curve[i] - side * half, 1, v);
@@ -113,7 +113,7 @@ public sealed class MapRoad
         return mesh;
     }
 
-    /// <summary>A smooth line through all points; two of them stay as they are.</summary>
+    /// <summary>A smooth curve through all points. One or two points are returned unchanged.</summary>
     public static List<Vector3> CurvePoints(List<Vector3> points, float step)
     {
         if (points.Count <= 2)
@@ -136,7 +136,7 @@ public sealed class MapRoad
         return curve;
     }
 
-    /// <summary>Makes one mesh of all roads, with a part for each.</summary>
+    /// <summary>Combines all roads in one mesh with a submesh for each.</summary>
     public void CombineMeshes()
     {
         var whole = AddRenderer(roads!);
@@ -152,7 +152,6 @@ public sealed class MapRoad
         whole.Mesh!.Changed();
     }
 
-    /// <summary>What the road of that object is made of.</summary>
     public MapRoadType TypeOf(SceneObject road) =>
         road.Get<MeshRenderer>()!.Material == roadStoneMat ? MapRoadType.StoneRoad : MapRoadType.Path;
 

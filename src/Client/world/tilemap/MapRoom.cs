@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>A kind of place in generated worlds.</summary>
+/// <summary>A type of room in generated worlds.</summary>
 public sealed class MapRoom
 {
     public MapRoom() { }
@@ -25,7 +25,7 @@ public sealed class MapRoom
 
     public List<NameAndCount> countPrefabs { get; set; } = [];
 
-    /// <summary>How much of the room things take.</summary>
+    /// <summary>The part of the room that objects cover.</summary>
     public float prefabPercent { get; set; } = 0.1f;
 
     public List<PrefabRatio>? prefabRatios { get; set; }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Rooms of a generated world that belong together.</summary>
+/// <summary>A group of rooms in a generated world.</summary>
 public sealed class MapTask
 {
     public MapTask() { }
@@ -24,7 +24,7 @@ public sealed class MapTask
 
     public List<RoomCount>? roomCounts { get; set; }
 
-    /// <summary>What must be opened before the player gets here.</summary>
+    /// <summary>The player must open these before reaching the rooms.</summary>
     public List<LOCKS_ARRAY>? locks { get; set; }
 
     public List<KEYS_ARRAY>? keys { get; set; }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The tasks that make up a generated level.</summary>
+/// <summary>The tasks of a generated level.</summary>
 public sealed class MapTaskset
 {
     public MapTaskset() { }

@@ -2,28 +2,28 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A square of the ground in a search for a way.</summary>
+/// <summary>A square of the ground in a path search.</summary>
 [ForScripts]
 [NotReplaceable]
 public sealed class Node : IHeapItem, IComparable
 {
     public GridPoint gridPosition { get; set; }
 
-    /// <summary>Where a way leads through it.</summary>
+    /// <summary>The point where paths cross the square.</summary>
     public Vector3 worldPosition { get; set; }
 
-    /// <summary>The one from which the best known way comes.</summary>
+    /// <summary>The previous node on the best known path.</summary>
     public Node? parent { get; set; }
 
     public bool walkable { get; set; } = true;
 
-    /// <summary>Nobody stands there; unknown until somebody asks.</summary>
+    /// <summary>Whether no unit is in the way. Null until it is checked.</summary>
     public bool? isFree { get; set; }
 
-    /// <summary>What the way here costs.</summary>
+    /// <summary>The cost of the path from the start.</summary>
     public int gCost { get; set; }
 
-    /// <summary>What the rest will cost at least.</summary>
+    /// <summary>The estimated cost to the goal.</summary>
     public int hCost { get; set; }
 
     public int fCost => gCost + hCost;

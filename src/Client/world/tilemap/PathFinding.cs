@@ -3,23 +3,20 @@ using Engine;
 
 namespace Game;
 
-/// <summary>
-/// Finds ways for the local player over the ground of the level and around those who stand in the way. Its lists and nodes
-/// are used again by the next search.
-/// </summary>
+/// <summary>Finds paths for the local player around water and other units. Searches share the same lists and nodes.</summary>
 public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator worldGen)
 {
     const int CostOfStep = 10;
 
-    /// <summary>Detours may lead so many times farther away than the goal is.</summary>
-    const float Detour = 2.5f;
-    const float LeastRadius = 2;
+    /// <summary>How far a path may lead away from the start, relative to the distance of the goal.</summary>
+    const float MaxDetour = 2.5f;
+    const float MinRadius = 2;
 
-    /// <summary>Who has looked at so many squares finds out first where the land leads.</summary>
+    /// <summary>From this number of squares on, the search uses <see cref="LandDistance"/>, which is slow to create.</summary>
     const int LongSearch = 1000;
 
-    /// <summary>After so many the way ends as near to the goal as it has come: nobody waits longer in a frame.</summary>
-    const int LongestSearch = 8000;
+    /// <summary>After this number of squares, the path ends as near to the goal as possible. The frame must not take longer.</summary>
+    const int MaxSearch = 8000;
 
     const float SmoothStep = 0.1f;
 
@@ -33,12 +30,12 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     Node endNode = new();
     float searchRaiuds;
 
-    /// <summary>In a long search.</summary>
-    LandDistance? toGoal;
+    /// <summary>Null until the search has taken <see cref="LongSearch"/> squares.</summary>
+    LandDistance? walkingDistance;
 
     static IMapUnit? Self => GameApp.Instance?.UnitManager.SelfOnMap;
 
-    /// <param name="result">Whether the way has at least two points; it may end as near to the goal as one can come.</param>
+    /// <param name="result">Whether the path has at least two points. It ends near the goal if that is blocked.</param>
     public List<Vector3> FindPathToPoint(Vector3 start, Vector3 goal, out bool result)
     {
         ClearData();
@@ -55,10 +52,10 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             return [start, goal];
         }
         float distance = Vector3.Distance(start, goal);
-        searchRaiuds = MathF.Max(Detour * distance, LeastRadius);
+        searchRaiuds = MathF.Max(MaxDetour * distance, MinRadius);
         if (!isOpen)
         {
-            // Only when all around had been looked at would it be known that nobody can go there: that takes seconds.
+            // Choose another goal now. Otherwise, the search would check all squares around it, which takes seconds.
             var nearest = NearestOpen(goal, distance);
             result = nearest != null && nearest.gridPosition != startNode.gridPosition;
             if (!result)
@@ -72,7 +69,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return SmoothPath(path);
     }
 
-    /// <summary>Leads to the nearest place around a centre where one can stand.</summary>
+    /// <summary>Finds a path to the nearest free point on a circle.</summary>
     public List<Vector3> FindPathToArea(Vector3 start, Vector3 areaCenter, float areaRadius, out bool result)
     {
         if (Vector3.Distance(start, areaCenter) < areaRadius)
@@ -92,7 +89,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return FindPathToPoint(start, nearest ?? areaCenter + (start - areaCenter).Normalized() * areaRadius, out result);
     }
 
-    /// <summary>How far a unit can go in a direction. Those who can be fought don't stop it.</summary>
+    /// <summary>How far a unit can move in a direction. Units that can be attacked don't stop it.</summary>
     public Vector3 GetStopPoint(IMapUnit unit, Vector3 direction, float radius, float step)
     {
         var start = unit.SkinPosition ?? Vector3.Zero;
@@ -107,7 +104,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return reached;
     }
 
-    /// <summary>Whether the straight way is clear; its last unit isn't looked at.</summary>
+    /// <summary>Whether the straight line is free. The last world unit isn't checked, because the target stands there.</summary>
     public bool CanArrivePositionDirectly(Vector3 start, Vector3 end, float step)
     {
         step = Math.Clamp(step, 0.1f, 1);
@@ -120,7 +117,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return true;
     }
 
-    /// <summary>Leaves out points between which one can walk straight on.</summary>
+    /// <summary>Removes points that a straight line can skip.</summary>
     public List<Vector3> SmoothPath(List<Vector3> path)
     {
         if (path.Count <= 2)
@@ -146,7 +143,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return smooth;
     }
 
-    /// <summary>Most ways that aren't clear lead over water, which is soon found out.</summary>
+    /// <summary>First checks a few points for water, which is quick and rules out most lines.</summary>
     bool IsStraight(Vector3 start, Vector3 end)
     {
         int steps = (int)Vector3.Distance(start, end);
@@ -164,7 +161,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return worldGen.IsTilePosValid(tile.x, tile.y);
     }
 
-    /// <returns>The cell nearest to a place where one can stand; none when it is farther away than that.</returns>
+    /// <returns>The free node nearest to a position, or null if there is none within the distance.</returns>
     Node? NearestOpen(Vector3 place, float distance)
     {
         var middle = worldGen.WorldToGrid(place);
@@ -182,7 +179,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         }
         return nearest;
 
-        // Out at sea it's enough to look once at each tile.
+        // Checking one square per tile is enough here.
         bool IsLandAt(int ring)
         {
             for (int i = -ring; i < ring + WorldMapGenerator.mapScale; i += WorldMapGenerator.mapScale)
@@ -201,26 +198,26 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             if (!IsOpenGround(worldGen.GridToWorld(at)))
                 return;
             var node = NodeAt(at);
-            float itsDistance = Vector3.Distance(node.worldPosition, place);
-            bool isNearer = itsDistance < distance
-                || itsDistance == distance && (nearest == null || NodeDistance(startNode, node) < NodeDistance(startNode, nearest));
+            float nodeDistance = Vector3.Distance(node.worldPosition, place);
+            bool isNearer = nodeDistance < distance
+                || nodeDistance == distance && (nearest == null || NodeDistance(startNode, node) < NodeDistance(startNode, nearest));
             if (isNearer && node.walkable && (node.isFree ??= mapColliders.IsPassable(Self, node.worldPosition)))
-                (nearest, distance) = (node, itsDistance);
+                (nearest, distance) = (node, nodeDistance);
         }
     }
 
-    /// <param name="stuck">The player stands within somebody; until it is out, nobody is in its way.</param>
+    /// <param name="stuck">Whether the player overlaps another unit. Until the path leaves it, no unit blocks the path.</param>
     void Astar(bool stuck)
     {
         Node? best = null;
         float bestDistance = float.MaxValue;
-        while (best != endNode && closedSet.Count < LongestSearch && openSet.PopItem() is { } current)
+        while (best != endNode && closedSet.Count < MaxSearch && openSet.PopItem() is { } current)
         {
             stuck = stuck && !mapColliders.IsPassable(Self, current.worldPosition);
             GetNeighbours(current);
             foreach (var next in neighbours)
             {
-                if (!IsBetter(current, next) || !CanStep(current, next, stuck) || !Reach(current, next)
+                if (!IsBetter(current, next) || !CanStep(current, next, stuck) || !SetPath(current, next)
                     || next.gridPosition != endNode.gridPosition)
                     continue;
                 endNode.parent = current;
@@ -230,8 +227,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             if (best == endNode)
                 break;
             closedSet.Add(current);
-            if (toGoal == null && closedSet.Count == LongSearch)
-                LookFar();
+            if (walkingDistance == null && closedSet.Count == LongSearch)
+                UseWalkingDistances();
             float distance = Vector3.Distance(current.worldPosition, endNode.worldPosition);
             if (distance < bestDistance)
                 (best, bestDistance) = (current, distance);
@@ -243,10 +240,10 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         pathFound.Reverse();
     }
 
-    /// <summary>From now on the search follows the land around what lies between.</summary>
-    void LookFar()
+    /// <summary>Switches the remaining search to walking distances.</summary>
+    void UseWalkingDistances()
     {
-        toGoal = new LandDistance(worldGen, endNode.worldPosition);
+        walkingDistance = new LandDistance(worldGen, endNode.worldPosition);
         var open = new List<Node>();
         while (openSet.PopItem() is { } node)
             open.Add(node);
@@ -257,8 +254,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         }
     }
 
-    /// <summary>Of many ways that are as good, a long search follows the one that it has begun.</summary>
-    int CostToGoal(Node node) => toGoal == null ? NodeDistance(node, endNode) : toGoal.From(node.worldPosition) / 4 * 5;
+    /// <summary>Walking distances count a little more, so that a long search doesn't try all paths of the same length.</summary>
+    int CostToGoal(Node node) => walkingDistance == null ? NodeDistance(node, endNode) : walkingDistance.CostFrom(node.worldPosition) / 4 * 5;
 
     bool CanStep(Node current, Node next, bool stuck)
     {
@@ -269,14 +266,14 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             && mapColliders.IsPassable(Self, (current.worldPosition + target) / 2);
     }
 
-    /// <summary>Most neighbours are known already, and looking for who stands in the way takes long.</summary>
-    /// <returns>Whether the way over the current node is better than what was known.</returns>
+    /// <summary>Checked first, because most neighbours are already known, and checking for units in the way is slow.</summary>
+    /// <returns>Whether the path through the current node is better than the known one.</returns>
     bool IsBetter(Node current, Node next) =>
         !openSet.Contains(next) && !closedSet.Contains(next) || current.gCost + NodeDistance(current, next) < next.gCost;
 
-    /// <summary>Notes the way over the current node.</summary>
-    /// <returns>Whether the node was reached for the first time.</returns>
-    bool Reach(Node current, Node next)
+    /// <summary>Saves the path through the current node.</summary>
+    /// <returns>Whether this is the first path to the node.</returns>
+    bool SetPath(Node current, Node next)
     {
         bool open = openSet.Contains(next);
         bool closed = closedSet.Contains(next);
@@ -316,7 +313,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         node.isFree = null;
         node.worldPosition = worldGen.GridToWorld(place) + new Vector3(0.5f, 0, 0.5f);
 
-        // Some kinds of level close ground that the map itself leaves open.
+        // Some types of levels lock land that is open on the map itself.
         var ground = GameApp.Instance?.LevelManager?.WorldMap?.GetGroundUnderFeet(node.worldPosition);
         node.walkable = ground is { } open ? WorldMapManager.GroundWalkable(open) : NodeWalkable(node);
         return node;
@@ -344,6 +341,6 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         openSet.Clear();
         closedSet.Clear();
         pathFound.Clear();
-        toGoal = null;
+        walkingDistance = null;
     }
 }

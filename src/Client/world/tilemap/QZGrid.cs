@@ -4,13 +4,13 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Builds the mesh of a ground's tiles from its chunks.</summary>
+/// <summary>Builds the mesh for the tiles of one type of ground.</summary>
 public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
 {
-    /// <summary>One cell to the east.</summary>
+    /// <summary>One cell east.</summary>
     public static readonly Vector3 unitVectorX = new(WorldMapGenerator.mapScale, 0, 0);
 
-    /// <summary>One cell to the north.</summary>
+    /// <summary>One cell north.</summary>
     public static readonly Vector3 unitVectorZ = new(0, 0, WorldMapGenerator.mapScale);
 
     static readonly int mainTexture = ShaderValue.Number("_MainTex");
@@ -19,7 +19,7 @@ public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
 
     readonly Mesh mesh = new();
 
-    /// <summary>The corners of the tiles that show each sprite, a part of the mesh for each.</summary>
+    /// <summary>The corners of the tiles by sprite. Each sprite has its own submesh.</summary>
     readonly OrderedDictionary<Sprite, List<Vector3>> sortedVertex = [];
 
     public MeshRenderer meshRenderer { get; } = meshRenderer;
@@ -37,7 +37,7 @@ public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
         meshRenderer.Mesh = mesh;
     }
 
-    /// <summary>Leaves the ground's own material.</summary>
+    /// <summary>Keeps the material of the ground.</summary>
     public void ClearMeshData()
     {
         var materials = meshRenderer.Materials;
@@ -49,7 +49,7 @@ public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
 
     public void Dispose() => mesh.Dispose();
 
-    /// <summary>All sprites are in one texture.</summary>
+    /// <summary>Requires that all sprites share one texture.</summary>
     void CalcuMeshNotContainsSubmesh(List<QZTilemapChunkData> chunks)
     {
         Texture? texture = null;

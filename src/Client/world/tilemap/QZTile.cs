@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A piece of ground, shared by all cells that show it: they all change when its sprite arrives.</summary>
+/// <summary>A tile image, shared by all cells that show it. All of them change when its sprite has loaded.</summary>
 public sealed class QZTile
 {
     public Sprite? sprite;

@@ -4,18 +4,18 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// The tiles of one kind of ground. It draws those near the player, chunk by chunk, and does nothing in frames in which
-/// neither the player's chunk nor a tile changed.
+/// The tiles of one type of ground. Only the chunks near the player are drawn, and nothing is updated until the player enters
+/// another chunk or a tile changes.
 /// </summary>
 public sealed class QZTilemap : Component
 {
-    /// <summary>The side of a chunk in cells.</summary>
+    /// <summary>In cells per side.</summary>
     public const int chunkSize = 12;
 
     const float CellsPerUnit = 1f / WorldMapGenerator.mapScale;
 
-    /// <summary>So many times the view distance away a chunk is no longer drawn; it joined within it.</summary>
-    const float Farewell = 1.5f;
+    /// <summary>Chunks disappear at a greater distance than they appear, by this factor. Otherwise, they could flicker.</summary>
+    const float RemovalFactor = 1.5f;
 
     bool updateMesh;
     bool updateActiveChunk;
@@ -24,34 +24,33 @@ public sealed class QZTilemap : Component
     /// <summary>In chunks.</summary>
     public int maxViewDistance { get; set; } = 1;
 
-    /// <summary>The sprites are there.</summary>
+    /// <summary>Whether the sprites are loaded.</summary>
     public bool atlasReady { get; set; }
 
     public bool enableSubmesh { get; private set; }
 
-    /// <summary>Every chunk that ever had a tile.</summary>
+    /// <summary>All chunks that have had a tile.</summary>
     public Dictionary<int, QZTilemapChunkData>? chunks { get; private set; }
 
-    /// <summary>Those that are drawn.</summary>
+    /// <summary>The chunks that are drawn.</summary>
     public List<QZTilemapChunkData> activeChunks { get; } = [];
 
-    /// <summary>The chunk around which they lie.</summary>
     public GridPoint playerChunkPostion { get; private set; }
 
-    /// <summary>Smallest and largest x, smallest and largest y of all chunks there are.</summary>
+    /// <summary>The minimum and maximum x, then the minimum and maximum y of all chunks.</summary>
     public int[] chunkBounds { get; } = new int[4];
 
     public QZGrid? grid { get; private set; }
 
-    /// <summary>Its object has a mesh renderer by then.</summary>
-    /// <param name="enableSubmesh">Each sprite is drawn with values of its own.</param>
+    /// <summary>The object must already have a mesh renderer.</summary>
+    /// <param name="enableSubmesh">Whether each sprite has its own shader values.</param>
     public void Init(bool enableSubmesh)
     {
         grid = new QZGrid(Object.Get<MeshRenderer>()!);
         this.enableSubmesh = enableSubmesh;
     }
 
-    /// <param name="tile">Null empties the cell.</param>
+    /// <param name="tile">Null to clear the cell.</param>
     public void SetTile(int x, int y, QZTile? tile)
     {
         chunks ??= [];
@@ -88,7 +87,7 @@ public sealed class QZTilemap : Component
         updateMesh = true;
     }
 
-    /// <summary>Moves the view, as long as no camera follows the player.</summary>
+    /// <summary>Moves the view. Only for use without a camera that follows the player.</summary>
     public void SetPlayerPosition(Vector3 position)
     {
         var chunk = GetTargetChunkPos(WorldToCell(position));
@@ -121,7 +120,7 @@ public sealed class QZTilemap : Component
         return changed;
     }
 
-    /// <returns>Whether other chunks are drawn than before.</returns>
+    /// <returns>Whether the list has changed.</returns>
     public bool UpdateActiveChunksList()
     {
         bool changed = DropFarChunks();
@@ -172,7 +171,7 @@ public sealed class QZTilemap : Component
 
     bool DropFarChunks()
     {
-        float far = Farewell * maxViewDistance;
+        float far = RemovalFactor * maxViewDistance;
         int count = activeChunks.Count;
         for (int i = activeChunks.Count - 1; i >= 0; i--)
         {

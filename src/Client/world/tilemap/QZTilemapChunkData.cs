@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A square of one ground's tiles.</summary>
+/// <summary>A square of tiles of one type of ground.</summary>
 public sealed class QZTilemapChunkData(int x, int y)
 {
     public const int size = QZTilemap.chunkSize;
@@ -15,15 +15,15 @@ public sealed class QZTilemapChunkData(int x, int y)
 
     public int y { get; } = y;
 
-    /// <summary>A tile changed since the chunk was last drawn.</summary>
+    /// <summary>Whether a tile has changed since the chunk was last drawn.</summary>
     public bool dirty { get; private set; }
 
-    /// <summary>Its tilemap draws it.</summary>
+    /// <summary>Whether the tilemap draws it.</summary>
     public bool active { get; private set; }
 
     public int tileCount { get; private set; }
 
-    /// <summary>The tiles that show each sprite, for drawing sprite by sprite.</summary>
+    /// <summary>The tiles by sprite. Only used with submeshes.</summary>
     public OrderedDictionary<Sprite, List<int>> sortedTiles { get; } = [];
 
     public static int GetID(int x, int y) => y + (x << 16);
@@ -34,7 +34,7 @@ public sealed class QZTilemapChunkData(int x, int y)
 
     public static bool Validate(int x, int y) => Validate(CoordToIndex(x, y));
 
-    /// <returns>Whether there is such a place.</returns>
+    /// <returns>Whether the coordinates are valid.</returns>
     public bool SetTile(int x, int y, QZTile? tile)
     {
         int index = CoordToIndex(x, y);
@@ -50,7 +50,7 @@ public sealed class QZTilemapChunkData(int x, int y)
 
     public bool HasTile(int x, int y) => GetTile(x, y) != null;
 
-    /// <summary>The places themselves, row by row.</summary>
+    /// <summary>All cells, row by row. Not a copy.</summary>
     public QZTile?[] GetTiles() => data;
 
     public int GetTileCount() => tileCount;
@@ -63,7 +63,7 @@ public sealed class QZTilemapChunkData(int x, int y)
 
     public void ClearValidTilesData() => sortedTiles.Clear();
 
-    /// <summary>Called when the chunk is drawn.</summary>
+    /// <summary>Called before the chunk is drawn.</summary>
     public void UpdateValidTilesData(bool hasSubmesh)
     {
         if (dirty && hasSubmesh)

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A rectangle on the ground that may be turned.</summary>
+/// <summary>A rectangle on the ground that can be rotated.</summary>
 /// <param name="Length">Along its own x axis.</param>
 /// <param name="Width">Along its own z axis.</param>
-/// <param name="EulerAngleY">In degrees; a positive angle turns north towards east.</param>
+/// <param name="EulerAngleY">In degrees. Positive angles rotate from north to east.</param>
 public readonly record struct RectangleCollider(Vector3 Center, float Length, float Width, float EulerAngleY)
 {
     Quaternion Turn => Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(EulerAngleY));
@@ -22,7 +22,7 @@ public readonly record struct RectangleCollider(Vector3 Center, float Length, fl
         return x * x + z * z <= radius * radius;
     }
 
-    /// <summary>Outwards, over the nearest side.</summary>
+    /// <summary>The outward normal of the side nearest to the point.</summary>
     public Vector3 NearestNormal(Vector3 point)
     {
         var local = WorldToColliderPosition(point);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The tables of <see cref="WorldMapConfig"/> as an asset, with the choices that tools offer.</summary>
+/// <summary>The tables of <see cref="WorldMapConfig"/> as an asset, with the options in editing tools.</summary>
 public sealed class ScriptableMapConfig
 {
     public static readonly string[] MAP_SIZE_LABEL =
@@ -25,9 +25,9 @@ public sealed class ScriptableMapConfig
 
     public List<MapGround> grounds { get; set; } = [];
 
-    /// <summary>Place in <see cref="MAP_SIZE"/>.</summary>
+    /// <summary>The index in <see cref="MAP_SIZE"/>.</summary>
     public int size { get; set; } = 2;
 
-    /// <summary>Place in <see cref="MAP_MULTIPLY"/>.</summary>
+    /// <summary>The index in <see cref="MAP_MULTIPLY"/>.</summary>
     public int multiply { get; set; } = 2;
 }

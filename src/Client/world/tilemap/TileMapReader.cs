@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Reads the ground and roads of a level from the bytes of a tile map. The level gets all of it or nothing; no number is
-/// trusted before there are enough bytes for what it counts.
+/// Reads the ground and the roads of a level from a tile map file. A damaged file changes nothing. All counts are checked
+/// against the size of the file before memory is allocated for them.
 /// </summary>
 sealed class TileMapReader(MemoryStream bytes)
 {
@@ -13,11 +13,11 @@ sealed class TileMapReader(MemoryStream bytes)
 
     readonly BinaryReader reader = new(bytes);
 
-    /// <exception cref="InvalidDataException">It is no map, or a damaged one.</exception>
-    /// <exception cref="EndOfStreamException">It is cut short.</exception>
+    /// <exception cref="InvalidDataException">The file is damaged, or isn't a map.</exception>
+    /// <exception cref="EndOfStreamException">The file is incomplete.</exception>
     public void Read(LevelData level)
     {
-        // A mark of four letters that nobody checks.
+        // The signature isn't checked.
         if (reader.ReadChars(4).Length < 4)
             throw new EndOfStreamException("it has hardly any bytes");
         int width = reader.ReadInt16();
@@ -44,7 +44,7 @@ sealed class TileMapReader(MemoryStream bytes)
                 var ground = (GROUND)reader.ReadByte();
                 tiles[x, y] = new TileInfo(Enum.IsDefined(ground) ? ground : GROUND.IMPASSABLE, "Forest", null);
 
-                // The second byte of a tile means nothing here.
+                // The second byte of each tile is unused.
                 reader.ReadByte();
             }
         }
@@ -71,7 +71,7 @@ sealed class TileMapReader(MemoryStream bytes)
         int start = 0;
         foreach (int length in lengths)
         {
-            // A road can't give points back to those before it.
+            // A negative length would reuse points of earlier roads.
             int count = Math.Max(length, 0);
             if (count > points.Length - start)
                 throw new InvalidDataException($"its roads have more than the {points.Length} points there are");

@@ -18,7 +18,7 @@ public sealed partial class WorldMapConfig
     static readonly Footsteps ice = new("run_ice", "run_ice", "run_ice", "run_ice");
     static readonly Footsteps silent = new("", "", "", "");
 
-    /// <summary>From the lowest to the highest: a ground lies over those before it. "Road" is "TerrainShaderRoad.mat".</summary>
+    /// <summary>From the lowest to the highest. A material "Road" is the file "TerrainShaderRoad.mat".</summary>
     static readonly (GROUND Ground, string Material, string Tiles, Footsteps Sounds)[] groundRows =
     [
         (GROUND.OCEAN_COASTAL, "OceanCoastal", "cave_tiles", stone),
@@ -133,6 +133,6 @@ public sealed partial class WorldMapConfig
 
     static string Sound(string name) => name == "" ? "" : "movement/" + name;
 
-    /// <summary>What is heard on a ground, by the names of the sounds among those of movement.</summary>
+    /// <summary>The names of the footstep sounds on a ground.</summary>
     sealed record Footsteps(string Run, string Walk, string Snow, string Mud);
 }

@@ -21,7 +21,7 @@ public sealed partial class WorldMapConfig
     static readonly (string Name, int Ratio)[] rockThings =
         [("rock1", 50), ("rock2", 20), ("flint", 10), ("rocks", 10), ("goldnugget", 8)];
 
-    /// <summary>Seeds the numbers that all worlds are generated with, so that every config starts the same sequence.</summary>
+    /// <summary>Sets a fixed random seed, so that world generation is reproducible.</summary>
     public void RoomConfigInit()
     {
         Dice.Seed(1);
@@ -63,7 +63,7 @@ public sealed partial class WorldMapConfig
         "Grassland1", "Grassland2", "Grassland3", "Grassland4",
     ]));
 
-    /// <param name="things">None: the room has no list of things at all.</param>
+    /// <param name="things">If empty, the room has no list of objects.</param>
     void AddRoom(string name, GROUND ground, Color color, float share, params (string Name, int Ratio)[] things) =>
         rooms.Add(name, new MapRoom(name, ground, color, share, things.Length == 0
             ? null

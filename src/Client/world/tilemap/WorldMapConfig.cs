@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The kinds of ground, and the rooms, tasks and levels of which worlds are generated. All tables are read in the order in
-/// which their rows were added; for the grounds that is the order of drawing.
+/// The types of ground, and the rooms, tasks and levels for generating worlds. All tables keep the order of their rows, which
+/// is the drawing order for grounds.
 /// </summary>
 public sealed partial class WorldMapConfig
 {
@@ -34,7 +34,7 @@ public sealed partial class WorldMapConfig
 
     public OrderedDictionary<int, MapGround> grounds { get; } = [];
 
-    /// <summary>Takes the rows of an asset in place of all others.</summary>
+    /// <summary>Replaces all rows with those of an asset.</summary>
     public void Reload(ScriptableMapConfig config)
     {
         levels.Clear();

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The grid of the current level. Tiles count from the map's corner and cells from the world's origin, 4 units each; grid
-/// points are single units, counted from the corner. Their y runs along the world's z.
+/// The grid of the current level. Tiles start at the corner of the map, and cells at the origin of the world; both are 4 world
+/// units wide. Grid points are 1 world unit wide and start at the corner. Their y axes are the world's z axis.
 /// </summary>
 [ForScripts]
 public sealed class WorldMapGenerator
@@ -21,7 +21,7 @@ public sealed class WorldMapGenerator
 
     public WorldMapConfig worldConfig { get; }
 
-    /// <summary>The tile in whose corner the world's origin lies.</summary>
+    /// <summary>The tile at the world's origin.</summary>
     public int OffsetX { get; private set; } = 64;
 
     public int OffsetY { get; private set; } = 64;
@@ -38,20 +38,20 @@ public sealed class WorldMapGenerator
         set => (mapHeight, OffsetY) = (value, value / 2);
     }
 
-    /// <summary>By tile x and y; the level data may share it.</summary>
+    /// <summary>By x and y. The level data can use the same array.</summary>
     public TileInfo[,]? worldMap { get; private set; }
 
-    /// <summary>Each road's points in tiles.</summary>
+    /// <summary>The points of each road, in tiles.</summary>
     public List<List<Vector3>> roads { get; set; } = [];
 
-    /// <summary>By the road's index; those without an entry are <see cref="MapRoadType.StoneRoad"/>.</summary>
+    /// <summary>By the index of the road. The default is <see cref="MapRoadType.StoneRoad"/>.</summary>
     public List<MapRoadType> roadType { get; set; } = [];
 
     public int GetMapWidth() => mapWidth;
 
     public int GetMapHeight() => mapHeight;
 
-    /// <summary>Uses the array itself, and its size.</summary>
+    /// <summary>Uses the array without copying it.</summary>
     public void SetTileInfo(TileInfo[,] tiles)
     {
         MapWidth = tiles.GetLength(0);
@@ -94,7 +94,7 @@ public sealed class WorldMapGenerator
         return new GridPoint(cell.x + OffsetX, cell.y + OffsetY);
     }
 
-    /// <summary>Whole numbers give the tile's lower corner.</summary>
+    /// <summary>Integers return the lower left corner of the tile.</summary>
     public Vector3 TileToWorld(float tileX, float tileY) => new((tileX - OffsetX) * mapScale, 0, (tileY - OffsetY) * mapScale);
 
     public GridPoint TileToCell(int tileX, int tileY) => new(tileX - OffsetX, tileY - OffsetY);
@@ -119,7 +119,7 @@ public sealed class WorldMapGenerator
         ResetMap();
     }
 
-    /// <summary>A small piece of one ground in the middle of nowhere.</summary>
+    /// <summary>Creates a small square of one type of ground in the centre of an empty map.</summary>
     public void GenerateSquareMap(GROUND ground)
     {
         GenerateEmptyMap();
@@ -133,7 +133,7 @@ public sealed class WorldMapGenerator
         }
     }
 
-    /// <summary>The map stays as it is.</summary>
+    /// <summary>Not implemented: the map doesn't change.</summary>
     public void GenerateRandomMap() { }
 
     internal static TileInfo[,] NewTiles(int width, int height)
@@ -147,6 +147,6 @@ public sealed class WorldMapGenerator
         return tiles;
     }
 
-    /// <summary>Positions travel in hundredths: what is smaller must not move a border.</summary>
+    /// <summary>Cuts positions to hundredths, like the server. Otherwise, positions at a border could be in different tiles.</summary>
     static float Cut(float value) => (int)(value * 100) / 100f;
 }

@@ -12,8 +12,8 @@ public sealed partial class WorldMapManager
 
     public static bool GroundWalkable(GROUND ground) => ground != GROUND.IMPASSABLE && !IsOcean(ground);
 
-    /// <summary>The middle of the square that a point is in, when squares are laid from the world's origin.</summary>
-    /// <param name="scale">The side of a square in tiles; 0 leaves the point as it is.</param>
+    /// <summary>The centre of the grid square at a position.</summary>
+    /// <param name="scale">The size of the squares in tiles. With 0, the position isn't changed.</param>
     public static Vector3 GetWorldGridCenter(Vector3 worldPos, float scale)
     {
         if (scale == 0)
@@ -28,19 +28,19 @@ public sealed partial class WorldMapManager
 
     public GROUND GetGroundUnderFeet(GridPoint cell) => worldGen!.GetTileInfoWithShiftCell(cell.x, cell.y).value;
 
-    /// <summary>Outside of the map there is none (<see cref="GROUND.IMPASSABLE"/>).</summary>
+    /// <summary><see cref="GROUND.IMPASSABLE"/> outside the map.</summary>
     public GROUND GetGroundUnderFeet(Vector3 worldPos) => GetGroundUnderFeet(ConvertWorldToCell(worldPos));
 
     public bool GroundUnderFeetWalkable(Vector3 worldPos) => GroundWalkable(GetGroundUnderFeet(worldPos));
 
     public MapGround? GetGroundConfig(GROUND ground) => worldConfig!.grounds.GetValueOrDefault((int)ground);
 
-    /// <summary>Whether all tiles whose middle is so near are sea.</summary>
+    /// <summary>Whether all tiles whose centre is within the radius are sea.</summary>
     public bool IsSurroundedByWater(Vector3 worldPos, float radius) => !AnyTile(worldPos, radius, ground => !IsOcean(ground));
 
     public bool IsNearbyLand(Vector3 worldPos, float radius) => AnyTile(worldPos, radius, GroundWalkable);
 
-    /// <summary>Roads change nothing for those who walk on them.</summary>
+    /// <summary>Always false: roads don't affect walking.</summary>
     public bool OnRoad(Vector3 worldPos) => false;
 
     public bool OnWeb(Vector3 worldPos)

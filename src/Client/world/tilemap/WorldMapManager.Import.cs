@@ -7,24 +7,24 @@ namespace Game;
 
 public sealed partial class WorldMapManager
 {
-    /// <summary>Several times what the largest map takes.</summary>
+    /// <summary>Several times the size of the largest map.</summary>
     const int MaxMapBytes = 16 << 20;
 
-    /// <summary>Reads the packed map that the server sends with a room.</summary>
+    /// <summary>Reads the compressed map that the server sends with a room.</summary>
     public static void SaveMapdata(byte[] mapdata)
     {
         using var inflating = new ZLibStream(new MemoryStream(mapdata), CompressionMode.Decompress);
         ImportBinaryMap(inflating);
     }
 
-    /// <summary>Reads the map that was delivered for the level, if there is one.</summary>
+    /// <summary>Reads the map from the game's files, if there is one.</summary>
     public static void ReadLocalMapdata(string? mapFileName)
     {
         if (!string.IsNullOrEmpty(mapFileName) && RM.GetInstance().LoadResource<DataAsset>(mapFileName, 1) is { } file)
             ImportBinaryMap(new MemoryStream(file.Bytes));
     }
 
-    /// <summary>Makes a map that of the current level. A damaged one leaves the level without, and says so in the log.</summary>
+    /// <summary>Reads the map for the current level. If the data is damaged, it logs an error and the level has no map.</summary>
     public static void ImportBinaryMap(Stream stream)
     {
         var level = Level;

@@ -6,7 +6,7 @@ namespace Game;
 
 public sealed partial class WorldMapManager
 {
-    /// <summary>The point of the ground that is seen there.</summary>
+    /// <summary>The point on the ground at a position on the screen.</summary>
     /// <param name="screenPos">In pixels from the bottom left.</param>
     public static Vector3 ScreenToWorldPos(Vector2 screenPos)
     {
@@ -16,7 +16,7 @@ public sealed partial class WorldMapManager
         var heading = (ray.Direction with { Y = 0 }).Normalized();
         float down = -ray.Direction.Y;
 
-        // A view along the horizon meets the ground nowhere; far away will do.
+        // A horizontal line of sight never reaches the ground. A far point is good enough.
         if (down == 0)
             down = 0.01f;
         var start = camera.Transform.Position;
@@ -29,7 +29,7 @@ public sealed partial class WorldMapManager
         return new Vector2(x, y);
     }
 
-    /// <summary>What is behind the camera comes out at the opposite side.</summary>
+    /// <summary>Points behind the camera end up on the opposite side.</summary>
     public static void WorldToScreenPosNoGC(float x, float y, float z, out float screenX, out float screenY)
     {
         (screenX, screenY) = (0, 0);

@@ -4,20 +4,20 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>The tile map of one level: it owns the grid and its painter, and answers what is where.</summary>
+/// <summary>The tile map of a level, with its grid and painter.</summary>
 [ForScripts]
 public sealed partial class WorldMapManager
 {
-    /// <summary>The bottom of the sea is shown. This one and the next two outlive the levels.</summary>
+    /// <summary>Whether to show the sea floor. The next level keeps this setting and the next two.</summary>
     public static bool OCEAN_FLOOR_SWITCH { get; set; } = true;
 
-    /// <summary>The map has no sea of its own: plain water surrounds it.</summary>
+    /// <summary>Whether to surround the map with water, for maps without a sea of their own.</summary>
     public static bool WATER_SWITCH { get; set; } = true;
 
-    /// <summary>The land's edge is shown.</summary>
+    /// <summary>Whether to show the edge of the land.</summary>
     public static bool FALLOFF_SWITCH { get; set; } = true;
 
-    /// <summary>The server sent the map, so that no file is needed.</summary>
+    /// <summary>Whether the server has sent the map, so that no file is needed.</summary>
     public static bool getServerMapData { get; set; }
 
     public WorldMapConfig? worldConfig { get; private set; }
@@ -26,7 +26,7 @@ public sealed partial class WorldMapManager
 
     public WorldMapPainter? worldPainter { get; private set; }
 
-    /// <summary>Made anew with each map; units enter as they report.</summary>
+    /// <summary>Replaced with each map. Units add themselves when they report a change.</summary>
     public MapColliders? mapColliders { get; private set; }
 
     public PathFinding? pathFinding { get; private set; }
@@ -35,7 +35,7 @@ public sealed partial class WorldMapManager
 
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
-    /// <summary>A stepwise task: everything, with the level's map on it.</summary>
+    /// <summary>A coroutine that builds everything and shows the level's map.</summary>
     public IEnumerator Init()
     {
         worldConfig = new WorldMapConfig();
@@ -49,7 +49,7 @@ public sealed partial class WorldMapManager
         PrepareWays();
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     public void Update()
     {
         mapColliders?.UpdateColliders();
@@ -62,7 +62,7 @@ public sealed partial class WorldMapManager
         worldPainter.CheckSurroundingChunks();
     }
 
-    /// <summary>A stepwise task: shows the map that the level has by now.</summary>
+    /// <summary>A coroutine that shows the level's current map.</summary>
     public IEnumerator RefreshMap()
     {
         worldPainter!.ClearMap();
@@ -71,7 +71,7 @@ public sealed partial class WorldMapManager
         PrepareWays();
     }
 
-    /// <summary>Takes over the level's map; false when it has none.</summary>
+    /// <summary>Reads the map from the level data. False if there is none.</summary>
     public bool ReadMapdata()
     {
         var level = Level;
@@ -84,8 +84,8 @@ public sealed partial class WorldMapManager
         return true;
     }
 
-    /// <summary>Repaints a tile that the server has changed.</summary>
-    /// <param name="remove">The ground is taken away.</param>
+    /// <summary>Applies a change from the server to a tile.</summary>
+    /// <param name="remove">Whether the ground is removed.</param>
     public void UpdateTile(int tileX, int tileY, bool remove, GROUND ground)
     {
         worldPainter!.mapBuild?.Forget(tileX, tileY);
@@ -96,7 +96,7 @@ public sealed partial class WorldMapManager
     {
         if (!worldGen!.IsTilePosValid(tileX, tileY))
             return;
-        Level.KeepBare(tileX, tileY, worldGen.GetTileInfo(tileX, tileY).value);
+        Level.SaveOriginalGround(tileX, tileY, worldGen.GetTileInfo(tileX, tileY).value);
         var cell = worldGen.TileToCell(tileX, tileY);
         worldPainter!.DrawSingleTile(cell.x, cell.y, ground, remove);
     }

@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class WorldMapPainter
 {
-    /// <summary>The side, in tiles, of the squares in which the ground is painted.</summary>
+    /// <summary>The size of the chunks in which the ground is painted, in tiles per side.</summary>
     public const int logicChunkSize = 8;
 
     static readonly GridPoint nowhere = new(int.MinValue, int.MinValue);
@@ -13,10 +13,10 @@ public partial class WorldMapPainter
     readonly HashSet<GridPoint> paintedChunks = [];
     GridPoint chunkPlayer = nowhere;
 
-    /// <summary>So many chunks around the player's own are painted.</summary>
+    /// <summary>How many chunks are painted around the player's chunk.</summary>
     public int maxChunkRadius { get; set; } = 1;
 
-    /// <summary>Each frame: paints when the player has come to another chunk.</summary>
+    /// <summary>Called each frame. Paints after the player has entered another chunk.</summary>
     public void CheckSurroundingChunks()
     {
         if (FollowedPosition is { } position)
@@ -56,7 +56,7 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>A stepwise task: the ground of the whole map.</summary>
+    /// <summary>A coroutine that paints the ground of the whole map.</summary>
     public IEnumerator DrawAllTileMap()
     {
         foreach (var tilemap in tilemaps)
@@ -76,13 +76,13 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>A stepwise task: one layer of the whole map.</summary>
+    /// <summary>A coroutine that paints one layer of the whole map.</summary>
     public IEnumerator DrawSingleTileMap(int layer)
     {
         tilemaps[layer].ClearAllTiles();
         int ground = TilemapToGround[layer];
 
-        // Most maps have no webs, and the pictures of these are large.
+        // Webs have large textures, and most maps don't need them.
         if (ground == WorldMapConfig.WEB_GROUND_HASH)
         {
             yield return DrawWebs();
@@ -95,8 +95,8 @@ public partial class WorldMapPainter
     }
 
     /// <summary>
-    /// A stepwise task: what is drawn at once when a map is set up. The grounds follow when the player comes near; only tools
-    /// get them here.
+    /// A coroutine that draws everything that must be visible from the start. The ground is painted later, when the player comes
+    /// near. Only tools paint it here.
     /// </summary>
     public IEnumerator DrawMap(bool combineRoadMesh)
     {
@@ -132,7 +132,7 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>One ring of cells outside of the map carries the pieces that reach out of it.</summary>
+    /// <summary>Includes one row of cells around the map, for the edges of its outermost tiles.</summary>
     void DrawLayer(int layer, int ground)
     {
         var tiles = Pieces(ground);

@@ -3,14 +3,14 @@ namespace Game;
 public partial class WorldMapPainter
 {
     /// <summary>
-    /// The numbers of <see cref="GroundPieces"/> by what is covered, one bit a ninth. 0 for what no neighbours can lead to, and for the full piece, which only
-    /// the ground's own cells have.
+    /// The edge images by covered area, with one bit for each ninth of the cell. The value is 0 for the full image, which only the
+    /// ground's own cells have, and for impossible combinations.
     /// </summary>
     static readonly int[] edgeDict = InitEdgeDict();
 
-    /// <summary>Which ninths of a cell its neighbours on a layer cover.</summary>
-    /// <param name="ground">The layer's own.</param>
-    /// <param name="layerKind">One of the layers of <see cref="WorldMapConfig"/>.</param>
+    /// <summary>Which ninths of a cell its neighbours cover.</summary>
+    /// <param name="ground">The ground of the layer.</param>
+    /// <param name="layerKind">One of the layers in <see cref="WorldMapConfig"/>.</param>
     public int GetTileKey(int x, int y, int layer, int ground, int layerKind)
     {
         int key = 0;
@@ -33,12 +33,12 @@ public partial class WorldMapPainter
         return key;
     }
 
-    /// <param name="cellGround">What the cell itself has.</param>
-    /// <returns>The number of the piece; 0 is the full one, or none when the cell has another ground.</returns>
+    /// <param name="cellGround">The ground of the cell itself.</param>
+    /// <returns>The index of the image. 0 is the full image, or none if the cell has another ground.</returns>
     public int GetTargetTile(int cellGround, int x, int y, int layer, int ground, int layerKind) =>
         cellGround == ground ? 0 : ChoosePiece(x, y, ground, GetTileKey(x, y, layer, ground, layerKind));
 
-    /// <summary>Gives a cell another ground, or takes the ground away, and repaints what is around it.</summary>
+    /// <summary>Changes or removes the ground of a cell, and repaints its surroundings.</summary>
     public void DrawSingleTile(int x, int y, GROUND ground, bool remove)
     {
         int hash = (int)ground;
@@ -51,7 +51,7 @@ public partial class WorldMapPainter
             DrawOverlay(x, y, tileX, tileY, hash, remove);
     }
 
-    /// <summary>Chooses the pieces around a cell anew, on one layer.</summary>
+    /// <summary>Repaints the surroundings of a cell on one layer.</summary>
     public void DrawSingleTile(int x, int y, int layer, int ground, int layerKind)
     {
         var tiles = Pieces(ground);
@@ -75,9 +75,9 @@ public partial class WorldMapPainter
         return HasGround(x, y, GroundToTilemap[web], web, WorldMapConfig.TOP_GROUND_LAYER);
     }
 
-    /// <summary>What a ground shows on a cell that has another one.</summary>
-    /// <param name="key">What of the cell its neighbours cover: see <see cref="GetTileKey"/>.</param>
-    /// <returns>The number of the piece; 0 for none.</returns>
+    /// <summary>Chooses the edge image of a ground on a cell with another ground.</summary>
+    /// <param name="key">The covered ninths, see <see cref="GetTileKey"/>.</param>
+    /// <returns>The index of the image, or 0 for none.</returns>
     protected virtual int ChoosePiece(int x, int y, int ground, int key) => edgeDict[key];
 
     static int[] InitEdgeDict()
@@ -97,7 +97,7 @@ public partial class WorldMapPainter
             if (remove || IsThere((int)ground))
                 DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
             else
-                outlived.Add((x, y, old, (int)ground));
+                outdatedCells.Add((x, y, old, (int)ground));
         }
         if (!remove)
             DrawSingleTile(x, y, GroundToTilemap[(int)ground], (int)ground, WorldMapConfig.BASIC_GROUND_LAYER);
@@ -120,7 +120,7 @@ public partial class WorldMapPainter
         DrawSingleTile(x, y, layer, hash, WorldMapConfig.TOP_GROUND_LAYER);
     }
 
-    /// <summary>Overlays aren't in the grid: there the layer itself tells where they are.</summary>
+    /// <summary>The grid doesn't contain overlays, so their own layer is checked instead.</summary>
     bool HasGround(int x, int y, int layer, int ground, int layerKind) => layerKind == WorldMapConfig.TOP_GROUND_LAYER
         ? tileDict.TryGetValue(ground, out var tiles) && tilemaps[layer].GetTile(x, y) == tiles[0]
         : worldGen.GetGroundHashWithShiftCell(x, y) == ground;

@@ -10,29 +10,26 @@ public partial class WorldMapPainter
 {
     const int HighQuality = 2;
 
-    /// <summary>The sprites of all atlases, by name: several grounds share one.</summary>
+    /// <summary>The sprites of all atlases by name. Grounds can share an atlas.</summary>
     readonly Dictionary<string, Sprite?> spriteMap = [];
 
-    /// <summary>Cells that still show the ground they had, as their new one hasn't loaded: else one would look through the land.</summary>
-    readonly List<(int X, int Y, int Old, int New)> outlived = [];
+    /// <summary>Cells that show their old ground until the new one has loaded. Otherwise, the land would have holes.</summary>
+    readonly List<(int X, int Y, int Old, int New)> outdatedCells = [];
 
-    /// <summary>Materials and atlases that are on their way.</summary>
-    int expected;
+    /// <summary>The number of materials and atlases that are still loading.</summary>
+    int loadingCount;
 
-    /// <summary>Something that was painted can't be seen yet.</summary>
-    public bool IsLoading => expected > 0;
+    /// <summary>Whether painted ground is still invisible because it is loading.</summary>
+    public bool IsLoading => loadingCount > 0;
 
-    /// <summary>
-    /// The pieces of each ground. They are there as soon as it is painted and get their sprites later, which every cell that
-    /// shows them then has.
-    /// </summary>
+    /// <summary>The images of each ground. They exist from the start, and get their sprites after loading.</summary>
     public Dictionary<int, List<QZTile>> tileDict { get; } = [];
 
     string Folder => $"Tile/{GetBundle()}";
 
     public bool IsHighQuality() => offline || GameApp.Instance.FairyManager.mQuality == HighQuality;
 
-    /// <summary>The folder of assets for the quality that the player chose.</summary>
+    /// <summary>The asset folder for the selected graphics quality.</summary>
     public string GetBundle() => IsHighQuality() ? "1000" : "2000";
 
     public void LoadTileResources(int groundHash, int tileCount)
@@ -71,20 +68,20 @@ public partial class WorldMapPainter
 
     public void LoadMaterialComplete(Material? material, int groundHash)
     {
-        expected--;
+        loadingCount--;
 
-        // The level may have ended meanwhile.
+        // The player may have left the level in the meantime.
         if (destroyed)
             return;
         if (material == null)
             Log.Error("没加载到材质球,groundhash = " + groundHash);
         tilemaps[GroundToTilemap[groundHash]].grid!.meshRenderer.Material = material;
-        DropOutlived(groundHash);
+        RemoveOutdatedCells(groundHash);
     }
 
     public void LoadAtlasComplete(SpriteAtlas? atlas, int groundHash)
     {
-        expected--;
+        loadingCount--;
         if (destroyed)
             return;
         if (atlas == null)
@@ -100,20 +97,20 @@ public partial class WorldMapPainter
             tiles[i].sprite = FindPiece(atlas, ground, i);
         }
         tilemaps[GroundToTilemap[groundHash]].atlasReady = true;
-        DropOutlived(groundHash);
+        RemoveOutdatedCells(groundHash);
     }
 
     public void RequestAtlas(string tag, Action<SpriteAtlas?> callback) =>
         callback(RM.GetInstance().LoadResource<SpriteAtlas>($"{Folder}/TileAtlas/{tag}.spriteatlas", 1));
 
-    /// <summary>The picture of a piece. All those of a ground are in one texture.</summary>
+    /// <summary>The sprite of an image. All images of a ground must be in one texture.</summary>
     protected virtual Sprite? FindPiece(SpriteAtlas atlas, MapGround ground, int piece) =>
         FindSprite(atlas, $"{ground.tilePath}_{PieceNumber(piece):00}");
 
-    /// <summary>Atlases count their pieces from 1 and leave out 17.</summary>
+    /// <summary>The numbers in atlases start at 1 and skip 17.</summary>
     static int PieceNumber(int piece) => piece < 16 ? piece + 1 : piece + 2;
 
-    /// <summary>A whole picture as a sprite; waves hang down from a little below their crests.</summary>
+    /// <summary>Creates a sprite of a whole texture. The pivot is right for waves: slightly below the crest.</summary>
     static Sprite? LoadSprite(string key) => RM.GetInstance().LoadResource<Texture>(key, 1) is { } texture
         ? new Sprite(texture, texture.Area) { Name = key, Pivot = new(0.5f, 0.75f) }
         : null;
@@ -121,14 +118,14 @@ public partial class WorldMapPainter
     void StartLoading(int groundHash)
     {
         var ground = worldConfig.grounds[groundHash];
-        expected += 2;
+        loadingCount += 2;
         RM.GetInstance().LoadResourceAsync<Material, int>(
             $"{Folder}/Materials/{ground.matPath}", LoadMaterialComplete, groundHash, 0, 1);
         RM.GetInstance().LoadResourceAsync<SpriteAtlas, int>(
             $"{Folder}/TileAtlas/{ground.tilePath.ToLowerInvariant()}.spriteatlas", LoadAtlasComplete, groundHash, 0, 1);
     }
 
-    /// <summary>The pieces of a ground, which start to load when it is met for the first time.</summary>
+    /// <summary>The images of a ground. The first call starts to load them.</summary>
     List<QZTile> Pieces(int ground)
     {
         if (!tileDict.TryGetValue(ground, out var tiles))
@@ -142,21 +139,21 @@ public partial class WorldMapPainter
     bool IsThere(int ground) =>
         tilemaps[GroundToTilemap[ground]] is { atlasReady: true, grid.meshRenderer.Material: not null };
 
-    void DropOutlived(int ground)
+    void RemoveOutdatedCells(int ground)
     {
         if (!IsThere(ground))
             return;
-        for (int i = outlived.Count - 1; i >= 0; i--)
+        for (int i = outdatedCells.Count - 1; i >= 0; i--)
         {
-            var (x, y, old, covered) = outlived[i];
+            var (x, y, old, covered) = outdatedCells[i];
             if (covered != ground)
                 continue;
-            outlived.RemoveAt(i);
+            outdatedCells.RemoveAt(i);
             DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
         }
     }
 
-    /// <summary>Null when there is nothing to load.</summary>
+    /// <summary>Null if there is nothing to load.</summary>
     IEnumerator? LoadMissingTiles(int ground) => tileDict.ContainsKey(ground) || !worldConfig.grounds.ContainsKey(ground)
         ? null
         : LoadTileResourcesAsync(ground, MapGround.PieceCount);

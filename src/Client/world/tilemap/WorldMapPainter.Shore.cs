@@ -25,23 +25,23 @@ public partial class WorldMapPainter
     ObjectTemplate? falloff;
     GridPoint? fallOffCenter;
 
-    /// <summary>In cells; only so far around the view the land's edge is shown.</summary>
+    /// <summary>The area around the view in which the edge of the land is drawn, in cells.</summary>
     public int fallOffWidth { get; set; } = 22;
 
     public int fallOffHeight { get; set; } = 22;
 
-    /// <summary>Which pictures of shores and water the level has.</summary>
+    /// <summary>The name of the assets for shores and water in this level.</summary>
     static string SceneEnvironment => GameApp.Instance.GameData.CurLevelData.CurDungeon == DungeonTypeE.BRAZMORRIA
         && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon ? "brazmoria" : "forest";
 
-    /// <summary>A number below the maximum that always belongs to the same cell.</summary>
+    /// <summary>A pseudorandom number below the maximum. The same cell always gets the same number.</summary>
     public static int RandomVec2(int x, int z, int max)
     {
         float sine = MathF.Sin((58f * x + 78f * z) * 43758f);
         return (int)((sine == 1 ? 0.995f : (sine + 1) * 0.5f) * max);
     }
 
-    /// <summary>A stepwise task: makes the pieces that <see cref="FallOffUpdate"/> lays out.</summary>
+    /// <summary>A coroutine that creates the objects for <see cref="FallOffUpdate"/>.</summary>
     public IEnumerator DrawFallOff()
     {
         if (!WorldMapManager.FALLOFF_SWITCH)
@@ -67,7 +67,7 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>Each frame: lays the pieces along the land's edge around the point in the middle of the screen.</summary>
+    /// <summary>Called each frame. Places the objects along the edge of the land around the centre of the screen.</summary>
     public void FallOffUpdate(Vector3 center)
     {
         if (!WorldMapManager.FALLOFF_SWITCH || fallOffs.Count == 0)
@@ -89,7 +89,7 @@ public partial class WorldMapPainter
                     continue;
                 PlaceFallOff(fallOffs[used], x, y, face);
 
-                // The last one is never shown.
+                // The last object is never visible.
                 used = Math.Min(used + 1, fallOffs.Count - 1);
             }
         }

@@ -7,7 +7,7 @@ public partial class WorldMapPainter
 {
     const GROUND DefaultGround = GROUND.HOMEREDTREE;
 
-    /// <summary>A stepwise task: draws the level's own map, or a small piece of land when it has none.</summary>
+    /// <summary>A coroutine that draws the level's own map, or a small square of land if it has none.</summary>
     public IEnumerator GenerateDefaultMap(bool offline)
     {
         ResetWebs();
@@ -16,7 +16,7 @@ public partial class WorldMapPainter
         return Draw(offline);
     }
 
-    /// <summary>A stepwise task; nothing is random yet, the map stays.</summary>
+    /// <summary>A coroutine. Random maps aren't implemented, so it draws the current one.</summary>
     public IEnumerator GenerateRandomMap(bool offline)
     {
         ResetWebs();
@@ -38,14 +38,14 @@ public partial class WorldMapPainter
         return Draw(offline);
     }
 
-    /// <summary>A stepwise task: draws the grid as it is.</summary>
+    /// <summary>A coroutine that draws the current grid.</summary>
     public IEnumerator GenerateSaveMap(bool offline) => Draw(offline);
 
-    /// <summary>Fits the old tiles, webs and roads into the size that the grid was given before.</summary>
+    /// <summary>Moves the old tiles, webs and roads into a grid whose size has already changed.</summary>
     /// <param name="resizeType">
-    /// Where the old map lies in the new one: 0, 3 or 6 from west to east, plus 0, 1 or 2 from south to north.
+    /// The position of the old map in the new one: 0, 3 or 6 from west to east, plus 0, 1 or 2 from south to north.
     /// </param>
-    /// <returns>How far every old tile has moved in the world.</returns>
+    /// <returns>How far all old tiles have moved, in world units.</returns>
     public Vector3 ResizeMap(bool offline, int resizeType)
     {
         this.offline = offline;
@@ -80,7 +80,7 @@ public partial class WorldMapPainter
         return DrawMap(combineRoadMesh: false);
     }
 
-    /// <summary>A road is cut where two of its points that are left lie more than a tile apart.</summary>
+    /// <summary>If two remaining points are more than a tile apart, the road is split there.</summary>
     void MoveRoad(List<Vector3> points, Vector3 shift, MapRoadType type)
     {
         var current = new List<Vector3>();

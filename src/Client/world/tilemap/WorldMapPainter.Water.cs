@@ -12,10 +12,10 @@ public partial class WorldMapPainter
     const float WaveScale = 1.5f;
     const float WaveDepth = -5;
 
-    /// <summary>How far the rows and columns of waves are apart, before they are scaled.</summary>
+    /// <summary>The distance between columns and rows of waves, before scaling.</summary>
     static readonly Vector2 waveStep = new(10.24f, 1.6f);
 
-    /// <summary>So many rows make one full swing, after which the pattern of waves repeats.</summary>
+    /// <summary>The number of rows after which the pattern repeats.</summary>
     const int RowsPerSwing = 4;
 
     static readonly int waveSpeedPartID = ShaderValue.Number("_WaveSpeedPart");
@@ -33,10 +33,10 @@ public partial class WorldMapPainter
 
     public int waveHeight { get; set; } = 30;
 
-    /// <summary>How far before the camera the middle of the water lies.</summary>
+    /// <summary>The distance from the camera to the centre of the water.</summary>
     public float distanceFromCamera { get; set; } = 25;
 
-    /// <summary>Whether the water is shown; without any it can't be.</summary>
+    /// <summary>Whether the water is visible. Can't be set if the map has no water.</summary>
     public bool WaterEnable
     {
         get => ocean is { Active: true };
@@ -47,7 +47,7 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>A stepwise task: the bottom of the sea, or water with waves where the map itself has no sea.</summary>
+    /// <summary>A coroutine that creates the sea floor, or water with waves if the map has no sea of its own.</summary>
     public IEnumerator DrawWave()
     {
         waveGenerator = AddGenerator<WaveGenerator>("wave_generator");
@@ -67,7 +67,7 @@ public partial class WorldMapPainter
             yield return DrawWaves();
     }
 
-    /// <summary>Each frame: the water follows the view, in steps that its pattern hides.</summary>
+    /// <summary>Called each frame. The water follows the camera in steps of its pattern, so it seems to stand still.</summary>
     public void WaveAnimation()
     {
         if (ocean == null || waveMat == null || Camera.Main is not { } camera)
@@ -85,7 +85,7 @@ public partial class WorldMapPainter
             place.Position += forward * MathF.CopySign(along, off.Z);
     }
 
-    /// <summary>Each frame: the bottom of the sea stays below the point in the middle of the screen.</summary>
+    /// <summary>Called each frame. Keeps the sea floor below the centre of the screen.</summary>
     public void OceanUpdate(Vector3 center)
     {
         if (oceanFloor != null)

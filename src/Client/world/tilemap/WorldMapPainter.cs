@@ -5,8 +5,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Draws the map of a level: a layer for each kind of ground, whose pieces reach into the neighbouring tiles, and what
-/// belongs to the ground, such as roads, webs, shores and water. Tiles are painted when the player comes near.
+/// Draws the map of a level: one layer for each type of ground, whose edges reach into neighbouring tiles, and roads, webs,
+/// shores and water. Tiles are painted when the player comes near.
 /// </summary>
 [ForScripts]
 public partial class WorldMapPainter
@@ -20,7 +20,7 @@ public partial class WorldMapPainter
     public const int SORTING_ORDER_WEB = -40;
     public const int SORTING_ORDER_BUILD_SLOT = 10;
 
-    /// <summary>In chunks; without a player the whole map is shown.</summary>
+    /// <summary>In chunks. Without a player, the whole map is visible.</summary>
     const int OfflineViewDistance = 45;
 
     bool destroyed;
@@ -31,7 +31,7 @@ public partial class WorldMapPainter
         SpriteAtlas.Requested += RequestAtlas;
     }
 
-    /// <summary>What the level's camera follows; null without a level or its camera.</summary>
+    /// <summary>The position that the camera follows. Null without a level or its camera.</summary>
     internal static Vector3? FollowedPosition =>
         GameApp.bInitialed ? GameApp.Instance.LevelManager?.CameraCtrl?.CameraMove?.PlayerPosition : null;
 
@@ -39,35 +39,35 @@ public partial class WorldMapPainter
 
     public WorldMapConfig worldConfig { get; }
 
-    /// <summary>All of the map is shown at once, for tools.</summary>
+    /// <summary>Whether to draw the whole map at once, for tools.</summary>
     public bool offline { get; private set; }
 
-    /// <summary>Everything that the map shows lies below it.</summary>
+    /// <summary>The parent of all objects of the map.</summary>
     public SceneObject? mapRoot { get; private set; }
 
-    /// <summary>A layer for each kind of ground, in the order of the table.</summary>
+    /// <summary>One layer for each type of ground, in the order of the table.</summary>
     public QZTilemap[] tilemaps { get; private set; } = [];
 
     public Dictionary<int, int> GroundToTilemap { get; } = [];
 
     public Dictionary<int, int> TilemapToGround { get; } = [];
 
-    /// <summary>1 where a tile has a web.</summary>
+    /// <summary>1 for tiles with a web.</summary>
     public int[,]? webs { get; set; }
 
     public MapRoad? mapRoad { get; private set; }
 
-    /// <summary>None for tools.</summary>
+    /// <summary>Null in tools.</summary>
     public MapBuild? mapBuild { get; private set; }
 
     public SceneObject? waveGenerator { get; private set; }
 
     public SceneObject? fogGenerator { get; private set; }
 
-    /// <summary>Each road with the points that it was built from.</summary>
+    /// <summary>The points of each road.</summary>
     public OrderedDictionary<SceneObject, List<Vector3>> roadDict { get; } = [];
 
-    /// <summary>A stepwise task: everything but the map itself.</summary>
+    /// <summary>A coroutine that creates everything except the tiles.</summary>
     public IEnumerator Init(bool offline)
     {
         this.offline = offline;

@@ -4,16 +4,16 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Fog over the areas that the server names, on some of the tiles around the player.</summary>
+/// <summary>Shows fog on some of the tiles around the player, in areas that the server defines.</summary>
 public sealed class FogGenerator : Component
 {
     public const int MAX_FOG_COUNT = 50;
 
-    const float Farewell = 30;
-    const int Reach = 5;
+    const float MaxDistance = 30;
+    const int SpawnRadius = 5;
 
-    /// <summary>Of a hundred tiles so many and one more have fog, always the same.</summary>
-    const int Share = 20;
+    /// <summary>The approximate percentage of tiles with fog. It is always the same tiles.</summary>
+    const int FogPercentage = 20;
 
     readonly Stack<SceneObject> storedFogs = [];
     readonly List<SceneObject> spawnedFogs = [];
@@ -24,7 +24,7 @@ public sealed class FogGenerator : Component
 
     static WorldMapGenerator? Grid => GameApp.Instance?.LevelManager?.WorldMap?.WorldMapManager.worldGen;
 
-    /// <param name="polygons">Each convex, with its points counterclockwise on the map; they replace those before.</param>
+    /// <param name="polygons">Convex polygons with counterclockwise points. They replace the previous ones.</param>
     public void CalcuTilesFromPolygons(List<List<Vector2>> polygons)
     {
         targetTiles.Clear();
@@ -40,7 +40,7 @@ public sealed class FogGenerator : Component
         var (low, high) = (polygon[0], polygon[0]);
         foreach (var point in polygon)
             (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
-        // Areas may reach far beyond the map.
+        // Areas can be much larger than the map.
         var first = Grid!.WorldToTile(Vector3.Max(new Vector3(low.X, 0, low.Y), Grid.TileToWorld(0, 0)));
         var last = Grid.WorldToTile(
             Vector3.Min(new Vector3(high.X, 0, high.Y), Grid.TileToWorld(Grid.MapWidth - 1, Grid.MapHeight - 1)));
@@ -66,7 +66,7 @@ public sealed class FogGenerator : Component
         return true;
     }
 
-    /// <summary>Whether the last point lies to the left of the way from the first to the second.</summary>
+    /// <summary>Whether p2 is to the left of the line from p0 to p1.</summary>
     public static bool ToLeftTest(Vector2 p0, Vector2 p1, Vector2 p2) =>
         (p1.X - p0.X) * (p2.Y - p0.Y) - (p1.Y - p0.Y) * (p2.X - p0.X) > 0;
 
@@ -82,12 +82,12 @@ public sealed class FogGenerator : Component
         if (tile == centerTile)
             return;
         centerTile = tile;
-        for (int x = tile.x - Reach; x <= tile.x + Reach; x++)
+        for (int x = tile.x - SpawnRadius; x <= tile.x + SpawnRadius; x++)
         {
-            for (int y = tile.y - Reach; y <= tile.y + Reach; y++)
+            for (int y = tile.y - SpawnRadius; y <= tile.y + SpawnRadius; y++)
             {
                 var place = new GridPoint(x, y);
-                if (targetTiles.Contains(place) && WorldMapPainter.RandomVec2(x, y, 100) <= Share
+                if (targetTiles.Contains(place) && WorldMapPainter.RandomVec2(x, y, 100) <= FogPercentage
                     && spawnedFogs.Count <= MAX_FOG_COUNT && spawnedTiles.Add(place))
                     SpawnFog(grid.TileToWorld(x + 0.5f, y + 0.5f));
             }
@@ -108,7 +108,7 @@ public sealed class FogGenerator : Component
         for (int i = spawnedFogs.Count - 1; i >= 0; i--)
         {
             var fog = spawnedFogs[i];
-            if (Vector3.Distance(fog.Transform.Position, center) <= Farewell)
+            if (Vector3.Distance(fog.Transform.Position, center) <= MaxDistance)
                 continue;
             fog.Active = false;
             spawnedFogs.RemoveAt(i);

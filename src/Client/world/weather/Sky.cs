@@ -4,8 +4,8 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>The light of the sky over the screen, from the upper left to the lower right.</summary>
-/// <param name="Clouds">How much they hide the sun, whose shadows have sharp borders.</param>
+/// <summary>The light of the sky, from the upper left corner of the screen to the lower right one.</summary>
+/// <param name="Clouds">How much clouds hide the sun. The more they do, the softer the shadows.</param>
 readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Clouds = 0)
 {
     static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
@@ -22,10 +22,10 @@ readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float 
         Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
         float.Lerp(a.Clouds, b.Clouds, t));
 
-    /// <summary>How much lights show: not at all by day, fully from dusk on, and yet more in the dark.</summary>
+    /// <summary>The intensity of lights: zero during the day, full from dusk on, and higher in the dark.</summary>
     float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), brightness)), 1.25f);
 
-    /// <summary>The middle is in the light mask already; the sides are told by how they differ from it.</summary>
+    /// <summary>The light map already contains the main colour. So the shaders only need the differences.</summary>
     public void Show()
     {
         Globals.Set(sunSide, Sun.ToVector() - Main.ToVector());

@@ -4,7 +4,6 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The kinds of small waves.</summary>
 public enum WaveType
 {
     WAVE_SHIMMER,
@@ -14,7 +13,7 @@ public enum WaveType
     WAVE_TYPE_END,
 }
 
-/// <summary>A small wave on the sea. Waves on open water always face the camera; those at the shore lie flat.</summary>
+/// <summary>A small wave on the sea. Waves on open water face the camera, and those at the shore lie flat.</summary>
 public sealed class WaveComponent : Component
 {
     public WaveType waveType { get; set; }
@@ -26,17 +25,17 @@ public sealed class WaveComponent : Component
     }
 }
 
-/// <summary>Small waves on the sea around the player: glints on open water, and foam that runs towards the land.</summary>
+/// <summary>Creates small waves around the player: glitter on open water, and foam that moves towards the shore.</summary>
 public sealed class WaveGenerator : Component
 {
     const float Scale = 0.6f;
-    const float Reach = 20;
-    const float Farewell = 25;
+    const float SpawnRadius = 20;
+    const float MaxDistance = 25;
 
-    /// <summary>With so many placed and none at hand there are enough.</summary>
-    const int Enough = 16;
+    /// <summary>The number of visible waves from which on no objects are created for new ones.</summary>
+    const int MaxWaves = 16;
 
-    /// <summary>Shore waves lie almost flat.</summary>
+    /// <summary>The pitch of shore waves in degrees: almost flat.</summary>
     const float Tilt = 89;
 
     static readonly (string Bank, string Build, string Animation)[] configs =
@@ -47,7 +46,7 @@ public sealed class WaveGenerator : Component
         ("shimmer_deep", "wave_shimmer_deep", "idle"),
     ];
 
-    /// <summary>How many of each kind are tried in a second.</summary>
+    /// <summary>How many waves of each type it tries to place per second.</summary>
     static readonly float[] perSecond = [50, 25, 50, 50];
 
     readonly float[] spawnRates = new float[configs.Length];
@@ -70,7 +69,7 @@ public sealed class WaveGenerator : Component
         wave.Play(animation, ActorFaceEnum.FACING_DOWN, isLoop: false);
     }
 
-    /// <summary>Degrees about the vertical axis from a place towards the land near it.</summary>
+    /// <summary>The direction from a position to the nearby shore, in degrees.</summary>
     public float CalcuShoreRotation(Vector3 position)
     {
         var grid = Map!.worldGen!;
@@ -87,8 +86,8 @@ public sealed class WaveGenerator : Component
                 count++;
             }
         }
-        var way = count == 0 ? Vector3.Zero : sum / count - position;
-        return float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+        var direction = count == 0 ? Vector3.Zero : sum / count - position;
+        return float.RadiansToDegrees(MathF.Atan2(direction.X, direction.Z));
     }
 
     protected override void OnFrame()
@@ -97,7 +96,7 @@ public sealed class WaveGenerator : Component
             || GameApp.Instance.UnitManager.PlayerPosition is not { } player)
             return;
         RecycleWave(player);
-        if (storedWaves.Count == 0 && spawnedWaves.Count > Enough)
+        if (storedWaves.Count == 0 && spawnedWaves.Count > MaxWaves)
             return;
         for (int i = 0; i < spawnRates.Length; i++)
         {
@@ -106,8 +105,8 @@ public sealed class WaveGenerator : Component
                 continue;
             spawnRates[i] = 0;
             var place = player
-                + camera.Transform.Right * Dice.Range(-Reach, Reach) + camera.Transform.Forward * Dice.Range(-Reach, Reach);
-            Try((WaveType)i, place with { Y = 0 }, map);
+                + camera.Transform.Right * Dice.Range(-SpawnRadius, SpawnRadius) + camera.Transform.Forward * Dice.Range(-SpawnRadius, SpawnRadius);
+            TrySpawn((WaveType)i, place with { Y = 0 }, map);
         }
     }
 
@@ -117,7 +116,7 @@ public sealed class WaveGenerator : Component
         spawnedWaves.Clear();
     }
 
-    void Try(WaveType type, Vector3 place, WorldMapManager map)
+    void TrySpawn(WaveType type, Vector3 place, WorldMapManager map)
     {
         var ground = map.GetGroundUnderFeet(place);
         if (!WorldMapManager.IsOcean(ground))
@@ -142,7 +141,7 @@ public sealed class WaveGenerator : Component
             made.Transform.LocalScale = new Vector3(Scale);
             wave = made.Add<JAnimRender>();
 
-            // They are small, and over before a queue gets to them.
+            // The animation is so short that it would end before an asynchronous load.
             wave.BLoadAsync = false;
         }
         wave.Object.Active = true;
@@ -155,7 +154,7 @@ public sealed class WaveGenerator : Component
         for (int i = spawnedWaves.Count - 1; i >= 0; i--)
         {
             var wave = spawnedWaves[i];
-            if (!wave.mPlayComplete && Vector3.Distance(wave.Transform.Position, center) <= Farewell)
+            if (!wave.mPlayComplete && Vector3.Distance(wave.Transform.Position, center) <= MaxDistance)
                 continue;
             wave.Object.Active = false;
             spawnedWaves.RemoveAt(i);

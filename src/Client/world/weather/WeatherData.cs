@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The calendar and weather of a level, as the server tells them.</summary>
+/// <summary>The calendar and the weather of a level, as the server reports them.</summary>
 [ForScripts]
 public class WeatherData
 {
@@ -11,13 +11,13 @@ public class WeatherData
 
     const int FullMoon = 5;
 
-    /// <summary>The text for a world without seasons; those of the seasons follow, from spring on.</summary>
+    /// <summary>The text id for a world without seasons. The names of the seasons follow, starting with spring.</summary>
     const int NoSeason = 10300001;
 
-    /// <summary>The moon's phase by the day of its month.</summary>
+    /// <summary>The phase of the moon for each day of the month.</summary>
     static readonly int[] phaseRules = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
 
-    /// <summary>What falls from the sky, if anything.</summary>
+    /// <summary>The type of precipitation.</summary>
     [ForScripts]
     public enum WeatherTypeE
     {
@@ -27,7 +27,7 @@ public class WeatherData
         sandstorm,
     }
 
-    /// <summary>The weather that a player has chosen for a home.</summary>
+    /// <summary>The weather that players can choose for their home.</summary>
     [ForScripts]
     public enum HomeWeatherType
     {
@@ -37,10 +37,9 @@ public class WeatherData
         sunny,
     }
 
-    /// <summary>Days of a moon's month.</summary>
     public int DAYS_NUM_PER_MONTH { get; set; } = 1;
 
-    /// <summary>How often the server told the time; 1 until what is seen has followed the first time.</summary>
+    /// <summary>How often the server has sent the time of day. The first time, the colours change without a transition.</summary>
     public int timesSetDayData { get; set; }
 
     public day_night_type DayType { get; set; } = day_night_type.Day;
@@ -51,7 +50,7 @@ public class WeatherData
 
     public bool IsSnowCovered { get; set; }
 
-    /// <summary>From 0 to 1, as <see cref="sandstormlevel"/>.</summary>
+    /// <summary>From 0 to 1, like <see cref="sandstormlevel"/>.</summary>
     public float snowlevel { get; set; }
 
     public float sandstormlevel { get; set; }
@@ -64,18 +63,18 @@ public class WeatherData
 
     public uint[] PeriodsTimes { get; } = [5, 6, 5];
 
-    /// <summary>The lengths of the seasons in days, from spring on; never below 1.</summary>
+    /// <summary>The length of each season in days, starting with spring. At least 1.</summary>
     public int[] SeasonDay { get; } = [1, 1, 1, 1];
 
-    /// <summary>Since the first day of <see cref="seasonStart"/>.</summary>
+    /// <summary>The number of days since the start of <see cref="seasonStart"/>.</summary>
     public int PassDay { get; set; }
 
     public season_type seasonStart { get; private set; } = season_type.Spring;
 
-    /// <summary>How strongly fear colours what the player sees, from 0 to 1.</summary>
+    /// <summary>The strength of the colour effect for low sanity, from 0 to 1.</summary>
     public float WeatherColorDamping { get; set; }
 
-    /// <summary>Adds the hour, the season and the weather to the words for what goes on.</summary>
+    /// <summary>Adds the time of day, the season and the weather to the tags.</summary>
     public virtual void CollectTag(TagKeyProp tag)
     {
         if (BWind)
@@ -112,7 +111,7 @@ public class WeatherData
     {
         get
         {
-            int season = Place(seasonStart);
+            int season = IndexOf(seasonStart);
             int day = PassDay <= 0 ? PassDay : (int)((PassDay - 1) % SeasonDay.Sum(static length => (long)length)) + 1;
             while (day > SeasonDay[season])
             {
@@ -123,21 +122,20 @@ public class WeatherData
         }
     }
 
-    /// <summary>What the season is called.</summary>
     public string GetSeasonString() => LanguageManager.Instance.GetText(NoSeason + (int)SeasonType);
 
-    public int DaysCurSeason => SeasonDay[Place(SeasonType)];
+    public int DaysCurSeason => SeasonDay[IndexOf(SeasonType)];
 
     public int MoonPhase => phaseRules[Math.Clamp(DayInMonth, 0, phaseRules.Length - 1)];
 
-    /// <summary>Today included.</summary>
+    /// <summary>Includes today.</summary>
     public int DaysToNextSeason() => DaysCurSeason - DayInSeason + 1;
 
-    /// <summary>Until a season begins, or begins again.</summary>
+    /// <summary>The days until the season starts. If it is the current one, until it starts again.</summary>
     public int DaysToNextSeason(season_type next)
     {
         int days = DaysToNextSeason();
-        int season = Place(SeasonType);
+        int season = IndexOf(SeasonType);
         for (int i = 0; i < SEASON_NUM; i++)
         {
             season = (season + 1) % SEASON_NUM;
@@ -150,7 +148,6 @@ public class WeatherData
 
     public bool CheckIsFullMoonNight() => MoonPhase == FullMoon && DayType == day_night_type.Night;
 
-    /// <summary>Takes over what the server tells about the day.</summary>
     public void SetDayData(Server_Day_Change_Ntf notice)
     {
         timesSetDayData++;
@@ -165,6 +162,6 @@ public class WeatherData
         (seasonStart, SeasonType) = (notice.SeasonStart, notice.Season);
     }
 
-    /// <summary>A world without seasons, or with one that nobody knows, counts as in spring.</summary>
-    static int Place(season_type season) => (int)season is > 0 and <= SEASON_NUM ? (int)season - 1 : 0;
+    /// <summary>The index of a season. Unknown seasons, and worlds without any, count as spring.</summary>
+    static int IndexOf(season_type season) => (int)season is > 0 and <= SEASON_NUM ? (int)season - 1 : 0;
 }

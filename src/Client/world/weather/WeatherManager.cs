@@ -5,7 +5,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shows the weather of the current level, from one of the templates.</summary>
+/// <summary>Creates the weather of the current level from a template.</summary>
 [ForScripts]
 public sealed class WeatherManager
 {
@@ -20,7 +20,7 @@ public sealed class WeatherManager
 
     public Transform? TerrainLightMapObjTransform => WeatherObj?.mTerrainLightMapObj?.Transform;
 
-    /// <summary>Does nothing when that template is shown already.</summary>
+    /// <summary>Does nothing if the template is already active.</summary>
     public void Enable(string prefabPathName)
     {
         if (prefabPathName == this.prefabPathName)

@@ -5,12 +5,12 @@ using Tovrin;
 
 namespace Game;
 
-// What flies in the air around the player.
+// The particles around the player.
 public sealed partial class WeatherObjCtrl
 {
     const int Sunshine = 10100;
 
-    /// <summary>From there rain and snow fall around the player.</summary>
+    /// <summary>The offset from the player to the source of rain and snow.</summary>
     static readonly Vector3 overhead = new(0, 11, 0);
 
     readonly List<EffectWithoutOwner> effectWithoutOwners = [];
@@ -20,7 +20,7 @@ public sealed partial class WeatherObjCtrl
     ParticleSystem? snow;
     ParticleSystem? fireflies;
 
-    /// <summary>For scripts: lets the sun shine at a place of a home, as long as it is to be sunny there.</summary>
+    /// <summary>For scripts: shows a sunbeam at a position in a home, as long as its weather is sunny.</summary>
     public void CreateHomeSunnyPrefab(Vector3 position)
     {
         if (DBManager.Getinstance().GetRescli_effect(Sunshine) is not { } row)
@@ -54,26 +54,26 @@ public sealed partial class WeatherObjCtrl
         EnablePartical(rain, player + overhead, rains && !Underground);
         EnablePartical(drops, player + overhead, rains && Underground);
 
-        // Across the rain its lines would look like scratches.
+        // Wind in the rain would look like scratches.
         EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !rains && !Indoors && !Underground);
         EnablePartical(snow, player + overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
         bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
     }
 
-    /// <summary>Rain and snow lay the dust.</summary>
+    /// <summary>Rain and snow stop sandstorms.</summary>
     void UpdateSandStorm()
     {
         float level = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
         var camera = GameApp.Instance.LevelManager?.CameraCtrl;
 
-        // What lies over the picture goes with each room of a dungeon.
+        // In dungeons, each room has a new camera effect, which doesn't have the level yet.
         float shown = camera?.Camera?.Object.Get<CameraEffect>()?.SandStormLevel ?? 0;
         if (level != shown && camera?.CameraEffect is { } screen)
             screen.SandStormLevel = level;
     }
 
-    /// <summary>Rain and snow fall over the whole picture, however the view is turned.</summary>
+    /// <summary>Keeps rain and snow in front of the camera while it turns.</summary>
     void UpdateParticleRotation()
     {
         if (Data.WeatherType == WeatherData.WeatherTypeE.fine || Camera.Main is not { } camera)
@@ -81,7 +81,7 @@ public sealed partial class WeatherObjCtrl
         Transform.EulerAngles = Transform.EulerAngles with { Y = camera.Transform.EulerAngles.Y };
     }
 
-    /// <summary>What flies already ends in its time.</summary>
+    /// <summary>Existing particles finish normally.</summary>
     static void EnablePartical(ParticleSystem? particles, Vector3 place, bool enable)
     {
         if (particles == null)

@@ -6,22 +6,22 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Colours what is seen by the season, the hour and the weather, and fades from one to the next.</summary>
+/// <summary>Applies the colours for the season, the time of day and the weather, with transitions.</summary>
 [ForScripts]
 public sealed partial class WeatherObjCtrl : WeatherObj
 {
     const float HurriedFade = 0.2f;
 
-    /// <summary>The part of all his sanity down to which the player sees things as they are.</summary>
+    /// <summary>The sanity, relative to the maximum, below which the colour effect starts.</summary>
     const float Sane = 0.8f;
 
-    /// <summary>How much of what is left to the wanted strength of an effect is made up each second.</summary>
+    /// <summary>How quickly an effect approaches its target strength, as a fraction per second.</summary>
     const float EffectFade = 0.5f;
 
-    /// <summary>Whoever wears it sees as moles do.</summary>
+    /// <summary>This hat changes how the player sees colours.</summary>
     const string MoleHat = "hat_mole";
 
-    /// <summary>The window of a dungeon that is seen through a lens.</summary>
+    /// <summary>The main window of dungeons that are seen through a lens.</summary>
     const int LensView = 2;
 
     const string Wet = "_RAIN_ON";
@@ -46,7 +46,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     float mainColorTimer;
 
-    /// <summary>The next colours are there at once.</summary>
+    /// <summary>Whether the next colours apply without a transition.</summary>
     bool noTransitionWeather;
     bool moleHatState;
     Sky lastSky;
@@ -55,7 +55,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     public TerrainLightMapObj? mTerrainLightMapObj { get; private set; }
 
-    /// <summary>A colour that takes the place of the sky's.</summary>
+    /// <summary>Replaces the sky's colour.</summary>
     public Color customAmbientColor { get; private set; } = Color.Black;
 
     public float customLerpTime { get; private set; } = 1;
@@ -64,16 +64,16 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     public bool overrideLerpTime { get; private set; }
 
-    /// <summary>What the player has chosen for his home. Without a choice the hours and the weather come as anywhere.</summary>
+    /// <summary>The player's choice for the home. With none, the weather is the same as elsewhere.</summary>
     public WeatherData.HomeWeatherType HomeWeather { get; private set; }
 
-    /// <summary>The light in the dungeon, beyond its lamps.</summary>
+    /// <summary>The light in dungeons, without lamps.</summary>
     public Color RogueLikeColor { get; set; } = Color.Black;
 
-    /// <summary>For scripts: what becomes of the colours in the rooms of the dungeon's bosses.</summary>
+    /// <summary>For scripts: the colours in the boss rooms of the dungeon.</summary>
     public Texture? roguelike_boss1_cube { get; set; }
 
-    /// <summary>Seconds that a change of colours takes.</summary>
+    /// <summary>The duration of a transition in seconds.</summary>
     public float AmbientColorLerpTime => overrideLerpTime ? customLerpTime
         : Level.inVRKCave ? 2
         : Data.DayType switch
@@ -84,10 +84,10 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             _ => 1,
         };
 
-    /// <summary>A house has a light of its own, and a roof.</summary>
+    /// <summary>Houses have their own light and a roof.</summary>
     static bool Indoors => Level.LevelType == LevelTypeE.interior;
 
-    /// <summary>The camp between its floors has no sky either.</summary>
+    /// <summary>Includes the camp between the floors of a dungeon.</summary>
     static bool Underground => Level.LevelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp;
 
     bool IsChosen => HomeWeather != WeatherData.HomeWeatherType.none && Level.LevelType is (LevelTypeE.home or LevelTypeE.npcHome);
@@ -108,7 +108,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     static ShaderValues Globals => Screen.Gpu.Globals;
 
-    /// <summary>A story or an effect colours the world for a while; later it is called with false and false.</summary>
+    /// <summary>A story or an effect changes the light for a while. Afterwards, it calls this with false and false.</summary>
     public void CustomAmbientColor(
         bool overrideAmbientColor, bool overrideLerpTime, Color customAmbientColor, float customLerpTime)
     {
@@ -165,7 +165,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     public Texture? GetWeatherCube(season_type season, day_night_type day) =>
         cubes.GetValueOrDefault((season, day), identity_cube);
 
-    /// <summary>As moles see the world, for whoever wears their hat; none for others.</summary>
+    /// <summary>The colours for a player with the mole hat. Null for others.</summary>
     public Texture? GetWeatherEffect()
     {
         bool state = GetMoleHatState();
@@ -182,7 +182,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     public bool GetMoleHatState() =>
         GameApp.Instance.UnitManager.Self?.Skin?.WexaAnimRender?.GetSymbolOverride("swap_hat") == MoleHat;
 
-    /// <summary>For scripts: the light and the colours of a home.</summary>
+    /// <summary>For scripts: sets the weather of a home.</summary>
     public void SetHomeWeather(WeatherData.HomeWeatherType type)
     {
         bool changes = type != HomeWeather;
@@ -200,7 +200,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_HomeWeatherChange);
     }
 
-    /// <summary>As the dead see the world, and those who lose their mind. How much of it shows, the weather's record says.</summary>
+    /// <summary>The colours for ghosts and low sanity. <see cref="WeatherData.WeatherColorDamping"/> is their strength.</summary>
     public Texture? GetEffectCube(float sanityLevel)
     {
         if (GameApp.Instance.UnitManager.Self is { Alive: true, IsGhost: true })
@@ -261,7 +261,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             Data.timesSetDayData = 2;
     }
 
-    /// <summary>The fields have names such as "Summer_Dusk_Rain_Color" and "season_cube_summer_dusk".</summary>
+    /// <summary>The names of the fields follow a pattern, such as "Summer_Dusk_Rain_Color" and "season_cube_summer_dusk".</summary>
     void ReadTemplate()
     {
         foreach (var season in Enum.GetValues<season_type>().Where(season => season != season_type.Noseason))
@@ -278,7 +278,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         object? Field(string name) => typeof(WeatherObj).GetField(name)!.GetValue(this);
     }
 
-    /// <summary>Begins as everything is by now, without a fade.</summary>
+    /// <summary>Starts with the current colours, without a transition.</summary>
     void SetDefultValue()
     {
         sky = lastSky = startSky = TargetSky();
@@ -342,7 +342,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         }
     }
 
-    /// <summary>A change that comes amid another one hurries that to its end first.</summary>
+    /// <summary>If the target changes during a transition, the running transition finishes faster first.</summary>
     void UpdateColorCube()
     {
         Globals.TryGet(lutNext, out _, out var next);
@@ -378,7 +378,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             UpdateColorCubeTexture();
     }
 
-    /// <returns>Whether its strength has changed.</returns>
+    /// <returns>Whether the strength has changed.</returns>
     bool FadeEffect()
     {
         const float hardlySeen = 0.002f;
@@ -392,7 +392,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         return true;
     }
 
-    /// <summary>Puts all cubes together into the one that everything is coloured with.</summary>
+    /// <summary>Combines all cubes in the one that colours the screen.</summary>
     void UpdateColorCubeTexture()
     {
         colorCubeMixer ??= RM.GetInstance().LoadResource<Material>("Tile/1000/Materials/Combine_ColorCube.mat", 1);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>For scripts: a unit with it is wet, and drips.</summary>
+/// <summary>For scripts: makes a unit wet. Water drips from it.</summary>
 [ForScripts]
 public sealed class WetComponent : BaseComponent
 {

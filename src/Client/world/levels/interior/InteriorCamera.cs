@@ -3,26 +3,26 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Stands still where it sees the whole room; a wide room on a narrow screen widens its view.</summary>
+/// <summary>Shows the whole room and doesn't move. On narrow screens, a wide room gets a wider view.</summary>
 public class InteriorCamera : CameraCtrl
 {
-    /// <summary>Degrees by which it looks down.</summary>
+    /// <summary>The pitch in degrees.</summary>
     const float Rotate = 40;
 
-    /// <summary>Beyond the walls there is nothing to see.</summary>
-    static readonly Color beyond = new(0.23f, 0.16f, 0.15f);
+    /// <summary>The background outside the walls.</summary>
+    static readonly Color backgroundColor = new(0.23f, 0.16f, 0.15f);
 
     public InteriorCamera(InteriorWorldMap worldMap, LevelData level, UnitManager units) : base(level, units) =>
         Initial(worldMap);
 
-    /// <summary>It neither follows the player nor turns.</summary>
+    /// <summary>Does nothing, because the camera doesn't follow the player.</summary>
     public override void UpdatePos() { }
 
     void Initial(InteriorWorldMap room)
     {
         if (Camera is not { } camera)
             return;
-        camera.Background = beyond;
+        camera.Background = backgroundColor;
         camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
         float half = camera.FieldOfView / 2;
         float across = MathF.Atan(camera.Aspect * MathF.Sin(float.DegreesToRadians(half)));

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A room inside a house, seen as a whole. Weather and hour don't colour it.</summary>
+/// <summary>A room inside a house. The weather and the time of day don't affect its colours.</summary>
 [ForScripts]
 public class InteriorLevelManager() : LevelManager(new InteriorWorldMap())
 {

@@ -4,11 +4,11 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A room inside a house: a floor and walls hide the tile map, and nobody walks beyond them.</summary>
+/// <summary>The floor and walls of a room inside a house. They hide the tile map, and nobody can walk beyond them.</summary>
 [ForScripts]
 public class InteriorWorldMap : DefaultWorldMap
 {
-    /// <summary>It leads to a story.</summary>
+    /// <summary>The task that starts the story of the house.</summary>
     const int FirstTask = 14;
     const int FirstStory = 1401;
 
@@ -17,10 +17,10 @@ public class InteriorWorldMap : DefaultWorldMap
     SceneObject? objectFloor;
     SceneObject? objectWall;
 
-    /// <summary>The story of the house was told; tasks are refreshed again and again.</summary>
-    bool told;
+    /// <summary>Whether the story has started. Tasks are updated repeatedly, so it could start again.</summary>
+    bool hasStoryStarted;
 
-    // What a camera must see: half the floor with some room around it, and the walls.
+    // The size that the camera must show: half of the floor with a margin, and the walls.
     public float Width => meshFloor.width + 1;
 
     public float Deepth => meshFloor.deepth + 1;
@@ -32,8 +32,8 @@ public class InteriorWorldMap : DefaultWorldMap
     public override IEnumerator Initial()
     {
         yield return base.Initial();
-        meshWall.Initial(objectWall = Furnish("interior_wall"));
-        meshFloor.Initial(objectFloor = Furnish("interior_floor"));
+        meshWall.Initial(objectWall = FindOrCreate("interior_wall"));
+        meshFloor.Initial(objectFloor = FindOrCreate("interior_floor"));
         WorldMapManager.worldPainter!.mapRoot!.Active = false;
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
         GameApp.Instance.AddEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
@@ -57,17 +57,17 @@ public class InteriorWorldMap : DefaultWorldMap
 
     public void OnTaskRefresh(GEvent e)
     {
-        if (told || !GameApp.Instance.TaskManager.IsTaskCompleted(FirstTask))
+        if (hasStoryStarted || !GameApp.Instance.TaskManager.IsTaskCompleted(FirstTask))
             return;
-        told = true;
+        hasStoryStarted = true;
         GameApp.Instance.StoryManager.PushStoryEvent(FirstStory);
     }
 
     /// <inheritdoc cref="BeginnerWorldMap.OnStoryEnd"/>
     public void OnStoryEnd(GEvent e) { }
 
-    /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>
-    static SceneObject Furnish(string name)
+    /// <summary>Finds the object in the scene, or creates it. It is drawn behind everything else in the room.</summary>
+    static SceneObject FindOrCreate(string name)
     {
         var found = World.Find(name) ?? new SceneObject(name);
         found.GetOrAdd<SortingGroup>().SortingOrder = -1;

@@ -2,14 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>
-/// The walls of a room inside a house: one behind and one at each side. They lean back, so that more is seen of them.
-/// </summary>
+/// <summary>The back and side walls of a room inside a house. They lean outwards, so that more of them is visible.</summary>
 public sealed class MeshDrawWall() : RoomSurface("Interior/1000/Material/InteriorWall.mat")
 {
     public float height { get; set; } = 4;
 
-    /// <summary>How far their upper edges are behind the lower ones.</summary>
+    /// <summary>The horizontal distance between the lower and upper edges.</summary>
     public float deepthWall { get; set; } = 3;
 
     protected override void AddSquares()

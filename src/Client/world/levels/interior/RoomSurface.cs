@@ -4,15 +4,15 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What one sees of a room from inside, drawn as one mesh of squares on a scene object.</summary>
+/// <summary>The floor or walls of a room inside a house, as one mesh.</summary>
 public abstract class RoomSurface(string materialPath)
 {
     readonly Mesh mesh = new();
 
-    /// <summary>Half of the room, from side to side.</summary>
+    /// <summary>Half of the room's width.</summary>
     public float width { get; set; } = 9;
 
-    /// <summary>Half of the room, from front to back.</summary>
+    /// <summary>Half of the room's depth.</summary>
     public float deepth { get; set; } = 6;
 
     public void Initial(SceneObject target)
@@ -23,7 +23,7 @@ public abstract class RoomSurface(string materialPath)
         RefreshMesh();
     }
 
-    /// <summary>To be called when a size has changed.</summary>
+    /// <summary>Must be called after a size has changed.</summary>
     public void RefreshMesh()
     {
         mesh.Clear();
@@ -33,7 +33,7 @@ public abstract class RoomSurface(string materialPath)
 
     protected abstract void AddSquares();
 
-    /// <summary>From the bottom left on, clockwise as the room sees them.</summary>
+    /// <summary>The corners start at the bottom left, and go clockwise as seen from inside the room.</summary>
     protected void AddSquare(Vector3 a, Vector3 b, Vector3 c, Vector3 d) => mesh.AddQuad(
         new Vertex(a, Vector2.Zero), new Vertex(b, Vector2.UnitY), new Vertex(c, Vector2.One), new Vertex(d, Vector2.UnitX));
 }
