@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game.Tests;
 
-/// <summary>A fresh client that has the sample figure under some names, and no window.</summary>
+/// <summary>A client without a window, whose asset folders contain <see cref="SampleAnimal"/> under the given names.</summary>
 static class AnimFolders
 {
     public static TestUnits Units { get; } = new();
@@ -24,7 +24,6 @@ static class AnimFolders
 
     public static void Remove(string name) => Directory.Delete(Path.Combine(Folders.Packaged, "animFile", name), recursive: true);
 
-    /// <summary>Shows a figure, loaded at once.</summary>
     public static JAnimRender Show(string name, string animation, bool loop = true, bool async = false)
     {
         var renderer = new SceneObject(name).Add<JAnimRender>();

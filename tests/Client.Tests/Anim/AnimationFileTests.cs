@@ -11,13 +11,13 @@ public sealed class AnimationFileTests
     [InlineData("É", 201)]
     [InlineData("", 0)]
     [InlineData(null, 0)]
-    public void NamesHaveNumbers(string? name, uint hash) => Assert.Equal(hash, UtilHash.Hash(name));
+    public void Hash_IgnoresCase(string? name, uint hash) => Assert.Equal(hash, UtilHash.Hash(name));
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void AnimationsAreReadInEveryVersion(uint version)
+    public void Animations_AreReadInEveryVersion(uint version)
     {
         var anims = JAnimLoader.LoadAnim(File(SampleAnimal.Animations("beast", version)), new JAnims())!;
         Assert.Equal(["idle_loop", "idle_loop", "idle_loop", "run", "run", "run"], anims.mAnims.Select(anim => anim.mName));
@@ -38,7 +38,7 @@ public sealed class AnimationFileTests
     [InlineData(3)]
     [InlineData(4)]
     [InlineData(5)]
-    public void BuildsAreReadInEveryVersion(uint version)
+    public void Builds_AreReadInEveryVersion(uint version)
     {
         var build = JAnimLoader.LoadBuild(JAnimLoader.LoadBuild(File(SampleAnimal.Build("beast", version)), null)!);
         Assert.Equal(("beast", "atlas-0.tex"), (build.mName, Assert.Single(build.mMaterialNames)));
@@ -48,14 +48,14 @@ public sealed class AnimationFileTests
         Assert.Equal([new(0.75f, 0), new(1, 0), new(0.75f, 1), new(1, 1)], head.mUVList);
     }
 
-    /// <summary>The names at the end may be missing; before them a file is whole or an error.</summary>
+    /// <summary>The names at the end of a file are optional.</summary>
     [Fact]
-    public void CutFilesAreErrors()
+    public void IncompleteFile_IsRejected()
     {
         byte[] animations = SampleAnimal.Animations("beast", 3);
         byte[] build = SampleAnimal.Build("beast", 4);
-        Assert.Equal(animations.Length - 41, FirstReadable(animations, static file => JAnimLoader.LoadAnim(file, new JAnims())));
-        Assert.Equal(build.Length - 28, FirstReadable(build, static file => JAnimLoader.LoadBuild(file, null)));
+        Assert.Equal(animations.Length - 41, ShortestReadable(animations, static file => JAnimLoader.LoadAnim(file, new JAnims())));
+        Assert.Equal(build.Length - 28, ShortestReadable(build, static file => JAnimLoader.LoadBuild(file, null)));
     }
 
     [Theory]
@@ -63,7 +63,7 @@ public sealed class AnimationFileTests
     [InlineData(20)]
     [InlineData(42)]
     [InlineData(62)]
-    public void NumbersThatDontFitAreErrors(int place)
+    public void InvalidCount_IsRejected(int place)
     {
         foreach (uint wild in new[] { 0x7fffffffu, 0xffffffffu, 0x01000000u })
         {
@@ -79,7 +79,7 @@ public sealed class AnimationFileTests
     [InlineData("0123456789abcdef0", 0, 16)]
     [InlineData("0123456789abcdef0", 9, 8)]
     [InlineData("PK23456789abcdef", 0, 0)]
-    public void BlocksThatAnotherByteFollowsAreHidden(string text, int length, int hidden)
+    public void EncryptedFile_LeavesTheLastBlockPlain(string text, int length, int hidden)
     {
         byte[] plain = Encoding.ASCII.GetBytes(text);
         byte[] bytes = [.. plain];
@@ -90,8 +90,8 @@ public sealed class AnimationFileTests
 
     static JAnimFileItem File(byte[] bytes) => new("beast", bytes, bytes.Length);
 
-    /// <summary>The shortest beginning of a file that can be read.</summary>
-    static int FirstReadable(byte[] bytes, Func<JAnimFileItem, object?> read)
+    /// <summary>The smallest length at which the file can be read.</summary>
+    static int ShortestReadable(byte[] bytes, Func<JAnimFileItem, object?> read)
     {
         int length = bytes.Length;
         while (Reads(length - 1))

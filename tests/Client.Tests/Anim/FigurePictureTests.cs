@@ -9,20 +9,20 @@ namespace Game.Tests;
 public sealed class FigurePictureTests
 {
     [Fact]
-    public void FiguresLookAsDrawn() => FreshClient.Run(static () => PictureCheck.Scene(new Lineup(), width: 1280, height: 720));
+    public void Creatures_LookAsExpected() => FreshClient.Run(static () => PictureCheck.Scene(new Lineup(), width: 1280, height: 720));
 
     [Fact]
-    public void TheyTurnAndRun() => FreshClient.Run(static () => PictureCheck.Scene(new Figures(), frames: 100));
+    public void Creatures_TurnAndRun() => FreshClient.Run(static () => PictureCheck.Scene(new Figures(), frames: 100));
 
     [Fact]
-    public void TheyWearOtherThings() => FreshClient.Run(static () => PictureCheck.Scene(new Wardrobe()));
+    public void Players_ChangeTheirClothes() => FreshClient.Run(static () => PictureCheck.Scene(new Wardrobe()));
 
     [Fact]
-    public void TheyFadeAsAWhole() => FreshClient.Run(static () => PictureCheck.Scene(new Fading()));
+    public void FadingPlayer_ShowsNoOverlaps() => FreshClient.Run(static () => PictureCheck.Scene(new Fading()));
 
-    /// <summary>Those who rest show it too.</summary>
+    /// <summary>Also while the animation is paused.</summary>
     [Fact]
-    public void ColorsGoAsTheyCame() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    public void ResetColors_RestoreTheOriginalImage() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
     {
         var scene = new Lineup();
         scene.Open();
@@ -45,13 +45,13 @@ public sealed class FigurePictureTests
     }));
 
     [Fact]
-    public void TheyAreShownInWindows() => FreshClient.Run(static () => PictureCheck.Scene(new Portraits(), frames: 30));
+    public void Players_AreShownInWindows() => FreshClient.Run(static () => PictureCheck.Scene(new Portraits(), frames: 30));
 
     [Fact]
-    public void RolesAreMadeOnASmallWorld() => FreshClient.Run(static () => PictureCheck.Scene(new SmallWorld(), frames: 8));
+    public void CharacterCreation_ShowsASmallWorld() => FreshClient.Run(static () => PictureCheck.Scene(new SmallWorld(), frames: 8));
 
     [Fact]
-    public void AllShadersCompile() => FreshClient.Run(static () => PictureCheck.Offscreen(16, 16, static () =>
+    public void Shaders_Compile() => FreshClient.Run(static () => PictureCheck.Offscreen(16, 16, static () =>
     {
         AssetFolders.SetUp();
         var keys = RM.GetInstance().DataMapping!.ConfigList.Select(static item => item.AssetRelPath)
@@ -63,7 +63,7 @@ public sealed class FigurePictureTests
         Assert.Null(ShaderConst.Instance.LoadShader("Tovrin/Unknown"));
     }));
 
-    /// <summary>Those that materials and scripts ask for.</summary>
+    /// <summary>The shaders that materials and scripts use.</summary>
     static readonly string[] names =
     [
         "Tovrin/NewUnitShaderXrayNoLight", "Tovrin/3DObjectUnlitTex", "Velmora/BlitCopyShader", "Tovrin/Combine_ColorCube",

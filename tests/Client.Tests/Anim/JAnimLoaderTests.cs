@@ -3,23 +3,23 @@ namespace Game.Tests;
 public sealed class JAnimLoaderTests
 {
     [Fact]
-    public void OneReadServesAllWhoWait() => FreshClient.Run(static () =>
+    public void SimultaneousRequests_ReadTheFileOnce() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
-        var told = new List<string>();
-        var first = new Waiting("first", told);
-        var second = new Waiting("second", told);
+        var results = new List<string>();
+        var first = new Request("first", results);
+        var second = new Request("second", results);
         Assert.Null(JAnimLoader.GetBuildAsync("beast", first.Read, out string path));
         JAnimLoader.GetBuildAsync("beast", second.Read, out string samePath);
         Assert.Equal(("animFile/beast/build.bytes", path), (path, samePath));
-        Headless.Until(() => told.Count == 2);
-        Assert.Equal(["first reads it", "second finds it"], told);
+        Headless.Until(() => results.Count == 2);
+        Assert.Equal(["first reads it", "second finds it"], results);
         Assert.NotNull(JAnimLoader.GetBuildAsync("beast", first.Read, out path));
         Assert.Equal("", path);
     });
 
     [Fact]
-    public void UnusedAnimationsAreLetGo() => FreshClient.Run(static () =>
+    public void UnusedAnimations_AreUnloaded() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("used", "unused");
         Headless.Frame(0.03);
@@ -34,15 +34,15 @@ public sealed class JAnimLoaderTests
         AnimFolders.Remove("used");
         Assert.NotNull(JAnimLoader.GetAnims("used"));
 
-        // Set aside, it is still found until another one needs its place.
+        // It stays in the cache until another animation needs its slot.
         AnimFolders.Put("third", SampleAnimal.Animations("third"), []);
         Assert.Equal("third", JAnimLoader.GetAnims("third")!.name);
         Assert.Null(JAnimLoader.TryGetAnims("unused"));
     });
 
-    /// <summary>In low quality too, which has no picture of its own here.</summary>
+    /// <summary>Low quality has no texture of its own here, so the normal one must appear.</summary>
     [Fact]
-    public void PicturesAppearWhenTheyArrive() => FreshClient.Run(static () =>
+    public void Texture_AppearsAfterLoading() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         GameApp.Instance.FairyManager.SetQuality(0);
@@ -58,7 +58,7 @@ public sealed class JAnimLoaderTests
     });
 
     [Fact]
-    public void EqualTexturesAreLoadedOnce() => FreshClient.Run(static () =>
+    public void DuplicateTextures_AreLoadedOnce() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(
             ("tex/beast:tex/beast/atlas-0.png", ""),
@@ -68,9 +68,9 @@ public sealed class JAnimLoaderTests
         Assert.Same(texture, JAnimLoader.GetTexture2DFromWexaTex("copy", "a.tex", async: false));
     });
 
-    /// <summary>When a level ends, or the quality changes, figures ask at once for what they asked for before.</summary>
+    /// <summary>After the end of a level or a change of quality, renderers request the same textures again.</summary>
     [Fact]
-    public void WhatWasOnItsWayIsLoadedAnew() => FreshClient.Run(static () =>
+    public void TextureRequestedBeforeClearing_IsLoadedAgain() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true);
@@ -83,7 +83,7 @@ public sealed class JAnimLoaderTests
     });
 
     [Fact]
-    public void ATextureThatFailedIsAskedForAgain() => FreshClient.Run(static () =>
+    public void FailedTexture_IsRequestedAgainLater() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true);
@@ -94,7 +94,7 @@ public sealed class JAnimLoaderTests
     });
 
     [Fact]
-    public void ALevelsEndForgetsBuilds() => FreshClient.Run(static () =>
+    public void ClearedCache_ReadsBuildsAgain() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         Assert.NotNull(JAnimLoader.GetBuild("beast"));
@@ -106,7 +106,7 @@ public sealed class JAnimLoaderTests
     });
 
     [Fact]
-    public void ADamagedFileCountsAsMissing() => FreshClient.Run(static () =>
+    public void DamagedFile_IsReplacedByThePlaceholder() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("noimage_large");
         AnimFolders.Put("beast", SampleAnimal.Animations("beast")[..99], SampleAnimal.Build("beast")[..99]);
@@ -119,14 +119,14 @@ public sealed class JAnimLoaderTests
         Assert.Equal(2, Headless.Errors.Count(static error => error.StartsWith("Animations of beast can't be read")));
     });
 
-    sealed class Waiting(string name, List<string> told)
+    sealed class Request(string name, List<string> results)
     {
         public void Read(string asset, string path, int length)
         {
             bool found = JAnimLoader.TryGetBuild(asset) != null;
             if (!found)
                 JAnimLoader.GetBuildAsyncCallback(asset, path, length);
-            told.Add(name + (found ? " finds it" : " reads it"));
+            results.Add(name + (found ? " finds it" : " reads it"));
         }
     }
 }

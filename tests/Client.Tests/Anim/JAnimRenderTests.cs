@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class JAnimRenderTests
 {
     [Fact]
-    public void ASecondIsThirtySteps() => FreshClient.Run(static () =>
+    public void Animation_PlaysThirtyFramesPerSecond() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "idle_loop");
@@ -20,14 +20,14 @@ public sealed class JAnimRenderTests
     });
 
     [Fact]
-    public void AnAnimationThatEndsRests() => FreshClient.Run(static () =>
+    public void FinishedAnimation_StopsUpdating() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run", loop: false);
-        var told = new List<string>();
-        renderer.Complete += (loops, name) => told.Add($"{name} {loops}");
+        var completed = new List<string>();
+        renderer.Complete += (loops, name) => completed.Add($"{name} {loops}");
         AnimFolders.Frames(30, 1 / 30.0);
-        Assert.Equal("run False", Assert.Single(told));
+        Assert.Equal("run False", Assert.Single(completed));
         Assert.Equal((7, false), (renderer.mFrameIdx, renderer.Enabled));
         renderer.Play("run");
         AnimFolders.Frames(3, 1 / 30.0);
@@ -35,7 +35,7 @@ public sealed class JAnimRenderTests
     });
 
     [Fact]
-    public void OneThatRestsShowsWhatChanges() => FreshClient.Run(static () =>
+    public void FinishedAnimation_StillShowsChanges() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run", loop: false);
@@ -52,7 +52,7 @@ public sealed class JAnimRenderTests
     });
 
     [Fact]
-    public void OnlyWhatIsKnownPlays() => FreshClient.Run(static () =>
+    public void UnknownAnimation_DoesNotPlay() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run");
@@ -61,11 +61,9 @@ public sealed class JAnimRenderTests
             Assert.Equal((name, plays), (name, renderer.Play(name)));
     });
 
-    /// <summary>
-    /// Far from the player figures are shown, but move only in view; what stands still costs nothing anywhere.
-    /// </summary>
+    /// <summary>Objects far from the player are drawn, but only animated while they are in view.</summary>
     [Fact]
-    public void DistantFiguresAreShownOnce() => FreshClient.Run(static () =>
+    public void DistantObjects_AreOnlyAnimatedInView() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         AnimFolders.Units.Place = Vector3.Zero;
@@ -94,9 +92,9 @@ public sealed class JAnimRenderTests
         Assert.Equal((7, false), (still.mFrameIdx, still.Enabled));
     });
 
-    /// <summary>The picture of one who looks otherwise, however little, is never another one's.</summary>
+    /// <summary>Any difference in appearance needs another mesh.</summary>
     [Fact]
-    public void EqualRenderersShareTheirFrames() => FreshClient.Run(static () =>
+    public void EqualRenderers_ShareTheirMeshes() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast", "hat");
         Headless.Frame();
@@ -126,7 +124,7 @@ public sealed class JAnimRenderTests
     });
 
     [Fact]
-    public void PicturesLieInFrontOfEachOther() => FreshClient.Run(static () =>
+    public void Layers_HaveIncreasingDepth() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run");
@@ -146,25 +144,25 @@ public sealed class JAnimRenderTests
     });
 
     [Fact]
-    public void ThingsFollowASymbol() => FreshClient.Run(static () =>
+    public void AttachedObject_FollowsItsSymbol() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run");
-        var thing = new SceneObject("thing", renderer.Transform).Add<JAnimRenderAttachSymbols>();
-        thing.mOffset = new Vector3(0, 0.1f, 0.3f);
-        thing.Symbols = "head";
+        var attached = new SceneObject("attached", renderer.Transform).Add<JAnimRenderAttachSymbols>();
+        attached.mOffset = new Vector3(0, 0.1f, 0.3f);
+        attached.Symbols = "head";
         renderer.UpdateFace((int)ActorFaceEnum.FACING_RIGHT);
         Headless.Frame();
         AnimFolders.Frames(5, 1 / 30.0);
-        AssertNear(new Vector3(0.05f, 1.4f, 0.298f), thing.Transform.LocalPosition);
+        AssertNear(new Vector3(0.05f, 1.4f, 0.298f), attached.Transform.LocalPosition);
         Assert.Equal(-0.004f, MeshOf(renderer).Vertices[6].Position.Z, 5);
 
-        // Its own pictures come when all frames of the carrier have been shown, and need room between those.
+        // Its images are added after the carrier has shown all frames, and need space between the carrier's layers.
         AnimFolders.Frames(8, 1 / 30.0);
-        thing.jRender = AnimFolders.Show("beast", "run");
+        attached.jRender = AnimFolders.Show("beast", "run");
         AnimFolders.Frames(8, 1 / 30.0);
         Assert.Equal(-0.008f, MeshOf(renderer).Vertices[6].Position.Z, 5);
-        thing.Object.DestroyNow();
+        attached.Object.DestroyNow();
         renderer.AttachSymbolsUpdate();
         AnimFolders.Frames(2, 1 / 30.0);
         Assert.Equal(-0.002f, MeshOf(renderer).Vertices[6].Position.Z, 5);

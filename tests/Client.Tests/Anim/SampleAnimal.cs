@@ -3,8 +3,8 @@ using System.Text;
 namespace Game.Tests;
 
 /// <summary>
-/// The files of a small figure, written from their description: a head before a body, at rest for 12 frames and running for 8,
-/// seen from the side, from behind and from the front.
+/// Creates the files of a small creature with a head and a body. It idles for 12 frames and runs for 8, with images from the
+/// side, the back and the front.
 /// </summary>
 static class SampleAnimal
 {
@@ -46,11 +46,11 @@ static class SampleAnimal
         Text(file, "atlas-0.tex");
         file.Write(Hash("body"));
         file.Write(1u);
-        Picture(file, version, first: 0, vertex: 0);
+        SymbolFrame(file, version, first: 0, vertex: 0);
         file.Write(Hash("head"));
         file.Write(3u);
         for (uint i = 0; i < 3; i++)
-            Picture(file, version, first: i, vertex: 2 + 2 * i);
+            SymbolFrame(file, version, first: i, vertex: 2 + 2 * i);
         file.Write(8);
         for (int i = 0; i < 4; i++)
         {
@@ -84,7 +84,7 @@ static class SampleAnimal
         Numbers(file, 1, 0, 0, 1, x, y, 0);
     }
 
-    static void Picture(BinaryWriter file, uint version, uint first, uint vertex)
+    static void SymbolFrame(BinaryWriter file, uint version, uint first, uint vertex)
     {
         file.Write(first);
         file.Write(1u);
@@ -96,11 +96,11 @@ static class SampleAnimal
             file.Write(0ul);
     }
 
-    static byte[] Write(string mark, uint version, Action<BinaryWriter> content)
+    static byte[] Write(string signature, uint version, Action<BinaryWriter> content)
     {
         var bytes = new MemoryStream();
         using var file = new BinaryWriter(bytes);
-        file.Write(Encoding.ASCII.GetBytes(mark));
+        file.Write(Encoding.ASCII.GetBytes(signature));
         file.Write(version);
         content(file);
         return bytes.ToArray();

@@ -6,11 +6,11 @@ namespace Game.Tests;
 
 public sealed class TextureContainerTests
 {
-    /// <summary>Red and blue, and the two colours between them; the last pixels of the block lie outside.</summary>
+    /// <summary>Red, blue and the two colours between them. The last pixels of the block are outside the image.</summary>
     static readonly byte[] colors = [0x00, 0xF8, 0x1F, 0x00, 0b11_10_01_00, 0, 0, 0];
 
     [Fact]
-    public void BlocksAreUnpacked()
+    public void CompressedBlocks_AreDecoded()
     {
         byte[] pixels = new byte[4 * 4];
         DxtDecoder.DecompressDXT1(colors, 4, 1, pixels);
@@ -25,7 +25,7 @@ public sealed class TextureContainerTests
     }
 
     [Fact]
-    public void TheFirstPictureThatIsSmallEnoughIsTaken() => FreshClient.Run(static () =>
+    public void LargeTexture_UsesTheFirstSmallMipmap() => FreshClient.Run(static () =>
     {
         byte[] block = [0xFF, 0xFF, 0, 0, 0, 0, 0, 0, .. colors];
         byte[] file =
@@ -43,7 +43,7 @@ public sealed class TextureContainerTests
     });
 
     [Fact]
-    public void MappedBuildsHaveOtherNames()
+    public void MappedBuild_UsesItsNewNames()
     {
         string model = "oak";
         Assert.False(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("oak", ref model));

@@ -3,33 +3,33 @@ using Engine;
 
 namespace Game.Tests;
 
-/// <summary>Animated objects that are no units.</summary>
+/// <summary>Animated objects without a unit.</summary>
 public sealed class AnimationManagerTests
 {
     static AnimationManager Animations => AnimationManager.Instance;
 
     [Fact]
-    public void AnimationsHangOnUnitsOnce() => FreshClient.Run(static () =>
+    public void AttachedAnimation_ReplacesTheSameOneOnAnotherSymbol() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
-        var figure = unit.Skin!.PrefabRootObj!.Transform;
+        var model = unit.Skin!.PrefabRootObj!.Transform;
         Animations.AttachPlayerSymbol(9, "barleytail", "head", Vector3.Zero);
-        var shown = figure.Find("barleytail")!.Find("prefabRoot")!.Object;
+        var shown = model.Find("barleytail")!.Find("prefabRoot")!.Object;
         Assert.Equal(("barleytail", true), (shown.Get<JAnimRender>()!.BuildName, shown.Get<JAnimRender>()!.PlayLoop));
         Animations.AttachPlayerSymbol(9, "barleytail", "body", Vector3.UnitY);
-        Assert.Equal("body", figure.Find("barleytail")!.Object.Get<JAnimRenderAttachSymbols>()!.Symbols);
-        Assert.Same(shown, Assert.Single(figure.Find("barleytail")!.Children).Object);
+        Assert.Equal("body", model.Find("barleytail")!.Object.Get<JAnimRenderAttachSymbols>()!.Symbols);
+        Assert.Same(shown, Assert.Single(model.Find("barleytail")!.Children).Object);
 
         Animations.RemovePlayerSymbols(9, "barleytail");
         Assert.False(shown.Alive);
         unit.Data!.Prop[Tovrin.ValueType.PropGhostFlag] = 1;
         Animations.AttachPlayerSymbol(9, "barleytail", "head", Vector3.Zero);
-        Assert.Null(figure.Find("barleytail"));
+        Assert.Null(model.Find("barleytail"));
     });
 
     [Fact]
-    public void FiguresLookAsTheirTableSays() => FreshClient.Run(static () =>
+    public void AnimatedObject_UsesTheAssetsOfItsTableRow() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var pedlar = Animations.GetJAnimGoByBuild("pedlar", bLoadAsync: false, bIsUI: true).Get<JAnimRender>()!;
@@ -51,16 +51,16 @@ public sealed class AnimationManagerTests
     });
 
     [Fact]
-    public void APortraitIsDrawnOnceUnlessItWasDamaged() => FreshClient.Run(static () =>
+    public void CachedPortrait_IsOnlyRedrawnIfDamaged() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         string key = new UtilFunc.AvatarInfo(1).ToIcon();
         byte[] first = Portrait();
-        string kept = Preferences.GetText("RoleIcon_" + key);
+        string cached = Preferences.GetText("RoleIcon_" + key);
         Assert.Equal(first, Portrait());
-        Render3DImg.SaveRoleIcon(key, "!" + kept);
+        Render3DImg.SaveRoleIcon(key, "!" + cached);
         Assert.Equal(first, Portrait());
-        Assert.Equal(kept, Preferences.GetText("RoleIcon_" + key));
+        Assert.Equal(cached, Preferences.GetText("RoleIcon_" + key));
 
         byte[] Portrait()
         {
@@ -74,14 +74,13 @@ public sealed class AnimationManagerTests
         }
     });
 
-    /// <summary>The hare is hurt once, then runs for two seconds and at once no longer, and begins again.</summary>
     [Fact]
-    public void ThingsPlayByThemselves() => FreshClient.Run(static () =>
+    public void AutoPlay_FollowsItsStatesAndActions() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
         UnitStage.Show(unit);
-        var figure = unit.Skin!.WexaAnimRender!;
+        var model = unit.Skin!.WexaAnimRender!;
         unit.Component!.AddComponent<AutoPlayBehaviour>().Init(new("rest",
         [
             new("rest", [new("hurt", 0, 0, false)], [new("never", 0), new("busy", 3)]),
@@ -91,17 +90,17 @@ public sealed class AnimationManagerTests
         for (int i = 0; i < 150; i++)
         {
             Headless.Frame(1 / 30.0);
-            if (played.Count == 0 || played[^1] != figure.AnimName)
-                played.Add(figure.AnimName);
+            if (played.Count == 0 || played[^1] != model.AnimName)
+                played.Add(model.AnimName);
         }
         Assert.Equal(["hurt", "run_loop"], played);
-        Assert.True(figure.PlayLoop);
+        Assert.True(model.PlayLoop);
 
-        // Nothing follows: it stays as it is, without a fault.
+        // There is no next state.
         unit.Component.GetComponent<AutoPlayBehaviour>()!.Init(new("rest", [new("rest", [new("hurt", 0, 0, true)], [new("gone", 1)])]));
         for (int i = 0; i < 30; i++)
             Headless.Frame(1 / 30.0);
-        Assert.Equal("hurt", figure.AnimName);
+        Assert.Equal("hurt", model.AnimName);
         Assert.Empty(Headless.Errors);
     });
 
@@ -110,11 +109,11 @@ public sealed class AnimationManagerTests
     [InlineData(-5, 0, ActorFaceEnum.FACING_RIGHT)]
     [InlineData(0, 5, ActorFaceEnum.FACING_DOWN)]
     [InlineData(0, -5, ActorFaceEnum.FACING_UP)]
-    public void ThingsLookToTheMiddleOfTheWorld(float x, float z, ActorFaceEnum face) =>
+    public void AutoPlay_FacesTheOriginOfTheWorld(float x, float z, ActorFaceEnum face) =>
         Assert.Equal(face, AutoPlayBehaviour.LookAt(new Vector3(x, 0, z), Vector3.Zero));
 
     [Fact]
-    public void WhatThingsPlayStandsInFiles() => FreshClient.Run(static () =>
+    public void AutoPlayFile_IsLoadedByName() => FreshClient.Run(static () =>
     {
         const string folder = "play:autoplaydata/1000/config/";
         AssetFolders.Start(

@@ -7,11 +7,11 @@ using static Game.UtilFunc;
 
 namespace Game.Tests;
 
-/// <summary>What a player's figure wears, from the role's record to the figure in a window.</summary>
+/// <summary>The appearance of players, in the world and in windows.</summary>
 public sealed class AvatarTests
 {
     [Fact]
-    public void AFigureFitsIntoAShortText() => FreshClient.Run(static () =>
+    public void Avatar_SurvivesTheConversionToText() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var role = new Role_Base_Info { ModId = 1 };
@@ -25,13 +25,13 @@ public sealed class AvatarTests
         Assert.Equal((1, 12, 61, 71), (read.ModId, read.Avatar[1], read.Avatar[6], read.Avatar[7]));
         Assert.Equal(new Color(0.2f, 0.4f, 1), read.AvatarColor[1]);
 
-        // Texts come from other players.
+        // The text comes from other players and can be invalid.
         string usual = new AvatarInfo(1).ToIcon();
         Assert.All(["", "icon://?", "icon://YwAA"], wrong => Assert.Equal(usual, AvatarInfo.Parse(wrong).ToIcon()));
     });
 
     [Fact]
-    public void AFigureInAWindowIsDressedWithoutAUnit() => FreshClient.Run(static () =>
+    public void AvatarInWindow_IsDressedWithoutAUnit() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var renderer = new SceneObject("figure").Add<JAnimRender>();
@@ -48,7 +48,7 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void AFigureShowsAtOnceWhatItPlays() => FreshClient.Run(static () =>
+    public void NewAnimation_IsVisibleImmediately() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var figure = new SceneObject("figure");
@@ -70,7 +70,7 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void AFigurePlaysOneAfterTheOtherAndStaysWithTheLast() => FreshClient.Run(static () =>
+    public void AnimationList_PlaysInOrderAndLoopsTheLast() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var figure = new SceneObject("figure");
@@ -92,7 +92,7 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void EffectsFollowAUnit() => FreshClient.Run(static () =>
+    public void AnimatedEffect_FollowsTheUnitsSymbol() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new() { UserObjId = 8001, Prefab = "mossback", Prop = new() });
@@ -106,9 +106,9 @@ public sealed class AvatarTests
         Assert.False(effect.Alive);
     });
 
-    /// <summary>What the player carries stays with him.</summary>
+    /// <summary>Attached objects stay with the original.</summary>
     [Fact]
-    public void TheOwnFigureIsShownTwice() => FreshClient.Run(static () =>
+    public void CopyOfThePlayer_HasTheSameMesh() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var player = UnitStage.Units.Self!;
@@ -129,7 +129,7 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void WhatWindowsShowIsNotSeenInTheWorld() => FreshClient.Run(static () =>
+    public void ObjectInWindow_IsInvisibleToWorldCameras() => FreshClient.Run(static () =>
     {
         var (figure, thing, place) = (new SceneObject("figure"), new SceneObject("thing"), new GGraph());
         place.ShowSceneObject(figure);
@@ -140,22 +140,22 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void TheEndOfTheOwnWalkIsTold() => FreshClient.Run(static () =>
+    public void EndOfTheWalk_NotifiesRemainingListeners() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var told = new List<object?>();
-        Action<GEvent> hear = e => told.Add(e.ListenerData);
+        var received = new List<object?>();
+        Action<GEvent> hear = e => received.Add(e.ListenerData);
         AddPerfromPathFindingComplete(hear, "first");
         AddPerfromPathFindingComplete(hear, "second");
         var walk = UnitStage.Units.Self!.Component!.GetComponent<PathfindingComponent>()!;
         walk.DispatchEvent(PathfindingComponent.Pathfinding_Complete);
         RemovePerfromPathFindingComplete(hear, "first");
         walk.DispatchEvent(PathfindingComponent.Pathfinding_Complete);
-        Assert.Equal(["first", "second", "second"], told);
+        Assert.Equal(["first", "second", "second"], received);
     });
 
     [Fact]
-    public void ASequenceStartedAgainGoesOnWithoutItsOpening() => FreshClient.Run(static () =>
+    public void RestartedSequence_SkipsTheFirstAnimation() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var figure = new SceneObject("figure");
@@ -179,7 +179,7 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void AFigureInABackgroundKeepsWhatPlays() => FreshClient.Run(static () =>
+    public void AvatarInBackground_KeepsItsAnimation() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var figure = new SceneObject("figure");
@@ -193,9 +193,9 @@ public sealed class AvatarTests
         Assert.Equal("run_loop", renderer.AnimName);
     });
 
-    /// <summary>Their windows are where all this is used.</summary>
+    /// <summary>The windows of scripts use these functions.</summary>
     [Fact]
-    public void ScriptsDressFiguresAndHearOfWalks() => FreshClient.Run(static () =>
+    public void Scripts_CanDressAvatarsAndListenToWalks() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Assert.Equal(["run_loop", "hand", "opened_loop"], LuaInstance.luaEnv.Run("""
@@ -222,7 +222,7 @@ public sealed class AvatarTests
     });
 
     [Fact]
-    public void TheNearestUnitsComeFirstAndAbsentOnesLast() => FreshClient.Run(static () =>
+    public void SortedUnits_StartWithTheNearestAndEndWithNull() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var (near, far) = (UnitStage.Units.Self!, UnitStage.Create(new() { UserObjId = 8001, Prefab = "player", Prop = new() }));

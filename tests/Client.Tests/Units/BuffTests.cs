@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class BuffTests
 {
     [Fact]
-    public void BuffsAreListedAsLongAsTheyLast() => FreshClient.Run(static () =>
+    public void Buff_IsListedUntilItEnds() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var rows = DBManager.Getinstance().GetResbuff_statusList().dictTable;
@@ -30,25 +30,25 @@ public sealed class BuffTests
     });
 
     [Fact]
-    public void BuildingsOfOneKindShareTheirHaste() => FreshClient.Run(static () =>
+    public void SpeedBuffs_OfTheSameBuildingTypeAreCombined() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var rows = DBManager.Getinstance().GetReshomeresourceList().dictTable;
         rows[1L] = new Reshomeresource { ID = 1, Prefab = "mill_small" };
         rows[2L] = new Reshomeresource { ID = 2, Prefab = "mill_large" };
-        Hasten(building: 1, seconds: 60, used: 1);
-        Hasten(building: 2, seconds: 90, used: 9);
+        SpeedUp(building: 1, seconds: 60, used: 1);
+        SpeedUp(building: 2, seconds: 90, used: 9);
         var buff = Assert.Single(GameApp.Instance.GameData.BuffData.GetHomeBuffs());
         Assert.Equal((90f, 0u), (buff.CurrentTime, buff.Times));
 
-        static void Hasten(uint building, uint seconds, uint used) => UnitStage.Receive(
+        static void SpeedUp(uint building, uint seconds, uint used) => UnitStage.Receive(
             ServerMessageID.ServerBuildingSpeedbuff,
             new Server_Building_Speedbuff { BuildingId = building, Duration = seconds, Usetimes = used, Alltimes = 3 });
     });
 
-    /// <summary>Two that look alike are one effect, which ends with the latter.</summary>
+    /// <summary>Two buffs with the same effect share it until the second one ends.</summary>
     [Fact]
-    public void WhatIsSeenOfBuffsFollowsThem() => FreshClient.Run(static () =>
+    public void BuffEffect_LastsAsLongAsTheBuff() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var rows = DBManager.Getinstance().GetResbuff_statusList().dictTable;
@@ -57,16 +57,16 @@ public sealed class BuffTests
         Add(guid: 10, kind: 1);
         Add(guid: 11, kind: 1);
         Remove(guid: 10);
-        Assert.Equal((true, false), Seen());
+        Assert.Equal((true, false), VisibleEffects());
         UnitStage.Receive(ServerMessageID.ServerUpdateBuff,
             new Server_Update_Buff { Buff = new StatusBuffItem { Statusguid = 11, Statusid = 2 } });
-        Assert.Equal((false, true), Seen());
+        Assert.Equal((false, true), VisibleEffects());
         Remove(guid: 11);
-        Assert.Equal((false, false), Seen());
+        Assert.Equal((false, false), VisibleEffects());
 
-        static (bool, bool) Seen() => (IsSeen(21), IsSeen(22));
+        static (bool, bool) VisibleEffects() => (IsVisible(21), IsVisible(22));
 
-        static bool IsSeen(int effect) => GameApp.Instance.EffectManager.GetEffectById(UnitStage.PlayerId, effect) != null;
+        static bool IsVisible(int effect) => GameApp.Instance.EffectManager.GetEffectById(UnitStage.PlayerId, effect) != null;
     });
 
     static void Remove(int guid) => UnitStage.Receive(

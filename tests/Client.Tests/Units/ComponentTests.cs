@@ -5,13 +5,12 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Behaviours that units have beside their own.</summary>
 public sealed class ComponentTests
 {
     static readonly List<string> received = [];
 
     [Fact]
-    public void LampsBurnFromDuskOn() => FreshClient.Run(static () =>
+    public void Lamp_IsLitFromDuskOn() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var properties = new Server_Prop { ObjId = 9 };
@@ -29,9 +28,9 @@ public sealed class ComponentTests
         }
     });
 
-    /// <summary>By hundredths of the rate each second, and what is behind the point is lost.</summary>
+    /// <summary>Decreases every second by hundredths of the rate, rounded down.</summary>
     [Fact]
-    public void BubblesGetThinnerUntilTheyAreGone() => FreshClient.Run(static () =>
+    public void Bubble_ShrinksUntilItIsGone() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -49,7 +48,7 @@ public sealed class ComponentTests
     });
 
     [Fact]
-    public void RingsShowHowFarSomethingReachesToWhoStandsOutside() => FreshClient.Run(static () =>
+    public void RangeRing_IsVisibleToPlayersOutside() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -75,7 +74,7 @@ public sealed class ComponentTests
     });
 
     [Fact]
-    public void ComponentsRunInOrderAndANewOneTakesAFreePlace() => FreshClient.Run(static () =>
+    public void Components_RunInOrderAndReuseFreeSlots() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var components = UnitStage.Units.Self!.Component!;
@@ -102,7 +101,7 @@ public sealed class ComponentTests
     });
 
     [Fact]
-    public void DroppedThingsFlyToTheirPlace() => FreshClient.Run(static () =>
+    public void DroppedItem_FliesToItsPosition() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var thing = new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } };
@@ -125,7 +124,7 @@ public sealed class ComponentTests
     });
 
     [Fact]
-    public void AFootShadowIsAsLargeAsTheServerSays() => FreshClient.Run(static () =>
+    public void ContactShadow_HasTheServersSize() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -148,7 +147,7 @@ public sealed class ComponentTests
     });
 
     [Fact]
-    public void AnEffectCanBeAUnit() => FreshClient.Run(static () =>
+    public void EffectUnit_ReturnsItsObjectToThePool() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var flame = new SceneObject("Effect/1002/Prefabs/flame.prefab");

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What players see, and believe to see, by night.</summary>
+/// <summary>Light, darkness and low sanity.</summary>
 public sealed class DarknessTests
 {
     static UnitManager Units => UnitStage.Units;
@@ -11,7 +11,7 @@ public sealed class DarknessTests
     static WeatherData Weather => GameApp.Instance.GameData.CurLevelData.weatherData;
 
     [Fact]
-    public void EyesStareOutOfTheDarkAndFleeLight() => FreshClient.Run(static () =>
+    public void EyesInTheDark_DisappearInLight() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var eyes = new CreepyEye();
@@ -26,7 +26,7 @@ public sealed class DarknessTests
         Assert.Equal((4, UnitType.FrontMostEffect), (eyes.Count, second.Data!.Type));
         Assert.InRange(second.Skin!.Position.Length(), CreepyEye.EYE_MIN_DISTANCE, CreepyEye.EYE_MAX_DISTANCE);
 
-        // A lamp that reaches ten units: half as bright at five.
+        // The range is ten world units, so the light has half its intensity at five.
         var lamp = UnitStage.Create(new() { UserObjId = 9, Prefab = "lamp", Prop = new() { ObjId = 9 } });
         lamp.Data!.Prop[ValueType.PropLightRadius] = 1000;
         Headless.Frame(0.03);
@@ -40,7 +40,7 @@ public sealed class DarknessTests
     });
 
     [Fact]
-    public void WhoLosesHisMindSeesIt() => FreshClient.Run(static () =>
+    public void LowSanity_ShowsEyesAndShadows() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Headless.Frame(0.03);
@@ -50,12 +50,12 @@ public sealed class DarknessTests
         {
             state[ValueType.PropSanityCurrent] = sanity;
             Headless.Frame(0.03);
-            var mind = Units.Self.Component!.GetComponent<LowSanityComponent>()!;
-            Assert.Equal((fade, shadows, eyes), (MathF.Round(Weather.WeatherColorDamping, 4), mind.MaxShadowWatcher, mind.MaxEyeCount));
+            var effects = Units.Self.Component!.GetComponent<LowSanityComponent>()!;
+            Assert.Equal((fade, shadows, eyes), (MathF.Round(Weather.WeatherColorDamping, 4), effects.MaxShadowWatcher, effects.MaxEyeCount));
         }
         Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
 
-        // By night the main window's script lets eyes stare at him, and shadows.
+        // At night, the main window's script creates eyes and shadows around the player.
         Weather.DayType = day_night_type.Night;
         Headless.Until(static () =>
         {
@@ -63,7 +63,7 @@ public sealed class DarknessTests
             return Units.GetUnitByObjId(2_000_000_010) != null && Units.GetUnitByObjId(2_000_000_000) != null;
         });
 
-        // Wherever he goes, they are around him.
+        // They follow the player.
         Units.Self.Skin!.Position = new Vector3(60, 0, 0);
         Headless.Until(static () =>
         {
@@ -79,9 +79,9 @@ public sealed class DarknessTests
         Assert.DoesNotContain(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
     });
 
-    /// <summary>Scripts look for things by their kind.</summary>
+    /// <summary>Scripts search units by prefab.</summary>
     [Fact]
-    public void TheNearestOfAKindIsFound() => FreshClient.Run(static () =>
+    public void NearestUnit_IsFoundByPrefab() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Make(8, 6);

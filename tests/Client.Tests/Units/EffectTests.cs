@@ -6,27 +6,26 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What flies, burns and glows around units.</summary>
 public sealed class EffectTests
 {
     const uint Shooter = 7001;
     const uint Target = 7002;
 
-    /// <summary>Without those that lie over the whole picture.</summary>
+    /// <summary>Without effects that cover the screen.</summary>
     static IEnumerable<EffectBase> InWorld => Effects.EffectLst.Where(static effect => effect is not EffectAllScreen);
 
     static EffectManager Effects => GameApp.Instance.EffectManager;
 
     [Fact]
-    public void AStoneFliesAndBurstsWhereTheServerSays() => FreshClient.Run(static () =>
+    public void Projectile_FliesToItsTargetAndExplodes() => FreshClient.Run(static () =>
     {
-        Begin();
-        // Unit 7001 throws to (18, 0, 5) for a second; row 2 is what becomes of it.
+        Start();
+        // Unit 7001 throws a projectile to (18, 0, 5). It flies for a second, and its impact is effect 2.
         UnitStage.Receive(ServerMessageID.ServerShow2DprojectileRsp, "08d93610012a0608880e18f40338645002");
-        var stone = Assert.IsType<EffectBullet>(Assert.Single(InWorld));
-        var start = stone.Position;
+        var projectile = Assert.IsType<EffectBullet>(Assert.Single(InWorld));
+        var start = projectile.Position;
         Pass(0.5f);
-        Assert.Equal(0.25f, Vector3.Distance(start, stone.Position) / Vector3.Distance(start, stone.EndPos), 0.05f);
+        Assert.Equal(0.25f, Vector3.Distance(start, projectile.Position) / Vector3.Distance(start, projectile.EndPos), 0.05f);
         Pass(0.6f);
         Assert.Equal(2, Assert.Single(InWorld.OfType<EffectWithoutOwner>()).effectInfo!.ID);
         Pass(4);
@@ -34,9 +33,9 @@ public sealed class EffectTests
     });
 
     [Fact]
-    public void LightningJoinsUnitsUntilItIsCancelledOrOneIsGone() => FreshClient.Run(static () =>
+    public void Lightning_EndsWhenCancelledOrAUnitDisappears() => FreshClient.Run(static () =>
     {
-        Begin();
+        Start();
         const string from7001To7002 = "08031204d936da36188827";
         UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, from7001To7002);
         var line = Assert.Single(InWorld).EffectObj!.GetInChildren<LineRenderer>()!;
@@ -55,16 +54,16 @@ public sealed class EffectTests
     });
 
     [Fact]
-    public void ScriptsMoveWhatHangsOnAFigure() => FreshClient.Run(static () =>
+    public void Scripts_CanMoveAttachedEffects() => FreshClient.Run(static () =>
     {
-        Begin();
+        Start();
         var unit = UnitStage.Units.GetUnitByObjId(Target)!;
         var effect = Effects.CreateEffect<EffectWithJAnimRender>(unit, "1040");
         effect.CreateJAnimEffect("body", Vector3.UnitY);
         effect.SetSymbol("head");
-        var figure = JAnimRenderAttachSymbols.FigureOf(unit.Skin!.WexaAnimRender!.Object).Transform;
-        Assert.Empty(figure.Find("body")!.Children);
-        Assert.Single(figure.Find("head")!.Children);
+        var model = JAnimRenderAttachSymbols.FigureOf(unit.Skin!.WexaAnimRender!.Object).Transform;
+        Assert.Empty(model.Find("body")!.Children);
+        Assert.Single(model.Find("head")!.Children);
         Assert.Equal(("head", Vector3.UnitY), Place());
         effect.SetOffset(Vector3.UnitX);
         Assert.Equal(("head", Vector3.UnitX), Place());
@@ -73,16 +72,16 @@ public sealed class EffectTests
         Pass(0.1f);
         Assert.Empty(InWorld);
 
-        (string, Vector3) Place() => figure.Find("head")!.Object.Get<JAnimRenderAttachSymbols>() is { } place
+        (string, Vector3) Place() => model.Find("head")!.Object.Get<JAnimRenderAttachSymbols>() is { } place
             ? (place.Symbols, place.mOffset)
             : default;
     });
 
-    /// <summary>As the mark of one at the edge of what a skill reaches.</summary>
+    /// <summary>For example, the marker of an enemy at the border of a skill's range.</summary>
     [Fact]
-    public void WhatBeginsAnewDoesNotEndWithTheOneBefore() => FreshClient.Run(static () =>
+    public void RestartedEffect_SurvivesTheDelayedStopOfTheOldOne() => FreshClient.Run(static () =>
     {
-        Begin();
+        Start();
         var unit = UnitStage.Units.GetUnitByObjId(Target)!;
         Effects.CreateEffectById(unit, 12, Vector3.Zero);
         Effects.StopEffectByIdDelayFrame(unit, 12, 1);
@@ -91,11 +90,10 @@ public sealed class EffectTests
         Assert.Same(again, Effects.GetEffectById(unit, 12));
     });
 
-    /// <summary>Five hundred of them, over a thousand frames.</summary>
     [Fact]
-    public void EffectsOfUnitsThatComeAndGoLeaveNothingBehind() => FreshClient.Run(static () =>
+    public void EffectsOfDestroyedUnits_LeaveNoObjects() => FreshClient.Run(static () =>
     {
-        Begin();
+        Start();
         var row = DBManager.Getinstance().GetRescli_effect(12)!;
         Round(0);
         int objects = World.Objects.Count;
@@ -125,9 +123,9 @@ public sealed class EffectTests
     });
 
     [Fact]
-    public void TheScreenShowsHowThePlayerFeels() => FreshClient.Run(static () =>
+    public void ScreenEffects_ShowThePlayersCondition() => FreshClient.Run(static () =>
     {
-        Begin();
+        Start();
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
         Headless.Frame(0.03);
         screen.ColdEffect = true;
@@ -136,7 +134,7 @@ public sealed class EffectTests
         screen.ColdEffect = false;
         Assert.Equal(["1087", "1088"], Shown());
 
-        // Who suffers anyway doesn't see single blows.
+        // Players with a lasting effect don't see the effects of single hits.
         screen.AttackHurtEffect = true;
         screen.HungryEffect = false;
         screen.AttackHurtEffect = true;
@@ -153,18 +151,18 @@ public sealed class EffectTests
     public void OverlayOfTheWholeScreen_FillsA16By10Window() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 800, new NullGpu()));
-        Begin();
+        Start();
         GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!.HungryEffect = true;
         var overlay = Effects.EffectLst.First(static effect => effect.currentResPath.Contains("1088"));
         Headless.Frame(0.03);
         Assert.Equal(0.063f, overlay.EffectObj!.Transform.LocalScale.X, 4);
     });
 
-    /// <summary>Scripts change the whole picture under names of their own.</summary>
+    /// <summary>Scripts add effects under their own names.</summary>
     [Fact]
-    public void ChangesOfThePictureEndInTime() => FreshClient.Run(static () =>
+    public void ImageEffects_EndOnTime() => FreshClient.Run(static () =>
     {
-        Begin();
+        Start();
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
         var glow = new MaskFlowEffect { LifeTime = 2, DamageLevel = 1 };
         screen.AddEffect("glow", glow);
@@ -184,7 +182,7 @@ public sealed class EffectTests
         int Steps() => screen.Object.Components.Count(static component => component is IImageStep { } && component.Running);
     });
 
-    static void Begin()
+    static void Start()
     {
         UnitStage.Start();
         foreach (uint number in new[] { Shooter, Target })

@@ -2,11 +2,10 @@ using static Game.ActorFaceEnum;
 
 namespace Game.Tests;
 
-/// <summary>From which side a unit is seen that looks into some direction of the world.</summary>
 public sealed class FacingTests
 {
     [Fact]
-    public void TheSideFollowsFromDirectionCameraAndModel() => FreshClient.Run(static () =>
+    public void Direction_DependsOnRotationCameraAndModel() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Units.Self!;
@@ -29,7 +28,7 @@ public sealed class FacingTests
     });
 
     [Fact]
-    public void AnglesAreComparedWithinOneTurn()
+    public void Angles_AreNormalized()
     {
         Assert.Equal([-3.142f, 0, 1, -1], new[] { 3.1415927f, 6.2832f, 1 + MathF.Tau, -1 }.Select(UnitBase.reduceAngle));
         Assert.Equal([0, 90, -90], new[] { (1f, 0f), (0, -1), (0, 1) }.Select(static to =>

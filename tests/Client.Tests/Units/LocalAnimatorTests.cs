@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class LocalAnimatorTests
 {
     [Fact]
-    public void ActionsFollowTheirTimes() => FreshClient.Run(static () =>
+    public void Timeline_ExecutesItsActionsOnTime() => FreshClient.Run(static () =>
     {
         AnimFolders.Start();
         Headless.Frame();
@@ -16,43 +16,41 @@ public sealed class LocalAnimatorTests
             Headless.Frame(0.1);
             module.Update();
         }
-        Assert.Equal("start CATCH sound HIDE loop loop loop POP sound gone", string.Join(' ', first.Told));
+        Assert.Equal("start CATCH sound HIDE loop loop loop POP sound gone", string.Join(' ', first.Calls));
         Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
 
         var second = Go(module);
         module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
         Assert.Same(second, module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
         module.ClearAll();
-        Assert.Equal("start ENTER_SCENE gone", string.Join(' ', second.Told));
+        Assert.Equal("start ENTER_SCENE gone", string.Join(' ', second.Calls));
         Assert.Null(module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
     });
 
     [Fact]
-    public void TheCreatureHearsWhatTheServerWouldSay() => FreshClient.Run(static () =>
+    public void LocalCreature_ObeysLocalMessages() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var journey = new Journey();
-        var carrier = journey.CreateCreature(99, "mossback", "mossback", "mossback", "idle_loop", new Vector3(2, 0, 1), 90)!;
+        var animation = new TestAnimation();
+        var carrier = animation.CreateCreature(99, "mossback", "mossback", "mossback", "idle_loop", new Vector3(2, 0, 1), 90)!;
         UnitStage.Show(carrier);
         Assert.Equal(new Vector3(2, 0, 1), carrier.Skin!.Position);
         Assert.DoesNotContain(carrier, UnitStage.Units.UnitLst);
-        journey.SendLocalProtocal_AnimPlay("hurt", isPush: false, isLoop: false);
+        animation.SendLocalProtocal_AnimPlay("hurt", isPush: false, isLoop: false);
         Assert.Equal("hurt", carrier.Skin.WexaAnimRender!.AnimName);
 
-        journey.SendLocalProtocal_AttachPlayerSelf2Owner(99, "head", new Vector3(0, 0, 1));
+        animation.SendLocalProtocal_AttachPlayerSelf2Owner(99, "head", new Vector3(0, 0, 1));
         Assert.Same(carrier, UnitStage.Units.Self!.Owner);
-        Assert.Equal(carrier.Skin.Position, journey.GetBasePoint());
-        journey.SendLocalProtocal_AttachPlayerSelf2Owner(0, "", Vector3.Zero);
+        Assert.Equal(carrier.Skin.Position, animation.GetBasePoint());
+        animation.SendLocalProtocal_AttachPlayerSelf2Owner(0, "", Vector3.Zero);
         UnitStage.Units.DestroyImmediately(carrier);
-        journey.SendLocalProtocal_PosSync(Vector3.One, 0, 6, 1);
+        animation.SendLocalProtocal_PosSync(Vector3.One, 0, 6, 1);
         Assert.Null(UnitStage.Units.GetUnitByObjId(99));
     });
 
-    /// <summary>
-    /// The level changes while the worm has the player. If the worm is lost, he arrives all the same, and is seen however soon.
-    /// </summary>
+    /// <summary>If the worm disappears, the player still arrives.</summary>
     [Fact]
-    public void AWormBringsThePlayerToAnotherLevel() => FreshClient.Run(static () =>
+    public void Worm_CarriesThePlayerToTheNextLevel() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         foreach (var (lost, frames, times) in new[] { (false, 40, 2), (true, 40, 2), (false, 25, 1) })
@@ -93,17 +91,17 @@ public sealed class LocalAnimatorTests
         }
     });
 
-    static Journey Go(LocalAnimatorModule module)
+    static TestAnimation Go(LocalAnimatorModule module)
     {
-        var journey = new Journey();
-        module.Kinds[LOCAL_ANIM.SWITCH_SCENE] = () => journey;
+        var animation = new TestAnimation();
+        module.Kinds[LOCAL_ANIM.SWITCH_SCENE] = () => animation;
         module.Go(LOCAL_ANIM.SWITCH_SCENE);
-        return journey;
+        return animation;
     }
 
-    sealed class Journey : LocalAnimtorBase
+    sealed class TestAnimation : LocalAnimtorBase
     {
-        public List<string> Told { get; } = [];
+        public List<string> Calls { get; } = [];
 
         public override LOCAL_ANIM CURRENT_ANIM_TYPE => LOCAL_ANIM.SWITCH_SCENE;
 
@@ -116,15 +114,15 @@ public sealed class LocalAnimatorTests
                 new AnimTask(WORM_ACTION_NAME.POP, 0.4f),
             ];
             Enable = true;
-            Told.Add("start");
+            Calls.Add("start");
         }
 
-        public override void ReceiveCommand(COMMAND_ANIM command) => Told.Add(command.ToString());
+        public override void ReceiveCommand(COMMAND_ANIM command) => Calls.Add(command.ToString());
 
-        public override void PlayActionSound(WORM_ACTION_NAME action, bool loop) => Told.Add(loop ? "loop" : "sound");
+        public override void PlayActionSound(WORM_ACTION_NAME action, bool loop) => Calls.Add(loop ? "loop" : "sound");
 
-        public override void ExecuteAction(WORM_ACTION_NAME action) => Told.Add(action.ToString());
+        public override void ExecuteAction(WORM_ACTION_NAME action) => Calls.Add(action.ToString());
 
-        public override void Destory() => Told.Add("gone");
+        public override void Destory() => Calls.Add("gone");
     }
 }

@@ -4,50 +4,49 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What happens again and again leaves nothing behind.</summary>
 public sealed class LongFightTests
 {
-    const int Foes = 6;
+    const int EnemiesPerFight = 6;
     const double Frame = 0.1;
 
     static uint next = 8000;
 
     [Fact]
-    public void HalfAnHourOfFightsEndsAsItBegan() => FreshClient.Run(static () =>
+    public void HalfAnHourOfFights_LeavesNoObjectsOrMemory() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         SoundManager.Instance.SetListenerObj(UnitStage.Units.Self!.Skin!.SkinObj!);
         Fight(minutes: 4);
 
-        // The music of the beginning is made in the background, and then stays.
+        // The music loads in the background, and stays afterwards.
         var music = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera) ?? [];
         Headless.Until(() =>
         {
             Speakers.Update();
             return music.Values.All(sounds => sounds.TrueForAll(sound => sound.State() != PlaybackState.Starting));
         });
-        var begin = Left();
+        var begin = CountRemaining();
         Fight(minutes: 26);
-        var end = Left();
+        var end = CountRemaining();
         Assert.Equal(begin with { Memory = 0 }, end with { Memory = 0 });
         Assert.InRange(end.Memory - begin.Memory, long.MinValue, 100_000);
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>Six at a time come, throw, are struck and poisoned, and fall; then others come.</summary>
+    /// <summary>Groups of enemies appear, are shot, hurt and poisoned, and die. Then the next group appears.</summary>
     static void Fight(int minutes)
     {
         const int secondsOfFight = 10;
         for (int fight = 0; fight < minutes * 60 / secondsOfFight; fight++)
         {
             uint first = next;
-            next += Foes;
+            next += EnemiesPerFight;
             for (uint enemy = first; enemy < next; enemy++)
                 Appear(enemy);
-            for (int blow = 0; blow < secondsOfFight - 4; blow++)
+            for (int hit = 0; hit < secondsOfFight - 4; hit++)
             {
                 for (uint enemy = first; enemy < next; enemy++)
-                    Blow(enemy, left: secondsOfFight - 5 - blow);
+                    Hit(enemy, left: secondsOfFight - 5 - hit);
                 Pass(1);
             }
             for (uint enemy = first; enemy < next; enemy++)
@@ -67,14 +66,14 @@ public sealed class LongFightTests
         UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = creature });
     }
 
-    static void Blow(uint enemy, int left)
+    static void Hit(uint enemy, int left)
     {
         const int arrow = 4;
-        const int hit = 11;
+        const int hitEffect = 11;
         const int poisoned = 1;
         UnitStage.Receive(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = enemy, Animname = "hurt" });
         UnitStage.Receive(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
-            { Ownerid = UnitStage.PlayerId, Targetid = enemy, Effectname = arrow, Lefttime = 30, Boomeffect = hit });
+            { Ownerid = UnitStage.PlayerId, Targetid = enemy, Effectname = arrow, Lefttime = 30, Boomeffect = hitEffect });
         UnitStage.Receive(ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)enemy, Sound = "creatures/dockhare_hurt" });
         var health = new Server_Prop { ObjId = enemy };
         health.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = left });
@@ -95,8 +94,8 @@ public sealed class LongFightTests
         }
     }
 
-    /// <summary>Sounds are forgotten after seconds, their banks and loaded files after minutes.</summary>
-    static Rest Left()
+    /// <summary>Counts what remains after the caches have expired, which takes minutes.</summary>
+    static Remaining CountRemaining()
     {
         Pass(150);
         foreach (var received in new[] { Headless.Events, UnitStage.Events })
@@ -105,13 +104,13 @@ public sealed class LongFightTests
             received.TrimExcess();
         }
 
-        // Scripts hold what they were told of until they tidy up.
+        // Scripts keep references until their garbage is collected.
         LuaInstance.luaEnv.Collect();
         var game = GameApp.Instance;
-        return new Rest(
+        return new Remaining(
             World.Objects.Count, game.UnitManager.UnitDic.Count, game.EffectManager.EffectLst.Count,
             game.GameData.BuffData.BuffData.Count, Speakers.Playing, GC.GetTotalMemory(forceFullCollection: true));
     }
 
-    readonly record struct Rest(int Objects, int Units, int Effects, int Buffs, int Sounds, long Memory);
+    readonly record struct Remaining(int Objects, int Units, int Effects, int Buffs, int Sounds, long Memory);
 }

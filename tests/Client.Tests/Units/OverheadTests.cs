@@ -6,11 +6,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What scripts show over the heads of units.</summary>
+/// <summary>What scripts show above units.</summary>
 public sealed class OverheadTests
 {
     [Fact]
-    public void OthersAreKnownByTheirNames() => FreshClient.Run(static () =>
+    public void OtherPlayers_HaveNamePlates() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('PeopleWnd', false)");
@@ -33,7 +33,7 @@ public sealed class OverheadTests
     });
 
     [Fact]
-    public void BuffsOfOtherPlayers_AreShownOverTheirHeads() => FreshClient.Run(static () =>
+    public void BuffsOfOtherPlayers_AreShownAboveTheirNames() => FreshClient.Run(static () =>
     {
         const uint Other = 7001;
         const int Strong = 4;
@@ -56,7 +56,7 @@ public sealed class OverheadTests
     });
 
     [Fact]
-    public void ASignFollowsItsUnitAndIsSeenFromNearby() => FreshClient.Run(static () =>
+    public void Label_FollowsItsUnitWithinRange() => FreshClient.Run(static () =>
     {
         const uint Id = 7001;
         UnitStage.Start();
@@ -66,29 +66,29 @@ public sealed class OverheadTests
             UserObjId = Id, Prefab = "dockhare", Prop = new Server_Prop { ObjId = Id },
         });
         UnitStage.Show(hare);
-        var sign = new GTextField { Text = "a hare" };
-        GRoot.Instance.AddChild(sign);
-        LockWndHelper.Instance.AddOne(Id, sign);
+        var label = new GTextField { Text = "a hare" };
+        GRoot.Instance.AddChild(label);
+        LockWndHelper.Instance.AddOne(Id, label);
 
-        Assert.True(IsSeenAt(5));
-        var nearby = sign.XY;
+        Assert.True(IsVisibleAt(5));
+        var nearby = label.XY;
         Assert.Equal(FairyUtils.WorldPos2FuiPos(hare.Skin!.HeadUpPosition), nearby);
-        Assert.True(IsSeenAt(19));
-        Assert.NotEqual(nearby, sign.XY);
-        Assert.False(IsSeenAt(21));
+        Assert.True(IsVisibleAt(19));
+        Assert.NotEqual(nearby, label.XY);
+        Assert.False(IsVisibleAt(21));
 
-        // What belongs to a unit that is gone is its script's again.
+        // After the unit has disappeared, its script controls the label again.
         UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Id, Reason = 1 });
-        sign.Visible = true;
+        label.Visible = true;
         LockWndHelper.Instance.UpdatePos();
-        Assert.True(sign.Visible);
+        Assert.True(label.Visible);
 
-        bool IsSeenAt(float distance)
+        bool IsVisibleAt(float distance)
         {
             hare.Skin!.Position = UnitStage.Units.Self!.Skin!.Position + new Vector3(distance, 0, 0);
             Headless.Frame();
             LockWndHelper.Instance.UpdatePos();
-            return sign.Visible;
+            return label.Visible;
         }
     });
 }

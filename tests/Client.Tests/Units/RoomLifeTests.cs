@@ -6,14 +6,14 @@ using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
-/// <summary>What somebody sees in the first room that nobody has asked for.</summary>
+/// <summary>What happens in the first room without the player's doing.</summary>
 public sealed class RoomLifeTests
 {
-    /// <summary>Hundredths of a step a second; whoever flees is faster.</summary>
-    const int WalkOfAHare = 210;
+    /// <summary>In hundredths of a world unit per second. Fleeing hares are faster.</summary>
+    const int HareWalkingSpeed = 210;
 
     [Fact]
-    public void AHareFleesRestsAndIsLeftBehindWhileTheSunSets() => FreshClient.Run(static () =>
+    public void Hare_FleesAndRestsUntilDusk() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(room: """{ "seconds": 479 }""");
         var phases = new List<day_night_type>();
@@ -23,23 +23,23 @@ public sealed class RoomLifeTests
 
         UnitBase? hare = null;
         Await(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
-        uint number = hare!.Data!.UserObjId;
-        Await(() => Does("idle_loop") || Does("eat_loop"));
+        uint hareId = hare!.Data!.UserObjId;
+        Await(() => IsPlaying("idle_loop") || IsPlaying("eat_loop"));
 
-        // It may have gone for a walk by the time the server hears where the player is, who then goes after it.
+        // The hare may walk away before the server receives the player's position, so the player follows it.
         bool flees = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPosSync,
-            e => flees |= e.Data is Server_Pos_Sync { Speed: > WalkOfAHare } sync && sync.ObjId == number);
+            e => flees |= e.Data is Server_Pos_Sync { Speed: > HareWalkingSpeed } sync && sync.ObjId == hareId);
         Await(() =>
         {
             if (valley.DistanceTo(hare.Skin!.Position) > 2)
                 valley.WalkTo(hare.Skin.Position + Vector3.UnitX / 2);
             return flees;
         });
-        Await(() => Does("run_loop"));
+        Await(() => IsPlaying("run_loop"));
 
-        // It may stop for a moment where something is in its way.
-        Await(() => (Does("idle_loop") || Does("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
+        // It may stop briefly at an obstacle.
+        Await(() => (IsPlaying("idle_loop") || IsPlaying("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
         var after = hare.Skin!.Position;
         Assert.InRange(valley.DistanceTo(after), 3, 20);
         var map = GameApp.Instance.LevelManager!.WorldMap!;
@@ -53,13 +53,13 @@ public sealed class RoomLifeTests
 
         uint tree = Nearest("fir", Com_Actions.Chop);
         valley.WalkTo(new Vector3(150, 0, 0));
-        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) == null);
+        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hareId) == null);
         Await(() => SquaredUnitManager.Instance.FindUnitMsg(tree) == null);
         Assert.NotEqual(tree, Nearest("fir", Com_Actions.Chop));
 
         static IEnumerable<ILightSource> Lights() =>
             GameApp.Instance.UnitManager.LightSources.Where(source => source.LightRange > 8);
 
-        bool Does(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
+        bool IsPlaying(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
     });
 }

@@ -4,11 +4,11 @@ using Engine.Ui;
 
 namespace Game.Tests;
 
-/// <summary>What nothing of the game adds to units and windows, but scripts and test scenes can.</summary>
+/// <summary>Components that only scripts and test scenes use.</summary>
 public sealed class ScriptedBehaviourTests
 {
     [Fact]
-    public void ScriptsGiveUnitsBehaviours() => FreshClient.Run(static () =>
+    public void Scripts_CanAddComponentsToUnits() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -38,7 +38,7 @@ public sealed class ScriptedBehaviourTests
     });
 
     [Fact]
-    public void WhatSomebodySeesIsDrawnOnTheGround() => FreshClient.Run(static () =>
+    public void FieldOfView_IsDrawnOnTheGround() => FreshClient.Run(static () =>
     {
         var watcher = new SceneObject("watcher");
         watcher.Transform.EulerAngles = new Vector3(0, 90, 0);
@@ -55,12 +55,12 @@ public sealed class ScriptedBehaviourTests
     });
 
     [Fact]
-    public void WindowsHearWhenTheirParticlesHaveEnded() => FreshClient.Run(static () =>
+    public void EndOfParticles_NotifiesTheWindow() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Headless.Until(static () => GameApp.bInitialed);
-        var told = new List<string>();
-        GameApp.Instance.AddEventListener(GameMessage.ui_OnUIParticleStopped, e => told.Add(((SceneObject)e.Data!).Name));
+        var stopped = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.ui_OnUIParticleStopped, e => stopped.Add(((SceneObject)e.Data!).Name));
         var window = new GComponent();
         var graph = new GGraph { Name = "burst_wrap_auto", Data = "Effect/1001/Prefabs/fight_dust.prefab|10,20,0" };
         window.AddChild(graph);
@@ -69,7 +69,7 @@ public sealed class ScriptedBehaviourTests
         Headless.Until(() =>
         {
             Headless.Frame(0.2);
-            return told.Count > 0;
+            return stopped.Count > 0;
         });
         Assert.NotNull(graph.Wrapper);
     });

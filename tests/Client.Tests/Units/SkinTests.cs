@@ -6,11 +6,10 @@ using static Game.UnitSkinBase;
 
 namespace Game.Tests;
 
-/// <summary>How a unit's picture stands, fades and grows.</summary>
 public sealed class SkinTests
 {
     [Fact]
-    public void EachKindOfPictureStandsInItsOwnWay() => FreshClient.Run(static () =>
+    public void Orientation_DeterminesTheRotation() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Camera.Main!.Transform.EulerAngles = new Vector3(40, 30, 0);
@@ -32,7 +31,7 @@ public sealed class SkinTests
     });
 
     [Fact]
-    public void AFadedUnitIsGoneUntilItFadesIn() => FreshClient.Run(static () =>
+    public void FadedUnit_IsHiddenUntilItFadesIn() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = Make(1);
@@ -49,7 +48,7 @@ public sealed class SkinTests
         Pass(1);
         Assert.Equal(Color.White, skin.WexaAnimRender.ModelColor);
 
-        // The next unit gets what this one leaves, and is seen.
+        // The next unit reuses the pooled objects, and must be visible.
         skin.DoLocalColorAnim(0, Color.Clear);
         Pass(0.1);
         UnitStage.Units.DestroyImmediately(unit);
@@ -58,7 +57,7 @@ public sealed class SkinTests
     });
 
     [Fact]
-    public void UnitsGrowAtTheServersPace() => FreshClient.Run(static () =>
+    public void Unit_GrowsAtTheServersRate() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = Make(1);
@@ -77,7 +76,7 @@ public sealed class SkinTests
     });
 
     [Fact]
-    public void SignsFloatAboveTheHead() => FreshClient.Run(static () =>
+    public void LabelPosition_IsAboveTheHead() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = Make(1);
@@ -88,7 +87,7 @@ public sealed class SkinTests
     });
 
     [Fact]
-    public void WhoHasNoFilesIsSeenAllTheSame() => FreshClient.Run(static () =>
+    public void UnitWithoutFiles_ShowsAPlaceholder() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var lost = UnitStage.Create(new Common_Creature { UserObjId = 1, Prefab = "lost", Build = "lost", Bank = "lost" });
@@ -102,7 +101,7 @@ public sealed class SkinTests
     });
 
     [Fact]
-    public void SomeEditionsShowNoBonesThatMove() => FreshClient.Run(static () =>
+    public void DomesticVersion_DoesNotAnimateSkeletons() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var bones = UnitStage.Create(new Common_Creature { UserObjId = 1, Prefab = "bones", Build = "dockhare", Bank = "skeleton" });
@@ -115,7 +114,7 @@ public sealed class SkinTests
     });
 
     [Fact]
-    public void SomeEditionsHaveEffectsOfTheirOwn() => FreshClient.Run(static () =>
+    public void DomesticVersion_UsesItsOwnEffects() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         GameApp.Instance.PrefabManager.Push(new SceneObject("Effect/1001/Prefabs/fight_dust_ss.prefab"));
@@ -131,7 +130,7 @@ public sealed class SkinTests
         }
     });
 
-    /// <summary>In frames as short as usual: longer ones count less.</summary>
+    /// <summary>In short frames, because the game limits the length of a frame.</summary>
     static void Pass(double seconds)
     {
         for (double passed = 0; passed < seconds - 0.001; passed += 0.05)

@@ -5,11 +5,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What only stands around is a unit while the camera sees it.</summary>
+/// <summary>Static entities only have units while they are in view.</summary>
 public sealed class StreamingTests
 {
     [Fact]
-    public void ThingsAreUnitsWhileInView() => FreshClient.Run(static () =>
+    public void StaticEntity_IsAUnitWhileInView() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Look(0);
@@ -17,7 +17,7 @@ public sealed class StreamingTests
         Appear(2, x: 4000);
         Assert.Equal((true, false), (Exists(1), Exists(2)));
 
-        // What happens to it out of view is there when it comes into view.
+        // Changes while it is out of view are applied when it returns.
         UnitStage.Receive(ServerMessageID.ServerPropChange, JsonParser.Default.Parse<Server_Prop_Change>("""
             { "prop": { "objId": 2,
               "propertyInt": [{ "type": 1, "value": 70 }], "propertyString": [{ "type": 76, "value": "open" }] } }
@@ -26,26 +26,26 @@ public sealed class StreamingTests
         UnitStage.Receive(ServerMessageID.ServerAnimStatePlay, run);
         Look(4000);
         Assert.Equal((false, true), (Exists(1), Exists(2)));
-        var thing = UnitStage.Units.GetUnitByObjId(2)!;
-        Assert.Equal((70, "open"), (thing.Data!.Prop[ValueType.PropHealthCurrent], thing.Data.PrefabState));
-        UnitStage.Show(thing);
-        Assert.Equal("run_loop", thing.Skin!.WexaAnimRender!.AnimName);
+        var entity = UnitStage.Units.GetUnitByObjId(2)!;
+        Assert.Equal((70, "open"), (entity.Data!.Prop[ValueType.PropHealthCurrent], entity.Data.PrefabState));
+        UnitStage.Show(entity);
+        Assert.Equal("run_loop", entity.Skin!.WexaAnimRender!.AnimName);
 
         UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 1 });
         Look(0);
         Assert.Equal((false, false), (Exists(1), Exists(2)));
         Assert.Empty(Headless.Errors);
 
-        // Why it isn't seen can be asked, once for each time.
+        // Testers can select an entity to log why it is invisible.
         SquaredUnits.SquaredUnitManager.Instance.selectIDForTest = 2;
         Headless.Frame(0.03);
         Headless.Frame(0.03);
         Assert.Equal(4, Headless.Errors.Count(static line => line.EndsWith("IsInRange:False")));
     });
 
-    /// <summary>Lamps must shine before they are seen, and what a unit carries goes with it.</summary>
+    /// <summary>Light is visible from far away, and carried units follow their owner.</summary>
     [Fact]
-    public void SomeThingsAreUnitsForGood() => FreshClient.Run(static () =>
+    public void LampsCarriedUnitsAndCharacters_AreAlwaysUnits() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Look(0);
@@ -56,7 +56,7 @@ public sealed class StreamingTests
         Assert.Equal([true, true, true], new uint[] { 1, 2, 3 }.Select(Exists));
         Assert.False(SquaredUnits.SquaredUnitManager.Instance.IsSquaredUnit(1));
 
-        // What the player takes up he has in his hand wherever he goes.
+        // A carried unit stays with the player everywhere.
         Appear(4, x: 0);
         var taken = UnitStage.Units.GetUnitByObjId(4);
         var owner = new Property_Info_String { Type = ValueType.PropOwner, Value = $"{UnitStage.PlayerId}%swap_object%0%0%0" };
@@ -68,9 +68,9 @@ public sealed class StreamingTests
         Assert.Same(taken, UnitStage.Units.GetUnitByObjId(4));
     });
 
-    /// <summary>Whoever was moved out of view a moment ago is still there to go, or to be told of again.</summary>
+    /// <summary>After a teleport, the unit exists until the next frame, in which other messages can arrive.</summary>
     [Fact]
-    public void WhatGoesInTheMomentItLeavesTheViewIsGone() => FreshClient.Run(static () =>
+    public void UnitDestroyedWhileLeavingTheView_DoesNotReturn() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Look(8000);
@@ -86,7 +86,7 @@ public sealed class StreamingTests
     });
 
     [Fact]
-    public void TestersSeeHowFarALightReaches() => FreshClient.Run(static () =>
+    public void TestComponent_ShowsTheRangeOfALight() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Look(0);

@@ -3,17 +3,17 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Words tell which animation fits to what goes on.</summary>
+/// <summary>Tags choose the animation that fits the situation.</summary>
 public sealed class TagTests
 {
     [Fact]
-    public void WhatFitsBestIsChosen() => FreshClient.Run(static () =>
+    public void MostSpecificAnimation_IsChosen() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var words = DBManager.Getinstance().GetResaction_trans_animList();
+        var tags = DBManager.Getinstance().GetResaction_trans_animList();
         foreach (var (id, word) in new[] { (1, "night"), (10013, "day"), (10015, "night"), (7, "chop"), (8, "side"), (10001, "loop") })
-            words.dictTable[(long)id] = new Resaction_trans_anim { ID = id, AnimTag = word };
-        words.FormatData();
+            tags.dictTable[(long)id] = new Resaction_trans_anim { ID = id, AnimTag = word };
+        tags.FormatData();
 
         var key = TagKeyProp.New(null);
         new WeatherData { BWind = true, DayType = day_night_type.Night, SeasonType = season_type.Winter, WeatherType = WeatherData.WeatherTypeE.snow }

@@ -3,17 +3,17 @@ using Engine.Scenes;
 
 namespace Game.Tests;
 
-/// <summary>The player's unit is where a test says, without being made.</summary>
+/// <summary>Lets tests set the player's position without creating a unit.</summary>
 sealed class TestUnits : UnitManager
 {
     public Vector3? Place { get; set; }
 
     public SceneObject? Model { get; init; }
 
-    /// <summary>Done in each frame in which the player is there.</summary>
+    /// <summary>Called each frame.</summary>
     public Action? Updated { get; set; }
 
-    /// <summary>How often all were turned to the camera.</summary>
+    /// <summary>How often the units were turned to the camera.</summary>
     public int Turned { get; private set; }
 
     public override bool PlayerIsThere => Place != null;

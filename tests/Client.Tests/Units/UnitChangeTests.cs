@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What follows when the server changes a property of a unit.</summary>
+/// <summary>Reactions to changed properties.</summary>
 public sealed class UnitChangeTests
 {
     const uint Id = 9;
@@ -14,7 +14,7 @@ public sealed class UnitChangeTests
     static JAnimRender Renderer => Unit.Skin!.WexaAnimRender!;
 
     [Fact]
-    public void WhoCarriesAHeavyLoadWalksOtherwise() => FreshClient.Run(static () =>
+    public void HeavyLoad_ChangesTheWalkAnimation() => FreshClient.Run(static () =>
     {
         Start();
         Unit.DoRunAction();
@@ -31,7 +31,7 @@ public sealed class UnitChangeTests
     });
 
     [Fact]
-    public void EnemiesWearTheColorsOfTheirCamp() => FreshClient.Run(static () =>
+    public void Camp_DeterminesEnemiesAndColors() => FreshClient.Run(static () =>
     {
         Start();
         var self = UnitStage.Units.Self!;
@@ -56,7 +56,7 @@ public sealed class UnitChangeTests
     });
 
     [Fact]
-    public void StatesAndStepsAreHeard() => FreshClient.Run(static () =>
+    public void StateChanges_PlaySounds() => FreshClient.Run(static () =>
     {
         Start();
         var states = DBManager.Getinstance().GetResprefab_state_audioList();
@@ -70,24 +70,24 @@ public sealed class UnitChangeTests
         }
         states.FormatData();
         SetState("shut");
-        Assert.Equal((0, 0, 0), Heard());
+        Assert.Equal((0, 0, 0), Playing());
         SetState("open");
-        Assert.Equal((1, 1, 0), Heard());
+        Assert.Equal((1, 1, 0), Playing());
         foreach (int frame in new[] { 0, 9, 10, 10 })
             Unit.Skin!.WhenRefreshFrame(frame);
-        Assert.Equal((1, 1, 1), Heard());
+        Assert.Equal((1, 1, 1), Playing());
 
         static void SetState(string state) =>
             Unit.Data!.Prop.SetPropString(ValueType.PropStatename, state, bSendPropChangeMsg: true);
 
-        static (int, int, int) Heard() => (On("common/tent_craft"), On("movement/run_grass"), On("forest/forestAMB"));
+        static (int, int, int) Playing() => (CountSounds("common/tent_craft"), CountSounds("movement/run_grass"), CountSounds("forest/forestAMB"));
 
-        static int On(string sound) => SoundManager.Instance
+        static int CountSounds(string sound) => SoundManager.Instance
             .GetEventInstanceLst(Unit.Skin!.PrefabRootObj, sound, createNew: false)?.Count ?? 0;
     });
 
     [Fact]
-    public void ThePlayersChangesAreToldWithTheirReason() => FreshClient.Run(static () =>
+    public void PlayersPropertyChange_IsReportedWithItsReason() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var own = UnitStage.Units.Self!.Data!.Prop;

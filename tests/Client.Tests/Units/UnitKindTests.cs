@@ -5,11 +5,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What units can do and can be asked, by what they are.</summary>
 public sealed class UnitKindTests
 {
     [Fact]
-    public void AUnitKnowsItsRowsAndWhatItsWeaponDoes() => FreshClient.Run(static () =>
+    public void UnitData_FindsItsRowsAndTheSkillOfTheWeapon() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var tables = DBManager.Getinstance();
@@ -32,7 +31,7 @@ public sealed class UnitKindTests
         data.SetCommonCreature(new Common_Creature { Prefab = "beast" }, bSendPropChangeMsg: false);
         Assert.Equal((2001u, kind, skill), (data.TemplateId, data.Resattribute, data.WeaponSkill));
 
-        // What has no number keeps the one before, and a row that was missing stays so.
+        // Without an id of its own, a prefab keeps the last one. A missing row isn't looked up again.
         Assert.Null(data.Resstructure_template);
         tables.GetResstructure_templateList().dictTable[2001L] = new Resstructure_template { ID = 2001 };
         data.SetCommonCreature(new Common_Creature { Prefab = "dockhare" }, bSendPropChangeMsg: false);
@@ -40,7 +39,7 @@ public sealed class UnitKindTests
     });
 
     [Fact]
-    public void NobodyButItsPlayerSeesWhoIsInvisible() => FreshClient.Run(static () =>
+    public void InvisiblePlayer_IsOnlyVisibleToThemselves() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var other = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -62,7 +61,7 @@ public sealed class UnitKindTests
     });
 
     [Fact]
-    public void ByNightOnlyLampsGiveLight() => FreshClient.Run(static () =>
+    public void LightAtNight_OnlyComesFromLamps() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var lamp = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -80,7 +79,7 @@ public sealed class UnitKindTests
     });
 
     [Fact]
-    public void ThingsOfTheClientAreOpenedCountedAndGone() => FreshClient.Run(static () =>
+    public void LocalUnit_ReportsInteractionsUntilDestroyed() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var received = new List<string>();
@@ -91,7 +90,7 @@ public sealed class UnitKindTests
             e => received.Add($"{((ClientLua_LockUnitMsg)e.Data!).lockType} {((ClientLua_LockUnitMsg)e.Data!).propNum}"));
         var data = ObjectPool<UnitData>.New();
         uint id = data.UserObjId = data.Prop.ObjId = UnitStage.Units.CreateLocalUnitID();
-        var thing = UnitStage.Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
+        var unit = UnitStage.Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
 
         Act(game_action_type.GameActionOpen, UnitStage.PlayerId);
         Act(game_action_type.GameActionClose, UnitStage.PlayerId);
@@ -100,7 +99,7 @@ public sealed class UnitKindTests
         data.Prop[ValueType.PropNum] = 3;
         Assert.Equal([$"{events[0]} {id}", $"{events[1]} {id}", "2 3"], received);
 
-        UnitStage.Units.DestroyImmediately(thing);
+        UnitStage.Units.DestroyImmediately(unit);
         GameApp.Instance.DispatchOnePropChangeEvent(id, ValueType.PropNum, null);
         Assert.Equal((3, null), (received.Count, UnitStage.Units.GetUnitByObjId(id)));
 
@@ -109,7 +108,7 @@ public sealed class UnitKindTests
     });
 
     [Fact]
-    public void PlayersHoldUpPictures() => FreshClient.Run(static () =>
+    public void PlayerWithASign_ShowsTheChosenImage() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         GameApp.Instance.FairyManager.AddPackage("Resources", "Resources");
@@ -124,7 +123,7 @@ public sealed class UnitKindTests
         Assert.Same(sign, unit.Skin.DrawObj);
         Assert.NotEqual(shown.Area, sign.Get<SpriteRenderer>()!.Sprite!.Area);
 
-        // Windows that come and go leave the picture to those who hold it.
+        // Disposing a window must not dispose the shared texture.
         new GComponent().Dispose();
         Assert.True(sign.Get<SpriteRenderer>()!.Sprite!.Texture.Alive);
         Hold("");
@@ -138,7 +137,7 @@ public sealed class UnitKindTests
     });
 
     [Fact]
-    public void APortalBringsTheShadowThatItStandsIn() => FreshClient.Run(static () =>
+    public void Portal_CreatesItsShadow() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "portal_person" });

@@ -4,7 +4,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Units from the server's first word about them to the last.</summary>
 public sealed class UnitLifeTests
 {
     const string Appear = "0a39180220d9363a2408d9361204080110641205080610b0091205082310f4031205080810c80112040824105a4208646f63"
@@ -12,7 +11,7 @@ public sealed class UnitLifeTests
     const uint Beast = 7001;
 
     [Fact]
-    public void ACreatureStandsAnimatedAndGoesWithoutATrace() => FreshClient.Run(static () =>
+    public void Creature_AppearsAnimatedAndLeavesNoObjects() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         int objects = CountObjects();
@@ -37,9 +36,9 @@ public sealed class UnitLifeTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>Another level gives its numbers to others.</summary>
+    /// <summary>The next level can use the same ids for other units.</summary>
     [Fact]
-    public void ActionsThatComeBeforeTheirUnitWaitInTheirLevelOnly() => FreshClient.Run(static () =>
+    public void ActionsBeforeTheirUnit_AreKeptUntilTheLevelEnds() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         foreach (bool left in new[] { false, true })
@@ -53,9 +52,9 @@ public sealed class UnitLifeTests
         }
     });
 
-    /// <summary>Only the latest word counts of what came before the files.</summary>
+    /// <summary>Only the latest change of appearance counts.</summary>
     [Fact]
-    public void WhatComesBeforeTheFilesWaitsForThem() => FreshClient.Run(static () =>
+    public void AnimationsDuringLoading_ArePlayedAfterwards() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var beast = UnitStage.Create(new Common_Creature { UserObjId = Beast, Prefab = "dockhare" });
@@ -86,7 +85,7 @@ public sealed class UnitLifeTests
     });
 
     [Fact]
-    public void AUnitMovesAsTheServerSaysUntilItStops() => FreshClient.Run(static () =>
+    public void Unit_MovesUntilTheServerStopsIt() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.Receive(ServerMessageID.ServerCreatureAppear, Appear);
@@ -102,9 +101,9 @@ public sealed class UnitLifeTests
         Assert.Equal("idle_loop", beast.Skin.WexaAnimRender.AnimName);
     });
 
-    /// <summary>It was told to rest before that, or rests by itself.</summary>
+    /// <summary>The server may have sent an idle animation before.</summary>
     [Fact]
-    public void WhoWalksBeforeItsFilesAreThereIsSeenWalking() => FreshClient.Run(static () =>
+    public void UnitThatWalksWhileLoading_AppearsWalking() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         foreach (var (prefab, action) in new[] { ("dockhare", "run_loop"), ("halvek", "") })
@@ -123,7 +122,7 @@ public sealed class UnitLifeTests
     });
 
     [Fact]
-    public void AFailureLeavesNoHalfUnit() => FreshClient.Run(static () =>
+    public void FailedCreation_LeavesNoUnit() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.OnMap = [];
@@ -137,7 +136,7 @@ public sealed class UnitLifeTests
     });
 
     [Fact]
-    public void WhoeverIsCarriedFollowsAndNobodyCarriesHimself() => FreshClient.Run(static () =>
+    public void CarriedUnit_FollowsItsOwnerWithoutCycles() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.OnMap = [];
@@ -150,7 +149,7 @@ public sealed class UnitLifeTests
         Assert.Equal(new Vector3(3, 0, 4), carried.Skin!.Position);
         Assert.Same(carrier.Skin.PrefabRootObj, carried.Skin.SkinObj!.Transform.Parent!.Object);
 
-        // Somebody else takes it.
+        // Another unit takes over.
         var other = UnitStage.Create(new Common_Creature { UserObjId = 22, Prefab = "mossback" });
         carried.Data!.Prop.SetPropString(ValueType.PropOwner, "22%head%1%2%3", bSendPropChangeMsg: true);
         Headless.Frame(0.03);
@@ -159,7 +158,7 @@ public sealed class UnitLifeTests
         Assert.Equal(("head", new Vector3(1, 2, 3)), (place.Symbols, place.mOffset));
         Assert.Equal([0, 1], new[] { carrier, other }.Select(unit => unit.SubUnit.Count));
 
-        // Whoever is hidden stays so when others are taken up.
+        // A hidden unit stays hidden when its owner gets another child.
         foreach (int hidden in new[] { 1, 0 })
         {
             carried.Data.Prop[ValueType.PropHide] = hidden;
@@ -177,7 +176,7 @@ public sealed class UnitLifeTests
     });
 
     [Fact]
-    public void WhatIsCarriedIsSeenOnItsCarrierAndStandsAsBeforeWhenItIsSetDown() => FreshClient.Run(static () =>
+    public void CarriedUnit_StandsNormallyAfterItIsPutDown() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var free = UnitStage.Create(new Common_Creature { UserObjId = 30, Prefab = "dockhare" });
@@ -186,7 +185,7 @@ public sealed class UnitLifeTests
         UnitStage.Show(free);
         Assert.False(carried.Skin!.SkinObj!.ActiveInScene);
 
-        // The server may tell of the carrier again, and of him only.
+        // The carrier's record can arrive twice.
         for (int i = 1; i < 3; i++)
         {
             var properties = new Server_Prop { ObjId = 20 };
@@ -207,7 +206,7 @@ public sealed class UnitLifeTests
     });
 
     [Fact]
-    public void ThousandsComeAndGoWithoutLeavingAnything() => FreshClient.Run(static () =>
+    public void ThousandsOfUnits_LeaveNoObjects() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Round();
@@ -217,7 +216,7 @@ public sealed class UnitLifeTests
 
         static int[] Round()
         {
-            // Whole within a frame.
+            // Load everything within one frame.
             GameApp.isSyncLoading = true;
             for (uint id = 1; id <= 200; id++)
             {
@@ -243,7 +242,7 @@ public sealed class UnitLifeTests
     });
 
     [Fact]
-    public void UnitsThatDoNothingAllocateNothing() => FreshClient.Run(static () =>
+    public void IdleUnits_AllocateNothing() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         for (uint id = 1; id <= 50; id++)

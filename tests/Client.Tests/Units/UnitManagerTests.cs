@@ -4,14 +4,13 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the registry of units does beside keeping them.</summary>
 public sealed class UnitManagerTests
 {
     [Fact]
-    public void AGhostHearsOnceWhereItCanComeBack() => FreshClient.Run(static () =>
+    public void Ghost_IsNotifiedOnceNearAResurrector() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var stone = UnitStage.Create(
+        var resurrector = UnitStage.Create(
             new Common_Creature { UserObjId = 9, Prefab = "dockhare", Actions = { Com_Actions.Remoteresurrect } });
         string[] events = [GameMessage.Death_OnEnterReborn, GameMessage.Death_OnExitReborn];
         var received = new List<string>();
@@ -19,13 +18,13 @@ public sealed class UnitManagerTests
             GameApp.Instance.AddEventListener(name, e => received.Add(e.Type!));
         foreach (float distance in new[] { 5, 3.1f, 3, 3.2f, 4 })
         {
-            stone.Skin!.Position = new(distance, 0, 0);
+            resurrector.Skin!.Position = new(distance, 0, 0);
             Headless.Frame(0.03);
         }
         Assert.Equal(events, received);
 
-        // It doesn't wait at a stone that is gone.
-        stone.Skin!.Position = default;
+        // The place of resurrection can disappear.
+        resurrector.Skin!.Position = default;
         Headless.Frame(0.03);
         UnitStage.Units.DestroyById(9);
         Headless.Frame(0.03);
@@ -34,7 +33,7 @@ public sealed class UnitManagerTests
     });
 
     [Fact]
-    public void WhoIsBeforeAnAttackerIsFound() => FreshClient.Run(static () =>
+    public void UnitsInFrontOfAnAttacker_AreFound() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var hare = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
@@ -48,22 +47,22 @@ public sealed class UnitManagerTests
     });
 
     [Fact]
-    public void WhatAUnitCameWithIsNoNews() => FreshClient.Run(static () =>
+    public void InitialProperty_IsNotAChange() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var news = new List<bool>();
+        var changes = new List<bool>();
         GameApp.Instance.AddOnePropChangeEventWithData(
-            ValueType.PropLevel, _ => news.Add(UnitStage.Units.IsPropChanged(9)), 9u);
+            ValueType.PropLevel, _ => changes.Add(UnitStage.Units.IsPropChanged(9)), 9u);
         var properties = new Server_Prop { ObjId = 9 };
         properties.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropLevel, Value = 3 });
         var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = properties });
         unit.Data!.Prop[ValueType.PropLevel] = 4;
-        Assert.Equal([false, true], news);
+        Assert.Equal([false, true], changes);
         Assert.Equal(4, unit.Level);
     });
 
     [Fact]
-    public void ALevelEndsWithAllItsUnits() => FreshClient.Run(static () =>
+    public void EndOfTheLevel_DestroysAllUnits() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.Create(new Common_Creature { UserObjId = 8, Type = (int)UnitType.VirtualUnit });
@@ -76,9 +75,9 @@ public sealed class UnitManagerTests
         Assert.Equal(500001u, UnitStage.Units.CreateLocalUnitID());
     });
 
-    /// <summary>A friend beside the player isn't a ghost.</summary>
+    /// <summary>Other players right beside the player stay opaque. Otherwise, they would look like ghosts.</summary>
     [Fact]
-    public void WhoStandsBeforeThePlayerFades() => FreshClient.Run(static () =>
+    public void UnitInFrontOfThePlayer_Fades() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         const uint number = 8;

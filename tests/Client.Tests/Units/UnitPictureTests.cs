@@ -6,8 +6,8 @@ namespace Game.Tests;
 public sealed class UnitPictureTests
 {
     [Fact]
-    public void PlayersWearWhatTheyChose() => FreshClient.Run(static () => PictureCheck.Scene(new Visitors(), frames: 10));
+    public void Players_WearTheirChosenClothes() => FreshClient.Run(static () => PictureCheck.Scene(new Visitors(), frames: 10));
 
     [Fact]
-    public void FightsAreSeen() => FreshClient.Run(static () => PictureCheck.Scene(new Skirmish(), frames: 66));
+    public void Fight_LooksAsExpected() => FreshClient.Run(static () => PictureCheck.Scene(new Skirmish(), frames: 66));
 }

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What units play and look like as the server says.</summary>
+/// <summary>Animations and appearance from server messages.</summary>
 public sealed class UnitPlayTests
 {
     const uint Id = 9;
@@ -14,7 +14,7 @@ public sealed class UnitPlayTests
     static JAnimRender Renderer => Unit.Skin!.WexaAnimRender!;
 
     [Fact]
-    public void OneAnimationFollowsTheOther() => FreshClient.Run(static () =>
+    public void QueuedAnimation_StartsAfterTheCurrentOne() => FreshClient.Run(static () =>
     {
         Start("dockhare");
         Play("eat_loop", loops: false);
@@ -22,25 +22,25 @@ public sealed class UnitPlayTests
         Assert.Equal(("eat_loop", false), Now());
         Headless.Until(() => Pass() && Now() == ("run_loop", true));
 
-        // Running on is no new start, and what doesn't exist holds up nobody.
+        // The same animation doesn't restart, and missing animations are skipped.
         Pass();
         Play("run_loop", loops: true, speed: 200);
         Assert.Equal(2, Renderer.mFrameSpeed);
         Assert.Equal("run_loop", Unit.DefaultAnimation);
-        var orders = new Server_AnimState_Update { ObjId = Id, Build = "dockhare", Bank = "dockhare", ScaleX = 1, ScaleY = 1 };
+        var playlist = new Server_AnimState_Update { ObjId = Id, Build = "dockhare", Bank = "dockhare", ScaleX = 1, ScaleY = 1 };
         foreach (var (name, loops) in new[] { ("run_loop", true), ("dance", false), ("eat_loop", false), ("idle_loop", true) })
-            orders.Playlist.Add(new Tovrin.AnimState_Play { Animname = name, Isloop = loops });
-        UnitStage.Units.OnServerAnimStateUpdate(orders);
+            playlist.Playlist.Add(new Tovrin.AnimState_Play { Animname = name, Isloop = loops });
+        UnitStage.Units.OnServerAnimStateUpdate(playlist);
         Assert.Equal("run_loop", Renderer.AnimName);
         Play("sing", loops: false);
         Assert.Empty(Unit.AnimationStateQueue);
-        UnitStage.Units.OnServerAnimStateUpdate(orders);
+        UnitStage.Units.OnServerAnimStateUpdate(playlist);
         Assert.Equal(("eat_loop", false), Now());
         Headless.Until(() => Pass() && Now() == ("idle_loop", true));
     });
 
     [Fact]
-    public void EachWordOnItsLooksReplacesTheOneBefore() => FreshClient.Run(static () =>
+    public void NewAppearance_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
         Start("halvek");
         DBManager.Getinstance().GetResavatarpartList().dictTable[999L] =
@@ -57,7 +57,7 @@ public sealed class UnitPlayTests
         Assert.Equal(["hat"], Renderer.HideLayers);
         Assert.Equal("swap_hat", Unit.Skin.PrefabRootObj!.Transform.Find("qr53_hatsignal")!.Object.Get<JAnimRenderAttachSymbols>()!.Symbols);
 
-        // Another hat takes its place.
+        // An overridden symbol replaces the hat.
         look.Hides.Clear();
         look.Overridesymbol.Add(new AnimState_OverrideSymbol { S1 = "swap_hat", S2 = "crown", S3 = "top" });
         look.Addcolor.Add(100);
@@ -72,9 +72,9 @@ public sealed class UnitPlayTests
         Assert.Equal((new Color(0.5f, 0, 0), new Color(0, 0, 0, 0.5f)), (Renderer.AddColor, Renderer.ModelColor));
     });
 
-    /// <summary>By his share of all the sanity that he could have.</summary>
+    /// <summary>Compares the sanity with its maximum.</summary>
     [Fact]
-    public void WhoLosesHisMindSeesOtherThings() => FreshClient.Run(static () =>
+    public void LowSanity_ReplacesUnits() => FreshClient.Run(static () =>
     {
         Start("dockhare");
         var usual = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset["dockhare"].RawData;
@@ -88,7 +88,7 @@ public sealed class UnitPlayTests
     });
 
     [Fact]
-    public void TheDeadFadeWhileThingsAreGoneAtOnce() => FreshClient.Run(static () =>
+    public void DeadCharacters_FadeOutUnlikeObjects() => FreshClient.Run(static () =>
     {
         Start("dockhare", collides: Collision_Type.Characters);
         var gone = new Server_Creature_Disappear { ObjId = Id };

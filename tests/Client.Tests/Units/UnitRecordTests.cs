@@ -3,21 +3,20 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What a unit takes over of the server's record, and who hears of it.</summary>
 public sealed class UnitRecordTests
 {
     [Fact]
-    public void TheRecordGoesBeforeWhatIsUsualForItsKind() => FreshClient.Run(static () =>
+    public void ServersRecord_OverridesTheDefaults() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var plain = new Common_Creature { Prefab = "dockhare" };
-        var data = Take(plain);
+        var data = Read(plain);
         Assert.Equal(("Dock hare", "dockhare", "dockhare"), (data.Name, data.Build, data.Bank));
         Assert.Equal(("idle_loop", true), (plain.Animname, plain.AnimIsloop));
         Assert.Equal(["dockhare"], data.AssetsAnim);
         Assert.Equal((1, true), (data.AnimScaleX, data.IsDied));
 
-        data = Take("""
+        data = Read("""
             {
               "prefab": "dockhare", "name": "Ada", "build": "mossback", "bank": "none", "assetsAnim": ["Hat"],
               "animupdate": { "build": "gloombell" }, "owner": 7, "ownerOffset": { "x": 100, "y": 200, "z": 300 },
@@ -34,7 +33,7 @@ public sealed class UnitRecordTests
     });
 
     [Fact]
-    public void EachChangeIsHeardOnceWhenTheUnitIsComplete() => FreshClient.Run(static () =>
+    public void PropertyChange_IsReportedOnceAfterCreation() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var received = new List<string>();
@@ -57,7 +56,7 @@ public sealed class UnitRecordTests
         {
             received.Add("created");
 
-            // Another one that is made on the way keeps its news to itself.
+            // A unit created during the event doesn't report the first one's changes.
             if (UnitStage.Units.GetUnitByObjId(10) == null)
                 UnitStage.Create(new Common_Creature { UserObjId = 10, Prefab = "dockhare" });
         });
@@ -76,9 +75,9 @@ public sealed class UnitRecordTests
         Assert.Equal([changes[2]], received);
     });
 
-    static UnitData Take(string json) => Take(JsonParser.Default.Parse<Common_Creature>(json));
+    static UnitData Read(string json) => Read(JsonParser.Default.Parse<Common_Creature>(json));
 
-    static UnitData Take(Common_Creature creature)
+    static UnitData Read(Common_Creature creature)
     {
         var data = new UnitData();
         data.SetCommonCreature(creature, bSendPropChangeMsg: false);

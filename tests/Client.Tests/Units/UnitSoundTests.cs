@@ -3,7 +3,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the server lets a unit be heard of.</summary>
 public sealed class UnitSoundTests
 {
     const string Work = "event:/music/music_work";
@@ -14,50 +13,50 @@ public sealed class UnitSoundTests
     static GameData Data => GameApp.Instance.GameData;
 
     [Fact]
-    public void TheServerBeginsAndEndsSounds() => FreshClient.Run(static () =>
+    public void Server_StartsAndStopsSounds() => FreshClient.Run(static () =>
     {
         Start();
         Play("mirskavell/movement/run_grass", "feet");
         Play("/movement/run_grass", "feet");
-        var steps = Assert.Single(On(Steps));
+        var steps = Assert.Single(SoundsOf(Steps));
         Assert.Equal("loopSound:feet", steps.userData);
         Kill("hands");
         Assert.NotEqual(PlaybackState.Stopped, steps.State());
         Kill("feet");
-        Headless.Until(() => Ended(steps));
+        Headless.Until(() => HasEnded(steps));
 
         Play("mirskavell/common/researchmachine_lvl1_idle_LP", "");
-        Assert.Single(On("event:/common/tent_craft"));
+        Assert.Single(SoundsOf("event:/common/tent_craft"));
         UnitStage.Receive(ServerMessageID.ServerKillSoundNtf, new Server_KillSound_Ntf { ObjId = Player, Killall = true });
-        Headless.Until(() => Ended(On("event:/common/tent_craft")[0]));
+        Headless.Until(() => HasEnded(SoundsOf("event:/common/tent_craft")[0]));
     });
 
     [Fact]
-    public void MusicOfWorkAndDangerBeginsWithItsParameter() => FreshClient.Run(static () =>
+    public void WorkAndDangerMusic_StartsWithItsParameter() => FreshClient.Run(static () =>
     {
         Start();
         Data.WorkDangerShield = true;
         Play(Work, "busy");
         Change(Work, 1);
-        Assert.Empty(On(Work));
+        Assert.Empty(SoundsOf(Work));
         Data.WorkDangerShield = false;
         Change(Danger, 0.99f);
-        Assert.Empty(On(Danger));
+        Assert.Empty(SoundsOf(Danger));
         Change(Danger, 1);
         Change(Work, 1);
-        Assert.Equal(["loopSound:danger", "loopSound:buzy"], [On(Danger)[0].userData, On(Work)[0].userData]);
+        Assert.Equal(["loopSound:danger", "loopSound:buzy"], [SoundsOf(Danger)[0].userData, SoundsOf(Work)[0].userData]);
     });
 
     [Fact]
-    public void TheServerSetsVolumes() => FreshClient.Run(static () =>
+    public void Server_SetsVolumes() => FreshClient.Run(static () =>
     {
         Start();
         Data.AMBShield = true;
         SetVolume(0.5f);
-        Assert.Empty(On(Wind));
+        Assert.Empty(SoundsOf(Wind));
         Data.AMBShield = false;
         SetVolume(0.5f);
-        var wind = Assert.Single(On(Wind));
+        var wind = Assert.Single(SoundsOf(Wind));
         Assert.Equal(("loopSound:wind", 0.5f), (wind.userData, wind.eventInstance!.Volume));
         Data.AMBShield = true;
         SetVolume(0.5f);
@@ -72,10 +71,10 @@ public sealed class UnitSoundTests
         Headless.Until(() => UnitStage.Units.Self!.Skin?.SkinObj != null);
     }
 
-    static List<SoundInf> On(string path) =>
+    static List<SoundInf> SoundsOf(string path) =>
         SoundManager.Instance.GetEventInstanceLst(UnitStage.Units.Self!.Skin!.SkinObj, path, createNew: false) ?? [];
 
-    static bool Ended(SoundInf sound)
+    static bool HasEnded(SoundInf sound)
     {
         Headless.Frame(0.1);
         Speakers.Update();

@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A level without ground in a fresh client without a window: units come and go as the server would say.</summary>
+/// <summary>A client without a window, in a level without ground. Tests send it messages like the server.</summary>
 static class UnitStage
 {
     public const uint PlayerId = 7000;
@@ -13,18 +13,18 @@ static class UnitStage
 
     static readonly GTovrinProtocolImpl reactions = new() { Connect = new GGameTcpConnect() };
 
-    /// <summary>What else is done for each new unit.</summary>
+    /// <summary>Called for each new unit.</summary>
     public static Action? Furnishing { get; set; }
 
-    /// <summary>Who is in others' way. Once it is there, the level has a map that keeps it.</summary>
+    /// <summary>The units that block others. If it is set, the level has a map that fills it.</summary>
     public static HashSet<IMapUnit>? OnMap { get; set; }
 
     public static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>Everything raised on the game that concerns units, with its data.</summary>
+    /// <summary>The unit events with their data.</summary>
     public static List<string> Events { get; } = [];
 
-    /// <summary>With the figures and tables of the sample world.</summary>
+    /// <summary>Uses the assets and tables of the sample world.</summary>
     public static void Start()
     {
         Headless.Start(new GameApp { NewLevel = _ => new Level() });
@@ -41,7 +41,6 @@ static class UnitStage
         Join();
     }
 
-    /// <summary>Makes the local player's unit.</summary>
     public static PlayerSelf Join()
     {
         var properties = new Server_Prop { ObjId = PlayerId };
@@ -55,14 +54,14 @@ static class UnitStage
         return Units.GetUnitByObjId(creature.UserObjId)!;
     }
 
-    /// <summary>Runs frames until the unit can be seen whole.</summary>
+    /// <summary>Runs frames until the unit has loaded.</summary>
     public static void Show(UnitBase unit) => Headless.Until(() =>
     {
         Headless.Frame(0.03);
         return unit.Skin is { FirstLoadLock: false, WexaAnimRender.mTextureLoaded: true };
     });
 
-    /// <summary>The game's reactions get a message of the server.</summary>
+    /// <summary>Handles a message as if the server had sent it.</summary>
     public static void Receive(ServerMessageID id, string hex) => Receive(id, ByteString.CopyFrom(Convert.FromHexString(hex)));
 
     public static void Receive(ServerMessageID id, IMessage message) => Receive(id, message.ToByteString());
