@@ -10,7 +10,7 @@ public sealed class RoomInfoData
 
     public int lv { get; set; }
 
-    public RoleInfo[]? role_id_list { get; set; }
+    public RoleInfo[]? role_id_list { get; set => field = FriendInfoData.WithoutNulls(value); }
 
     public int playermax { get; set; }
 

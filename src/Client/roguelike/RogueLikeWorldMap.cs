@@ -169,7 +169,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         floor.AddOneRoomIcons(notice.Room);
         foreach (var things in notice.MinimapData)
         {
-            if (notice.Path.LastOrDefault(room => room.Roomid == things.Roomid) is { } room)
+            if (notice.Path.LastOrDefault(room => room.Roomid == (uint)things.Roomid) is { } room)
                 floor.AddOneRoomPrefabs(room, things.IconList);
         }
     }

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What a visitor of a home knows about it and its host. Every room begins with nothing known.</summary>
+/// <summary>The visited home and its host. Cleared in every new room.</summary>
 [ForScripts]
 public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
 {
@@ -20,23 +20,23 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
 
     public int RoleId => host.Hostroleid;
 
-    /// <summary>Of the host's picture.</summary>
+    /// <summary>The frame of the host's portrait.</summary>
     public int HeadFrame => host.Avatarbox;
 
     public bool Like => host.Like;
 
     public int LikeNum => host.Liketimes;
 
-    /// <summary>The player may still ask the home's elf for something.</summary>
+    /// <summary>Whether the player can still get a gift from the home's elf.</summary>
     public bool Interactive => host.Elf;
 
-    /// <summary>How often all visitors together may still ask it.</summary>
+    /// <summary>How many gifts are left for all visitors together.</summary>
     public int InteractiveNum => host.Elftimes;
 
-    /// <summary>Units that the host's cards have named so far.</summary>
+    /// <summary>The unit ids of all messages so far.</summary>
     public List<int> ResUnitObjId { get; } = [];
 
-    /// <summary>Who was there before.</summary>
+    /// <summary>Earlier visits.</summary>
     public Server_Get_Visitor_List HomeLogs { get; private set; } = new();
 
     public int HomePopular => HomeLogs.Popularity;
@@ -63,7 +63,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
         ResUnitObjId.AddRange(message.List);
     }
 
-    /// <summary>Somebody has asked the elf.</summary>
+    /// <summary>A visitor has received a gift.</summary>
     public void ON_Server_Get_Elf_Reward_Rsp(Server_Get_Elf_Reward_Rsp message)
     {
         if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
@@ -76,7 +76,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
     public void ON_Server_Home_Info(Server_Home_Info message) => HostHomeName = message.Name;
 }
 
-/// <summary>A visit as windows show it.</summary>
+/// <summary>A visit, for windows.</summary>
 [ForScripts]
 public sealed class HomeVisitorLog(Visitor_List visit)
 {
@@ -84,10 +84,9 @@ public sealed class HomeVisitorLog(Visitor_List visit)
 
     public string HomeLogName { get; } = visit.Name;
 
-    /// <summary>When it was.</summary>
     public string HomeLogTime { get; } = ChatManager.DescribeTime((ulong)visit.Time * 1000);
 
-    /// <summary>What the server wants to say of it.</summary>
+    /// <summary>What the visitor did. The server defines the values.</summary>
     public int Type { get; } = visit.Type;
 
     public int ParaKey(int index) => index < paras.Length ? paras[index].Para : 0;

@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Reads when an activity begins and what it costs.</summary>
+/// <summary>Parses the dates and costs of an activity.</summary>
 [ForScripts]
 public static class ResactivityExtension
 {

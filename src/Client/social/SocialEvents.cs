@@ -7,63 +7,64 @@ public static partial class GameEvents
     public static readonly GameEvent<bool> LevelMsg_NewChatMessage = new(GameMessage.LevelMsg_NewChatMessage);
     public static readonly GameEvent<int> LevelMsg_ShowChatMessageNum = new(GameMessage.LevelMsg_ShowChatMessageNum);
 
-    /// <summary>Somebody of the player's team has said something.</summary>
+    /// <summary>A new line of the team.</summary>
     public static readonly GameEvent<ChatMsg> LevelMsg_NewTeamChatMessage = new(GameMessage.LevelMsg_NewTeamChatMessage);
 
     public static readonly GameEvent<BaseChatMsg> LevelMsg_NewChatTarget = new(GameMessage.LevelMsg_NewChatTarget);
 
-    /// <summary>The player talks to another one, as the partner whom he had chosen is gone.</summary>
+    /// <summary>Another channel or partner is selected, because the previous one was removed.</summary>
     public static readonly GameEvent<BaseChatMsg> LevelMsg_ChannelChangeMessage = new(GameMessage.LevelMsg_ChannelChangeMessage);
 
     public static readonly GameEvent<BaseChatMsg> LevelMsg_RemoveChatTarget = new(GameMessage.LevelMsg_RemoveChatTarget);
     public static readonly GameEvent LevelMsg_RefreshMessageList = new(GameMessage.LevelMsg_RefreshMessageList);
     public static readonly GameEvent<bool> LevelMsg_OnChatTalkTime = new(GameMessage.LevelMsg_OnChatTalkTime);
 
-    /// <summary>Somebody in view says something.</summary>
+    /// <summary>The player shown by the message says something, and is in view.</summary>
     public static readonly GameEvent<Server_Chat_Ntf> LevelMsg_OnTopMessage = new(GameMessage.LevelMsg_OnTopMessage);
 
-    public static readonly GameEvent LevelMsg_OnRefreshFriendsList = new(GameMessage.LevelMsg_OnRefreshFriendsList);
+    /// <summary>Carries the player who has changed, if it was a single one.</summary>
+    public static readonly GameEvent<FriendInfo?> LevelMsg_OnRefreshFriendsList = new(GameMessage.LevelMsg_OnRefreshFriendsList);
 
-    /// <summary>Who has been looked for; none when there is nobody of that name.</summary>
+    /// <summary>The result of a search by name; null if there is no such player.</summary>
     public static readonly GameEvent<FriendInfo?> LevelMsg_OnSearchFriend = new(GameMessage.LevelMsg_OnSearchFriend);
 
-    /// <summary>Who has been asked about; without a name when there is nobody of that id.</summary>
+    /// <summary>The requested player; without a name if the id is unknown.</summary>
     public static readonly GameEvent<FriendInfo> LevelMsg_OnSearchPersonInfo = new(GameMessage.LevelMsg_OnSearchPersonInfo);
 
-    /// <summary>Somebody in the dungeon has been asked about; none when there is nobody of that id.</summary>
+    /// <summary>The requested player in the dungeon; null if the id is unknown.</summary>
     public static readonly GameEvent<FriendInfo?> LevelMsg_OnDungeonChatPerson = new(GameMessage.LevelMsg_OnDungeonChatPerson);
 
-    /// <summary>Somebody who wanted to be a friend has his answer.</summary>
+    /// <summary>A friend request was answered. Carries the character's id.</summary>
     public static readonly GameEvent<string> LevelMsg_OnDeleteApplication = new(GameMessage.LevelMsg_OnDeleteApplication);
 
     public static readonly GameEvent<Server_SendApplicationRsp> LevelMsg_OnSendApplicationRsp =
         new(GameMessage.LevelMsg_OnSendApplicationRsp);
 
-    /// <summary>Somebody wants to be a friend; false: all of them have their answer.</summary>
+    /// <summary>True for a new friend request; false when none is left.</summary>
     public static readonly GameEvent<bool> LevelMsg_OnApplicationNotify = new(GameMessage.LevelMsg_OnApplicationNotify);
 
-    /// <summary>There is one more; how many there are.</summary>
+    /// <summary>There is a new friend. Carries the number of friends.</summary>
     public static readonly GameEvent<int> AddFriends = new(GameMessage.AddFriends);
 
-    /// <summary>All friends are known now; how many there are.</summary>
+    /// <summary>All friends have been received. Carries their number.</summary>
     public static readonly GameEvent<int> GetCurrentFriendsNum = new(GameMessage.GetCurrentFriendsNum);
 
-    /// <summary>The player has come to another level, and may have more friends.</summary>
+    /// <summary>The player's level has changed, and with it the maximum number of friends. Carries the level.</summary>
     public static readonly GameEvent<int> LevelMsg_OnUpdateFriendsListMaxLength =
         new(GameMessage.LevelMsg_OnUpdateFriendsListMaxLength);
 
-    /// <summary>The player's guild is another one, or another than it was.</summary>
+    /// <summary>The player's guild has changed.</summary>
     public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
 
-    /// <summary>Scripts say as whom the player is in the world.</summary>
+    /// <summary>Scripts raise it with the player's character id.</summary>
     public static readonly GameEvent<string?> GameLoginEnterLobby = new(GameMessage.GameLoginEnterLobby);
 
-    /// <summary>A step of a voice message has failed; what the service says.</summary>
+    /// <summary>A step of a voice message has failed. Carries the service's error code.</summary>
     public static readonly GameEvent<int> OnMessagErrorNotify = new(GameMessage.OnMessagErrorNotify);
 
     /// <summary>
-    /// A voice message is recorded and at the service: a number, 0 when that went well. Or the service has written down what is said
-    /// in one: the text, empty when it can't.
+    /// Carries a number when a voice message was uploaded, 0 for success. Carries a text when one was transcribed, which is empty if
+    /// that failed.
     /// </summary>
     public static readonly GameEvent<object> OnMessageResultNotify = new(GameMessage.OnMessageResultNotify);
 
@@ -75,15 +76,15 @@ public static partial class GameEvents
 
     public static readonly GameEvent<int> OnMessagePlayEndNotify = new(GameMessage.OnMessagePlayEndNotify);
 
-    /// <summary>Something about voices for the log.</summary>
+    /// <summary>A log line about voices.</summary>
     public static readonly GameEvent<string> OnMessagePanelLogNotify = new(GameMessage.OnMessagePanelLogNotify);
 
-    /// <summary>Who is there, by their ids.</summary>
+    /// <summary>The members of the voice room, by user id.</summary>
     public static readonly GameEvent<Dictionary<string, MemberVoiceInfo>> OnRefreshMemberInfoNotify =
         new(GameMessage.OnRefreshMemberInfoNotify);
 
     public static readonly GameEvent MailMsg_Refresh_Msg = new(GameMessage.MailMsg_Refresh_Msg);
 
-    /// <summary>Whether a letter can be read, or something taken out of one.</summary>
+    /// <summary>Whether there are unread letters or attachments to take.</summary>
     public static readonly GameEvent<bool> MailMsg_Exist_NoRead = new(GameMessage.MailMsg_Exist_NoRead);
 }

@@ -2,7 +2,7 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>What players can take part in for a time.</summary>
+/// <summary>Temporary activities.</summary>
 public sealed partial class ResactivityListImp
 {
     public override void FormatData()

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Whom the player has asked to join his team, so that nobody is asked again and again. It outlives the game when it is saved.</summary>
+/// <summary>Records the player's team invitations, so that scripts don't let the player repeat them too often.</summary>
 [ForScripts]
 public static class TeamInviteHelper
 {
@@ -15,7 +15,7 @@ public static class TeamInviteHelper
     static readonly Dictionary<string, PlayerInviteInfo> invitations = [];
     static bool isRead;
 
-    /// <summary>Reads what was kept, once.</summary>
+    /// <summary>Reads the saved invitations. Further calls do nothing.</summary>
     public static void Init()
     {
         if (isRead)
@@ -28,7 +28,7 @@ public static class TeamInviteHelper
             int[] numbers = [.. parts.TakeLast(4).Select(part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : -1)];
             if (parts.Length < 5 || numbers.Contains(-1))
             {
-                Log.Warning($"\"{line}\" is no invitation, and passed over");
+                Log.Warning($"\"{line}\" isn't a valid invitation, so it is ignored");
                 continue;
             }
             string name = string.Join(',', parts.SkipLast(4));
@@ -63,7 +63,7 @@ public static class TeamInviteHelper
         info.RefuseCount++;
     }
 
-    /// <param name="ok">He has come along.</param>
+    /// <param name="ok">Whether the invited player has joined.</param>
     public static void SetInviteConfirm(string name, bool ok)
     {
         if (ok)
@@ -75,19 +75,19 @@ public static class TeamInviteHelper
     {
         public string PlayerName => name;
 
-        /// <summary>0: he can be asked; 1: he has been, and may still answer.</summary>
+        /// <summary>0 if the player can be invited; 1 while they can still respond.</summary>
         public int Status { get; set; }
 
-        /// <summary>Seconds that it lasts.</summary>
+        /// <summary>How long the invitation is open, in seconds.</summary>
         public int AllTime { get; set; }
 
-        /// <summary>How often he was asked since he came along last.</summary>
+        /// <summary>How often the player was invited since they last joined.</summary>
         public int RefuseCount { get; set; }
 
-        /// <summary>When it began; seconds since 1970.</summary>
+        /// <summary>When it was sent, in seconds since 1970.</summary>
         public int LastTimeStamp { get; set; }
 
-        /// <summary>Seconds that are left; none when the clock was put back meanwhile.</summary>
+        /// <summary>The remaining seconds; 0 if the system clock was set back.</summary>
         public int LastTime => AllTime + LastTimeStamp - UtilFunc.ClientNow() is var left && left <= AllTime ? left : 0;
 
         public void Clear() => Status = AllTime = RefuseCount = LastTimeStamp = 0;

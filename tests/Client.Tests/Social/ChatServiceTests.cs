@@ -39,6 +39,16 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
+    public void ServiceThatSendsItsClientsAway_GetsThemBack() => FreshClient.Run(static () =>
+    {
+        using var service = new ServiceUnderTest(cuts: 0);
+        var ann = service.AddOnlineMember("Ann");
+        service.Proxy.SendToClients(
+            NetStream.Write((int)CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KDisconnect })!);
+        Headless.Until(() => service.Proxy.Accepted == 2 && ann.Client.Status == ChatClientManager.ConnectStatus.Connect);
+    });
+
+    [Fact]
     public void LineMissedByAShortConnection_ArrivesWithTheNext() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);

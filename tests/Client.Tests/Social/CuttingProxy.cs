@@ -33,8 +33,18 @@ sealed class CuttingProxy : JsonServer
 
     public int CutsLeft { get; private set; }
 
+    /// <summary>All connections since the start.</summary>
+    public int Accepted => accepted;
+
     /// <summary>Drops everything on the open connections from now on, without closing them.</summary>
     public void GoSilent() => silenced = accepted;
+
+    /// <summary>Sends a frame to all clients, as if it came from the service.</summary>
+    public void SendToClients(byte[] frame)
+    {
+        lock (open)
+            open.ForEach(client => client.GetStream().Write(frame));
+    }
 
     /// <summary>Closes all open connections, whatever is in flight.</summary>
     public void CutAll()

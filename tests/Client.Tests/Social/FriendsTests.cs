@@ -25,6 +25,10 @@ public sealed class FriendsTests
             && friends.ApplyFriendsList.Count == 0);
         Assert.True(FriendsManager.IsOnline(friends.FriendsList[1].Status));
 
+        // Friends are contacts, too.
+        Assert.Contains(friends.RecentContactsList, contact => contact.RoleID == friends.FriendsList[1].RoleID);
+        Assert.Equal("Bob", ChatManager.GetInstance().GetFriendsChannel(friends.FriendsList[1].RoleID)!.FromUserName);
+
         // Whether a friend can be invited depends on where and with whom he is.
         var friend = friends.FriendsList[1];
         Headless.Until(() => friends.InviteLists is [{ Name: "Bob", RoomInfo.masterid: 0 }] && FriendsManager.IsCanInvited(friend));
@@ -323,9 +327,9 @@ public sealed class FriendsTests
         var friend = new FriendInfo { RoleID = $"{7L << 28}" };
         Assert.Equal((7u, 0, false), (friend.AreaId, friend.IsTeam, FriendsManager.IsFriendInPersonWorld(friend)));
         friend.SetInfoData(Read("""
-            {"name": "Bob", "new_level": 4, "max_health": 90, "attack_speed": 1.5, "armor": 3, "teamid": "1234",
+            {"name": "Bob", "new_level": 4, "max_health": 90, "attack_speed": 1.5, "armor": 3, "teamid": "1234", "avatar_color": [null],
              "critter": {"critter_prefab": "frog"}, "equip_weapon": [{"part": "hand", "equip": "axe"}], "perks": [{"perkid": 2, "state": true}],
-             "RoomInfo": {"masterid": 5, "charpter": 1, "role_id_list": [{"role_id": 5}]}}
+             "RoomInfo": {"masterid": 5, "charpter": 1, "role_id_list": [null, {"role_id": 5}]}}
             """));
         friend.Status = NotifyType.FriendChangeScene2;
         Assert.Equal(("Bob", 4u, 90, 1.5f, 3u, "1234", 1),

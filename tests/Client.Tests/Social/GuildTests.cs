@@ -258,16 +258,44 @@ public sealed class GuildTests
         Assert.Equal(7001, messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
     });
 
-    /// <summary>While the machine slept, the servers' clock went on, but the game's clock didn't.</summary>
+    /// <summary>Some servers count milliseconds.</summary>
     [Fact]
-    public void ChatBanAfterTheMachineSlept_HasTheRightLength() => FreshClient.Run(static () =>
+    public void ChatBan_EndsInTheServersUnitOfTime() => FreshClient.Run(static () =>
+    {
+        const long Start = 1_800_000_000_000;
+        using var client = new ClientInRoom();
+        client.Realm.Lobby.Peers.Single().Send(
+            ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Startbantime = Start, Bantime = 60_000 });
+        Headless.Until(static () => GuildManager.Instance.IsBanText);
+        Assert.Equal(Start + 60_000, GuildManager.Instance.EndBanTextTime);
+    });
+
+    /// <summary>The guild service doesn't know who is online.</summary>
+    [Fact]
+    public void OnlineMember_StaysOnlineAfterEachGuildUpdate() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        int now = UtilFunc.ServerNow();
-        client.Realm.Lobby.Peers.Single().Send(
-            ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Startbantime = now + 30_000, Bantime = 60 });
-        Headless.Until(static () => GuildManager.Instance.IsBanText);
-        Assert.Equal(now + 60, GuildManager.Instance.EndBanTextTime);
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = RemotePlayer.EnterLobby(client.Realm, bob);
+
+        // After this response, the lobby's own guild update has arrived.
+        FriendInfo? found = null;
+        GameEvents.LevelMsg_OnSearchPersonInfo.Add(person => found = person);
+        FriendsManager.GetInstance().SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
+        Headless.Until(() => found != null);
+        var update = new Server_Guild_Update_Rsp
+        {
+            Isguild = true,
+            Guild = new Guild { Guildid = 1, Members = new GuildMembers { Members = { new MemberInfo { Roleid = (long)bob.Card.RoleId } } } },
+        };
+        for (int i = 0; i < 2; i++)
+        {
+            client.SentMessages.Clear();
+            foreach (var peer in client.Realm.Lobby.Peers)
+                peer.Send(ServerMessageID.ServerGuildUpdateRsp, update);
+            Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser).Length == 1);
+            Headless.Until(static () => Guilds.Guild.Members is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
+        }
     });
 
     [Fact]

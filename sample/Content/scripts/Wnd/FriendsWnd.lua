@@ -208,6 +208,7 @@ end
 
 function FriendsWnd:Gone()
   if self.emoji then self.emoji:Dispose() end
+  CS.FunctionStateTipManager.Instance:RemoveFunctionTip(516) -- the player has seen who is new
 end
 
 -- wanted: the id of a character whose menu opens

@@ -63,7 +63,9 @@ function MainWnd:Init()
     self:OnClick(way.button, open)
     self:OnKey(way.key, open)
   end
-  for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo' } do
+  for _, event in ipairs {
+    'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo', 'LevelMsg_FunctionStateTipNum',
+  } do
     self:OnEvent(event, function() self:TellNews() end)
   end
   self:OnEvent('AddFriends', function(count)
@@ -140,11 +142,18 @@ function MainWnd:TellLevel()
   tell()
 end
 
--- Marks buttons for friend requests, guild applications and unread letters.
+-- Whether a feature, a row of Resallfunction, has news that the player hasn't looked at.
+local function hasTip(feature)
+  for _, tip in pairs(CS.FunctionStateTipManager.Instance.FunctionTipLst) do
+    if tip.Id == feature then return true end
+  end
+end
+
+-- Marks buttons for new friends, friend requests, guild applications and unread letters.
 function MainWnd:TellNews()
   local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
   self:Draw {
-    friends = mark('O', CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
+    friends = mark('O', hasTip(516) or CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
     mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
     guild = mark('U', Guild.HasWishes()),
   }

@@ -1,49 +1,49 @@
 namespace Game;
 
-/// <summary>Where lines can be written to; lists of channels are in this order.</summary>
+/// <summary>The kinds of channels, in the order of channel lists.</summary>
 [ForScripts]
 public enum ChatChannelType
 {
     None,
     World,
 
-    /// <summary>All who are in the same room.</summary>
+    /// <summary>All players in the same room.</summary>
     Current,
 
-    /// <summary>The guild.</summary>
+    /// <summary>The guild's channel.</summary>
     Union,
 
     Team,
     Private,
     Recruit,
 
-    /// <summary>What the game says itself.</summary>
+    /// <summary>Messages from the game itself.</summary>
     System,
 }
 
-/// <summary>A channel, or somebody to talk with in private.</summary>
+/// <summary>A channel or a private chat partner.</summary>
 [ForScripts]
 public class BaseChatMsg
 {
-    /// <summary>The service's name for a channel; in private the partner's role id. The lines are found by it.</summary>
+    /// <summary>The channel's id at the service, or the partner's character id. Also the key of the lines.</summary>
     public string DisplayName { get; set; } = "";
 
     public bool IsChannel { get; set; }
 
-    /// <summary>The service's number for the kind of channel; 0: private.</summary>
+    /// <summary>The service's number for the kind of channel; 0 for private chats.</summary>
     public uint ChannelType { get; set; }
 
-    /// <summary>The partner's role id; that of who has written a line.</summary>
+    /// <summary>The character id of the partner, or of a line's author.</summary>
     public string FromUserID { get; set; } = "";
 
     public string FromUserName { get; set; } = "";
 
     public ChatChannelType Type { get; set; }
 
-    /// <summary>What the player is writing there.</summary>
+    /// <summary>The text that the player hasn't sent yet.</summary>
     public string Draft { get; set; } = "";
 
-    /// <summary>Seconds between two lines of the player.</summary>
+    /// <summary>The minimum time between two lines of the player, in seconds.</summary>
     public int TalkCD { get; set; }
 
     /// <summary>Seconds until the player may write again.</summary>
@@ -54,34 +54,34 @@ public class BaseChatMsg
 
     public bool IsAcceptMiniChatChannelTalk { get; set; }
 
-    /// <summary>What is spoken there plays by itself, as far as scripts ask for it.</summary>
+    /// <summary>Whether voice messages play automatically. Scripts trigger it.</summary>
     public bool IsAcceptVoiceAutoPlay { get; set; }
 
-    /// <summary>Something in it hasn't been read.</summary>
+    /// <summary>Whether there are unread lines.</summary>
     public bool IsHaveNewMessage { get; set; }
 
-    /// <summary>The player is in the channel.</summary>
+    /// <summary>Whether the player is in the channel.</summary>
     public bool BShow { get; set; }
 
-    /// <summary>Views have been told in this second already.</summary>
+    /// <summary>Whether views have already been updated in this second.</summary>
     public bool BRefreshUI { get; set; }
 
-    /// <summary>How many lines came for it at last.</summary>
+    /// <summary>How many lines the latest message brought.</summary>
     public int AddChatMsgNumber { get; set; }
 
-    /// <summary>The service has told what was said there before.</summary>
+    /// <summary>Whether the service has sent earlier lines.</summary>
     internal bool HasHistory { get; set; }
 
-    /// <summary>What he wanted to say there, and couldn't.</summary>
+    /// <summary>Lines that were rejected, for another try.</summary>
     internal Queue<string>? Refused { get; set; }
 
     /// <summary>
-    /// The player has written something there that isn't said. It stays where he finds it, whatever becomes of the channel or the
-    /// friendship: what he writes on would be heard by others.
+    /// Whether there is text that wasn't sent. The channel then stays selected, even after the player has left it. Otherwise, others
+    /// would receive what the player goes on writing.
     /// </summary>
     public bool HasUnsaid => Draft.Length > 0 || Refused is { Count: > 0 };
 
-    /// <summary>When nothing is being written, what was refused can be written otherwise.</summary>
+    /// <summary>Puts the next rejected line into an empty draft, so that the player can change it.</summary>
     /// <returns><see cref="Draft"/></returns>
     public string GoOnWriting()
     {

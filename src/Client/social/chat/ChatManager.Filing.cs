@@ -5,14 +5,13 @@ using Tovrin;
 
 namespace Game;
 
-// What becomes of a line that came from the service, or that it has accepted.
+// Sorts received and sent lines into channels and private chats.
 public sealed partial class ChatManager
 {
-    /// <summary>Channels in which the service itself speaks.</summary>
+    /// <summary>Channel numbers for messages of the service itself.</summary>
     const uint FirstOwnChannel = 17;
     const uint LastOwnChannel = 32;
 
-    /// <summary>By the service's number for a channel.</summary>
     public static ChatChannelType JudgeMessageChannelType(BaseChatMsg target) => !target.IsChannel
         ? ChatChannelType.Private
         : target.ChannelType switch
@@ -25,13 +24,13 @@ public sealed partial class ChatManager
             _ => ChatChannelType.None,
         };
 
-    /// <summary>The service has a letter before the id of a role.</summary>
+    /// <summary>The service puts a # before character ids.</summary>
     public static string GetChatUserID(string roleId) => roleId.Length == 0 ? roleId : "#" + roleId;
 
     public static string ResolvinChatUserID(string user) => user.StartsWith('#') ? user[1..] : user;
 
-    /// <summary>Says something that the game itself has to say.</summary>
-    /// <param name="target">By default the channel for that.</param>
+    /// <summary>Adds a message from the game itself.</summary>
+    /// <param name="target">By default, the system channel.</param>
     public void AddSystemMessage(
         int type, int para, int value, string extra = "", BaseChatMsg? target = null, string extra2 = "", bool toMini = true)
     {
@@ -49,7 +48,7 @@ public sealed partial class ChatManager
         GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsChosen(line));
     }
 
-    /// <summary>Each channel begins with what the platform has to say to everybody.</summary>
+    /// <summary>Adds the platform's notices to a new channel.</summary>
     void AddNotices(BaseChatMsg channel)
     {
         const int Notice = 13;
@@ -60,7 +59,7 @@ public sealed partial class ChatManager
         }
     }
 
-    /// <summary>One of the people near the player has said something.</summary>
+    /// <summary>Adds what an NPC near the player has said.</summary>
     public void AddNpcMessage(NPCChatContent said)
     {
         var near = GetBaseChatMsgFromType(ChatChannelType.Current)!;
@@ -74,8 +73,8 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_NewChatMessage.Raise(IsChosen(line));
     }
 
-    /// <summary>Somebody of the land can be asked something.</summary>
-    /// <param name="about">A line of the talk with him.</param>
+    /// <summary>Adds the questions that the player can ask an NPC.</summary>
+    /// <param name="about">Any line of the chat with the NPC.</param>
     public void AddNpcQuestionMessage(ChatMsg about)
     {
         Keep(new ChatMsg
@@ -86,7 +85,7 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
-    /// <summary>The chosen partner, who is the game's own, has been asked something.</summary>
+    /// <summary>Adds a line to the chat with the selected NPC.</summary>
     public void AddNpcAnswerMessage(string text)
     {
         if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is not { Type: ChatChannelType.Private } partner)
@@ -99,7 +98,7 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
-    /// <summary>Something that isn't kept, as that a friend has come.</summary>
+    /// <summary>Shows a message that isn't saved, for example that a friend has come online.</summary>
     internal void ShowInMiniChat(string text)
     {
         ShowSmall(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
@@ -120,19 +119,19 @@ public sealed partial class ChatManager
         NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, origin))]);
     }
 
-    /// <summary>The latest lines of a talk, those that are known already among them; or earlier ones, which come before these.</summary>
+    /// <summary>Handles the latest lines of a chat, which may include known ones, or lines before the known ones.</summary>
     void OnMsgHistory(MsgHistoryRsp list)
     {
         var target = list.ToType == 0
             ? BuildFriendsChannel(ResolvinChatUserID(list.CidUid), "")
             : BaseMsgs.Find(channel => channel.IsChannel && channel.DisplayName == list.CidUid);
         if (target == null)
-            return; // The player has left it meanwhile.
+            return; // The player has left the channel in the meantime.
         target.HasHistory = true;
         var lines = LinesOf(target);
         bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
         if (!isEarlier && lines.FindLast(static line => line.Mid > 0) is { } latest && list.DataList[^1].Mid < latest.Mid)
-            return; // The player has asked for them twice.
+            return; // The player has requested them twice.
         ChatMsg[] later = isEarlier ? [.. lines] : [];
         ulong last = target.LastChannelMsgTime;
         lines.Clear();
@@ -149,7 +148,7 @@ public sealed partial class ChatManager
             TellViews();
     }
 
-    /// <summary>Nobody is to read any more what somebody has said.</summary>
+    /// <summary>Removes all lines of a player.</summary>
     internal void OnServerClearUserChatNtf(Server_Clear_User_Chat_Ntf notice)
     {
         string user = notice.UserId.ToString(CultureInfo.InvariantCulture);
@@ -173,7 +172,7 @@ public sealed partial class ChatManager
             FromUserName = extra.FromUserName ?? "",
             HeadIcon = extra.HeadIcon ?? "",
             HeadFrame = extra.HeadFrame,
-            ContentType = Enum.IsDefined(line.MsgType) ? (ChatContentType)line.MsgType : ChatContentType.TEXT, // only the game says the others
+            ContentType = Enum.IsDefined(line.MsgType) ? (ChatContentType)line.MsgType : ChatContentType.TEXT, // the other types are only for the game itself
             Content = line.Content,
             CreateTime = line.CreateTime,
         };
@@ -181,7 +180,6 @@ public sealed partial class ChatManager
         return read;
     }
 
-    /// <summary>Lines that came together.</summary>
     void NewMessage(ChatMsg[] lines)
     {
         bool isNews = false;
@@ -196,7 +194,7 @@ public sealed partial class ChatManager
             var channel = GetBaseChatMsgFromType(line.Type)!;
             if (line.FromUserID != CurrentUserID && !IsChosen(line))
             {
-                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // there is always something new
+                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // there are always new lines
                 if (line.Type == ChatChannelType.Private)
                     friendsBaseMsgs[line.DisplayName].IsHaveNewMessage = true;
             }
@@ -208,7 +206,7 @@ public sealed partial class ChatManager
             TellViews();
     }
 
-    /// <summary>Views hear of a channel once in a second: hundreds may write to the player at the same time.</summary>
+    /// <summary>Updates views at most once a second per channel, because hundreds of players may write at the same time.</summary>
     static bool IsFirstNews(BaseChatMsg channel)
     {
         bool isFirst = !channel.BRefreshUI;
@@ -233,7 +231,7 @@ public sealed partial class ChatManager
 
     bool IsChosen(ChatMsg line) => CurrentBaseMsg is { } target && target.Type == line.Type && target.DisplayName == line.DisplayName;
 
-    /// <summary>After a silence, the time stands before the line.</summary>
+    /// <summary>Adds a line, and the time before it if the last one is old.</summary>
     void Keep(ChatMsg line)
     {
         bool isPrivate = line.Type == ChatChannelType.Private;
@@ -244,14 +242,14 @@ public sealed partial class ChatManager
         if (isPrivate && line.MsgType != ChatMsgType.HISTORY && FriendsManager.IsRole(line.DisplayName))
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
         if (line.Mid > 0 && lines.Exists(known => known.Mid == line.Mid))
-            return; // The service has just told what was said before, with this one.
+            return; // The line was already in the history that the service has just sent.
         if (FindCall(lines, line) is { } earlier)
         {
             earlier.RecruitMsg = line.RecruitMsg;
             return;
         }
 
-        // When an answer was lost, the player hears that his line is said after what others have said since.
+        // If a response was lost, the player's line is confirmed after later lines of others.
         int place = line.Mid > 0 ? lines.FindIndex(known => known.Mid > line.Mid) : -1;
         if (place < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
@@ -272,7 +270,7 @@ public sealed partial class ChatManager
         }
     }
 
-    /// <returns>What was said before about the same team that looks for others.</returns>
+    /// <returns>The earlier recruitment post of the same team.</returns>
     static ChatMsg? FindCall(List<ChatMsg> lines, ChatMsg line) => line.RecruitMsg is { } call
         ? lines.Find(known => (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (call.TeamId, call.CreateTime))
         : null;
@@ -300,7 +298,7 @@ public sealed partial class ChatManager
             GameEvents.LevelMsg_OnTopMessage.Raise(new Server_Chat_Ntf { ObjId = speaker.UserObjId, ChatContent = line.Content });
     }
 
-    /// <summary>The player's own clock and calendar.</summary>
+    /// <summary>Uses the player's local time.</summary>
     public static string DescribeTime(ulong milliseconds)
     {
         var time = ConvertLongToDateTime(milliseconds);

@@ -4,13 +4,13 @@ using Tovrin;
 
 namespace Game;
 
-// Between the player, the game server, which tells where the chat service is and who belongs to which channel, and the service.
+// Sends lines to the chat service. The game server sends its address and the player's channels.
 public sealed partial class ChatManager
 {
     const uint WorldLines = 1;
     const uint RecruitLines = 2;
 
-    // Texts for what isn't sent.
+    // Texts for rejected lines.
     const int BlockedByMe = 84221;
     const int BlockedByHim = 84222;
     const int Unspeakable = 84230;
@@ -26,13 +26,13 @@ public sealed partial class ChatManager
     string url = "";
     string token = "";
 
-    /// <summary>The game's name at the chat service.</summary>
+    /// <summary>The game's id at the chat and friend services.</summary>
     public static string appid { get; set; } = "trstaco";
 
-    /// <summary>Seconds in which the player may not write.</summary>
+    /// <summary>Seconds until the player may write again after a ban.</summary>
     public int ForbidTime { get; private set; }
 
-    /// <summary>How many channels the world has for all who speak a language, and in which of them the player is.</summary>
+    /// <summary>How many world channels there are for a language, and which one the player is in.</summary>
     public uint MaxWorldChannelNum { get; private set; }
 
     /// <inheritdoc cref="MaxWorldChannelNum"/>
@@ -68,15 +68,15 @@ public sealed partial class ChatManager
             Leave(message.ChannelInfo);
     }
 
-    /// <summary>Until a game server leads the player to the service again.</summary>
+    /// <summary>Stays logged out until a game server sends a new token.</summary>
     public void Logout()
     {
         token = "";
         service.Logout();
     }
 
-    /// <summary>Says something. It is shown when the service has accepted it.</summary>
-    /// <param name="type">None: to whom the player talks at the moment.</param>
+    /// <summary>Sends a line. It is shown when the service has accepted it.</summary>
+    /// <param name="type">None for the selected channel or partner.</param>
     public void SendMessage(string content, ChatContentType kind = ChatContentType.TEXT, ChatChannelType type = ChatChannelType.None)
     {
         var target = CurrentNpcBaseMsg ?? (type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type));
@@ -119,19 +119,19 @@ public sealed partial class ChatManager
 
     static void Tell(int what) => GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(what));
 
-    /// <summary>Says something to all who are near.</summary>
+    /// <summary>Sends a line to the room.</summary>
     public void SendQuikMessage(string content) => SendMessage(content, type: ChatChannelType.Current);
 
-    /// <summary>Asks how long the player may not write: <see cref="ForbidTime"/>.</summary>
+    /// <summary>Requests <see cref="ForbidTime"/>.</summary>
     public void SendForbidTime() => service.Messages.SendForbidTimeReq();
 
-    /// <summary>Tells everybody that a team looks for others. Said again, it takes the place of what was said before.</summary>
-    /// <param name="count">How many it has.</param>
-    /// <param name="began">When the team began, as the game server says it.</param>
+    /// <summary>Sends a recruitment post. It replaces the team's earlier one.</summary>
+    /// <param name="count">The number of members.</param>
+    /// <param name="began">The game server's creation time of the team.</param>
     public void SendRecruitMessage(string team, int count, ulong began) =>
         SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, began).ToString(), type: ChatChannelType.Recruit);
 
-    /// <summary>Scripts know what is drawn around the player's portrait; 0: nothing.</summary>
+    /// <summary>Only scripts know the frame of the player's portrait. 0 if there is none.</summary>
     static int GetEquipedBorderId() => LuaInstance.luaEnv.Run("""
         local found, model = pcall(require, 'Model.HeadBoaderModel')
         return found and math.tointeger(model.GetEquipedBorderId())
@@ -159,7 +159,7 @@ public sealed partial class ChatManager
         NewMessage([line]);
     }
 
-    /// <summary>The player hears why, and finds what he has written where he wrote it.</summary>
+    /// <summary>Shows the reason, and keeps the text for another try.</summary>
     void Refuse(BaseChatMsg target, string content, ChatContentType kind, int why)
     {
         if (kind == ChatContentType.TEXT && target.Type != ChatChannelType.Recruit)
@@ -176,7 +176,7 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_OnChatTalkTime.Raise(true);
     }
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Called once a second.</summary>
     void OnUpdateChannelTime()
     {
         bool isCounting = ForbidTime > 0;
@@ -195,7 +195,7 @@ public sealed partial class ChatManager
             TellViews();
     }
 
-    /// <summary>Asks for the channels in which the player's language is spoken.</summary>
+    /// <summary>Requests the channels of the player's language.</summary>
     void ChangeChannels()
     {
         Ask(ChatChannelType.World, WorldLines);
@@ -225,7 +225,7 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }
 
-    /// <summary>The player has no team, or no guild: when he was sent away, his line may have been lost.</summary>
+    /// <summary>Called when the player has no team or guild. If the connection was lost, the message about the channel was missed.</summary>
     internal void Leave(ChatChannelType type)
     {
         if (GetBaseChatMsgFromType(type) is { BShow: true } channel)

@@ -1,15 +1,14 @@
 namespace Game;
 
-// What scripts ask of channels and lines.
+// Channels and lines for scripts.
 public sealed partial class ChatManager
 {
-    /// <summary>For scripts that count down the seconds until the player may go to another of the world's channels.</summary>
+    /// <summary>For scripts: seconds until the player may change the world channel.</summary>
     public int ChangeWorldChannelRemainingTime { get; set; }
 
-    /// <summary>In the order of their kinds.</summary>
     public static int SortChannel(BaseChatMsg a, BaseChatMsg b) => a.Type < b.Type ? -1 : 1;
 
-    /// <returns>The number of a text; -1: it has none.</returns>
+    /// <returns>A text id; -1 if there is none.</returns>
     public static int GetChannelName(ChatChannelType type) => type switch
     {
         ChatChannelType.World => 51010,
@@ -22,7 +21,7 @@ public sealed partial class ChatManager
         _ => -1,
     };
 
-    /// <summary>A shorter one, for the small chat.</summary>
+    /// <summary>A shorter name, for the small chat.</summary>
     /// <inheritdoc cref="GetChannelName"/>
     public static int GetMiniChannelName(ChatChannelType type) => type switch
     {
@@ -35,15 +34,15 @@ public sealed partial class ChatManager
         _ => -1,
     };
 
-    /// <returns>When a line was written, by the player's own clock.</returns>
+    /// <returns>The local time.</returns>
     public static DateTime ConvertLongToDateTime(ulong milliseconds) => DateTime.UnixEpoch.AddMilliseconds(milliseconds).ToLocalTime();
 
     public static bool IsBlockedUser(string roleId) => FriendsManager.GetInstance().IsBlocked(roleId);
 
-    /// <returns>The place of the channel of that kind; -1: there is none.</returns>
+    /// <returns>-1 if there is no channel of that kind.</returns>
     public int GetChannelIndex(BaseChatMsg target) => BaseMsgs.FindIndex(channel => channel.Type == target.Type);
 
-    /// <summary>Whoever has written a line can be talked to from now on.</summary>
+    /// <summary>Adds the author of a line to the chat partners.</summary>
     public void UpdateChatTarget(ChatMsg line)
     {
         if (BaseMsgs.Exists(known => (known.IsChannel, known.DisplayName) == (line.IsChannel, line.DisplayName)))

@@ -2,15 +2,15 @@ using System.Globalization;
 
 namespace Game;
 
-// What the chat service notes of each line. It tells nobody else.
+// Data that the chat service logs with each line. Other players don't receive it.
 public sealed partial class ChatManager
 {
     static readonly Lazy<string> address = new(GDeviceU3DInterface.GetLocalHostIp);
 
-    /// <summary>Of this machine.</summary>
+    /// <summary>This machine's IP address.</summary>
     internal static string Address => address.Value;
 
-    /// <summary>Each value ends with a bar, and has none in it.</summary>
+    /// <summary>The values, each followed by a |.</summary>
     /// <param name="receiver">Empty for a line in a channel.</param>
     public static string GetQlogXMLString(ChatMsg line, string receiver)
     {

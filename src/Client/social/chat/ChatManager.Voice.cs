@@ -3,32 +3,32 @@ using Engine;
 
 namespace Game;
 
-// What the player says aloud, as a message.
+// Voice messages.
 public sealed partial class ChatManager
 {
     const int TooShort = 84487;
     const int Unheard = 84488;
 
     /// <summary>
-    /// What is recorded or on its way to the service, and to whom the player talked when he began. In another room or team, the same
-    /// target has another name, and others would hear it.
+    /// Messages that are being recorded or uploaded, with the channel or partner at the start. In another room or team, the same
+    /// channel has another id, and the wrong players would receive the message.
     /// </summary>
     readonly List<(OVTMessageData Message, BaseChatMsg Target, string Name)> spoken = [];
 
-    /// <summary>By the channel or partner: what has been spoken there, and not played by itself yet.</summary>
+    /// <summary>Messages that haven't been played automatically yet, by channel or partner.</summary>
     readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
 
-    /// <summary>What the player has recorded last, until it is sent.</summary>
+    /// <summary>The player's latest recording.</summary>
     public OVTMessageData? messageData { get; private set; }
 
-    /// <summary>Whether what is spoken plays by itself: with the team, the world, the guild, and in private.</summary>
+    /// <summary>Whether messages of the team, world, guild and private chats play automatically.</summary>
     public bool[] VoiceChatSetup { get; } = new bool[4];
 
-    /// <summary>What is recorded goes out by itself; scripts may keep it back.</summary>
+    /// <summary>Whether recordings are sent automatically. Scripts can turn it off.</summary>
     public bool IsAutoSendVoiceMessage { get; set; }
 
-    /// <summary>Until <see cref="StopVoice"/>.</summary>
-    /// <returns>False when nobody can hear the player.</returns>
+    /// <summary>Records until <see cref="StopVoice"/>.</summary>
+    /// <returns>False if recording isn't possible.</returns>
     public bool RecordVoice()
     {
         var message = new OVTMessageData();
@@ -53,14 +53,14 @@ public sealed partial class ChatManager
 
     public void SetVoiceChat(ChatChannelType type, bool plays) => GetBaseChatMsgFromType(type)?.IsAcceptVoiceAutoPlay = plays;
 
-    /// <summary>Plays the next of what waits where the player is talking, if that is to play by itself and nothing else plays.</summary>
+    /// <summary>Plays the next message of the selected channel, if it plays messages automatically and none is playing.</summary>
     public void CheckAutoVoiceMessagePlay()
     {
         if (OfflineVoiceManager.Instance.IsPlaying || CurrentBaseMsg is not { } target
             || GetBaseChatMsgFromType(target.Type) is not { IsAcceptVoiceAutoPlay: true })
             return;
 
-        // For what can't be fetched all others would wait.
+        // A message that can't be downloaded mustn't block the others.
         var waiting = ListIn(voiceChatMsgs, target.DisplayName);
         waiting.RemoveAll(static message => message is { state: MessageState.Failed, downLocalPath: "" });
         if (waiting is not [{ downLocalPath.Length: > 0 } next, ..])
@@ -69,7 +69,7 @@ public sealed partial class ChatManager
         OfflineVoiceManager.Instance.OnPlay(next);
     }
 
-    /// <summary>The player has heard it: neither it nor what came before plays by itself.</summary>
+    /// <summary>Neither this message nor earlier ones play automatically any more.</summary>
     public void RemoveVoiceMessage(OVTMessageData message)
     {
         if (CurrentBaseMsg is not { } target)
@@ -78,7 +78,7 @@ public sealed partial class ChatManager
         waiting.RemoveRange(0, waiting.IndexOf(message) + 1);
     }
 
-    /// <summary>What couldn't be fetched or written down while the line was broken is tried again.</summary>
+    /// <summary>Retries downloads and transcriptions that failed while the connection was lost.</summary>
     void ReConnectVoiceMsg()
     {
         foreach (var line in ChatMsgs.Values.Concat(friendsChatMsgs.Values).SelectMany(static lines => lines))
@@ -95,9 +95,9 @@ public sealed partial class ChatManager
     void OnMessageResultNotify(object result)
     {
         if (result is string { Length: > 0 })
-            GameEvents.LevelMsg_NewChatMessage.Raise(true); // What is said in a line can be read now.
+            GameEvents.LevelMsg_NewChatMessage.Raise(true); // The transcription can be shown now.
 
-        // What is recorded by now may be the next one.
+        // The player may already be recording the next one.
         foreach (var (message, target, name) in TakeSpoken(MessageState.Success))
         {
             if (!IsAutoSendVoiceMessage)
@@ -116,7 +116,7 @@ public sealed partial class ChatManager
             Tell(message.errorCode == ErrorInfoCode.ToShort ? TooShort : Unheard);
     }
 
-    /// <summary>Those that have come so far are no longer waited for.</summary>
+    /// <summary>Removes the messages that are in that state.</summary>
     (OVTMessageData Message, BaseChatMsg Target, string Name)[] TakeSpoken(MessageState state)
     {
         var taken = spoken.Where(one => one.Message.state == state).ToArray();

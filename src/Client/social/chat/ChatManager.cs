@@ -2,18 +2,18 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>What is said in the channels and in private, and to whom the player talks at the moment.</summary>
+/// <summary>The lines of all channels and private chats, and the selected one.</summary>
 [ForScripts]
 public sealed partial class ChatManager : ILogout
 {
-    /// <summary>The oldest lines of a channel or partner go first.</summary>
+    /// <summary>The maximum number of lines per channel or partner. The oldest are dropped.</summary>
     public const int MsgLimits = 300;
 
     const int MiniChatLines = 3;
     const uint LinesOfHistory = 40;
     const ulong MillisecondsBeforeTimeMark = 600_000;
 
-    /// <summary>What the presets are about, in their order; voices have none for the last two.</summary>
+    /// <summary>The channels of the settings below, in their order. Voice settings don't have the last two.</summary>
     static readonly ChatChannelType[] presets =
     [
         ChatChannelType.Team, ChatChannelType.World, ChatChannelType.Union, ChatChannelType.Private, ChatChannelType.Recruit,
@@ -23,7 +23,7 @@ public sealed partial class ChatManager : ILogout
     readonly Dictionary<string, BaseChatMsg> friendsBaseMsgs = [];
     readonly Dictionary<string, List<ChatMsg>> friendsChatMsgs = [];
 
-    /// <summary>By role: where it had something unsaid or unread when it left. Whoever has to log in again finds it there.</summary>
+    /// <summary>Channels and partners with unsent or unread text, by character, for the next login.</summary>
     readonly Dictionary<string, BaseChatMsg[]> unfinished = [];
     bool listens;
 
@@ -37,7 +37,7 @@ public sealed partial class ChatManager : ILogout
         messages.answered += TakeAnswer;
         messages.resumed += () =>
         {
-            // Nobody could be asked before, or the answer was lost.
+            // Earlier requests may have failed, or their responses may be lost.
             foreach (var partner in friendsBaseMsgs.Values)
             {
                 if (FriendsManager.IsRole(partner.FromUserID) && !partner.HasHistory)
@@ -49,32 +49,31 @@ public sealed partial class ChatManager : ILogout
 
     public string CurrentUserName { get; private set; } = "";
 
-    /// <summary>The role id; empty until the player has entered the world.</summary>
+    /// <summary>The character's id; empty before the player has entered the world.</summary>
     public string CurrentUserID { get; private set; } = "";
 
-    /// <summary>The player's own portrait.</summary>
     public static string HeadIcon => GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "";
 
-    /// <summary>Somebody of the land to whom the player talks; while scripts set him, everything that is said goes there.</summary>
+    /// <summary>An NPC, set by scripts, who receives everything that the player writes.</summary>
     public BaseChatMsg? CurrentNpcBaseMsg { get; set; }
 
-    /// <summary>The channel or partner that the player has chosen.</summary>
+    /// <summary>The selected channel or partner.</summary>
     public BaseChatMsg? CurrentBaseMsg { get; private set; }
 
     public List<BaseChatMsg> BaseMsgs { get; } = [];
 
-    /// <summary>By the channel's name.</summary>
+    /// <summary>By channel id.</summary>
     public Dictionary<string, List<ChatMsg>> ChatMsgs { get; } = [];
 
     public List<ChatMsg> MiniChatMsgs { get; } = [];
 
-    /// <summary>What the team has said last.</summary>
+    /// <summary>The latest lines of the team.</summary>
     public List<ChatMsg> MiniTeamMsgs { get; } = [];
 
-    /// <summary>What the small chat shows at home: the team, the world, the guild, private lines, calls for others, the game's own.</summary>
+    /// <summary>Which lines the small chat shows at home: team, world, guild, private, recruitment, system.</summary>
     public bool[] HomeWorldMiniChatSetup { get; } = [true, true, true, true, false, true];
 
-    /// <summary>The same elsewhere.</summary>
+    /// <summary>The same outside the home.</summary>
     public bool[] PerspnWorldMiniChatSetup { get; } = [true, false, true, true, false, true];
 
     public static ChatManager GetInstance() => Singletons.Get<ChatManager>();
@@ -85,15 +84,14 @@ public sealed partial class ChatManager : ILogout
 
     public List<ChatMsg>? GetChatMsg(string channel) => ChatMsgs.GetValueOrDefault(channel);
 
-    /// <summary>Those with whom the player talks in private.</summary>
+    /// <summary>The private chat partners.</summary>
     public IEnumerable<BaseChatMsg> Partners => friendsBaseMsgs.Values;
 
-    /// <returns>None when nothing has been said to or by the role.</returns>
+    /// <returns>Null if there is no chat with the character.</returns>
     public BaseChatMsg? GetFriendsChannel(string roleId) => friendsBaseMsgs.GetValueOrDefault(roleId);
 
     public List<ChatMsg> GetFriendsChatMsgs(string roleId) => ListIn(friendsChatMsgs, roleId);
 
-    /// <summary>What has been said in a channel or to a partner.</summary>
     public List<ChatMsg> LinesOf(BaseChatMsg target) =>
         ListIn(target.Type == ChatChannelType.Private ? friendsChatMsgs : ChatMsgs, target.DisplayName);
 
@@ -101,7 +99,7 @@ public sealed partial class ChatManager : ILogout
 
     public void SetCurrentBaseMsg(ChatChannelType type) => SetCurrentChatTarget(GetBaseChatMsgFromType(type) ?? CurrentBaseMsg);
 
-    /// <summary>What is in it counts as read.</summary>
+    /// <summary>Marks its lines as read.</summary>
     public void SetCurrentChatTarget(BaseChatMsg? target)
     {
         CurrentBaseMsg = target;
@@ -109,7 +107,7 @@ public sealed partial class ChatManager : ILogout
             target.IsHaveNewMessage = false;
     }
 
-    /// <summary>Somebody to talk with in private. What was said before comes from the service.</summary>
+    /// <summary>Opens a private chat, and requests its earlier lines from the service.</summary>
     public BaseChatMsg BuildFriendsChannel(string roleId, string name)
     {
         if (!friendsBaseMsgs.TryGetValue(roleId, out var partner))
@@ -129,7 +127,7 @@ public sealed partial class ChatManager : ILogout
         return partner;
     }
 
-    /// <summary>He is no friend any more. What was said stays with the service, should they talk again.</summary>
+    /// <summary>Closes the chat with a former friend. The service keeps its lines.</summary>
     internal void RemoveFriendsChannel(string roleId)
     {
         if (friendsBaseMsgs.GetValueOrDefault(roleId) is not { HasUnsaid: false } partner)
@@ -144,7 +142,7 @@ public sealed partial class ChatManager : ILogout
         GameEvents.LevelMsg_RemoveChatTarget.Raise(partner);
     }
 
-    /// <summary>The player stands in a room. Another role begins with nothing said.</summary>
+    /// <summary>Called when the player has entered a room. Another character starts with empty channels.</summary>
     public void Init(long roleId, string name)
     {
         string id = roleId.ToString(CultureInfo.InvariantCulture);
@@ -175,7 +173,7 @@ public sealed partial class ChatManager : ILogout
         }
         (CurrentUserID, CurrentUserName, CurrentNpcBaseMsg) = ("", "", null);
 
-        // What he was just saying would go out in the next one's name.
+        // Otherwise, the recording would be sent in the next player's name.
         if (spoken.Count > 0)
             StopVoice();
         spoken.Clear();
@@ -185,8 +183,8 @@ public sealed partial class ChatManager : ILogout
         Logout();
     }
 
-    /// <summary>What the small chat shows where the player is now; windows may add to it.</summary>
-    /// <param name="level">By default that where he is.</param>
+    /// <summary>Applies the settings of the small chat.</summary>
+    /// <param name="level">By default, the player's current level.</param>
     public void SetMiniChatSetup(LevelTypeE level = LevelTypeE.empty)
     {
         if (level == LevelTypeE.empty)
@@ -199,7 +197,7 @@ public sealed partial class ChatManager : ILogout
 
     public void SetMiniChat(ChatChannelType type, bool isShown) => GetBaseChatMsgFromType(type)?.IsAcceptMiniChatChannelTalk = isShown;
 
-    /// <summary>Forgets every line.</summary>
+    /// <summary>Removes all lines.</summary>
     public void ClearChatMsgs()
     {
         ForbidTime = 0;
@@ -211,7 +209,7 @@ public sealed partial class ChatManager : ILogout
             lines.Clear();
     }
 
-    /// <summary>The manager is there before the game, and once is enough for all players.</summary>
+    /// <summary>Called at the first login, because the manager is created before the game.</summary>
     void Listen()
     {
         listens = true;
@@ -223,7 +221,7 @@ public sealed partial class ChatManager : ILogout
         GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
     }
 
-    /// <summary>Asks for what was said before the first line that is known. It comes as other lines do.</summary>
+    /// <summary>Requests the lines before the earliest known one.</summary>
     public void AskForEarlier(BaseChatMsg target)
     {
         if (LinesOf(target) is { Count: < MsgLimits } lines && lines.Find(static line => line.Mid > 0) is { } first)

@@ -2,29 +2,29 @@ using System.Text.Json;
 
 namespace Game;
 
-/// <summary>How a line came here.</summary>
+/// <summary>Where a line comes from.</summary>
 [ForScripts]
 public enum ChatMsgType
 {
-    /// <summary>It was written just now.</summary>
+    /// <summary>A new line.</summary>
     NORMAL,
 
-    /// <summary>The chat service says it itself.</summary>
+    /// <summary>A message from the chat service itself.</summary>
     SYSTEM,
 
-    /// <summary>It was written while the player was away.</summary>
+    /// <summary>Written while the player was offline.</summary>
     OFFLINE,
 
     HISTORY,
 
-    /// <summary>It was written while the connection was lost.</summary>
+    /// <summary>Written while the connection was lost.</summary>
     RECONNECT,
 
-    /// <summary>No line, but the time between two.</summary>
+    /// <summary>Not a line, but the time between two.</summary>
     TIME,
 }
 
-/// <summary>What a line holds. The service knows the first four.</summary>
+/// <summary>The type of a line's content. The service knows the first four.</summary>
 [ForScripts]
 public enum ChatContentType
 {
@@ -38,13 +38,13 @@ public enum ChatContentType
     SYSTEM,
 }
 
-/// <summary>A line of the chat, with the channel or partner that it belongs to.</summary>
+/// <summary>A line and its channel or partner.</summary>
 [ForScripts]
 public sealed class ChatMsg : BaseChatMsg
 {
     public bool Read { get; set; }
 
-    /// <summary>By which the service knows it; 0: it doesn't.</summary>
+    /// <summary>The line's id at the service; 0 if it wasn't sent there.</summary>
     public ulong Mid { get; internal set; }
 
     public ChatContentType ContentType { get; set; }
@@ -56,29 +56,29 @@ public sealed class ChatMsg : BaseChatMsg
     /// <summary>Milliseconds since 1970, UTC.</summary>
     public ulong CreateTime { get; set; }
 
-    /// <summary>Of who has written it.</summary>
+    /// <summary>The author's portrait.</summary>
     public string HeadIcon { get; set; } = "";
 
     public int HeadFrame { get; set; }
 
     public ChatSystemMessage? SystemContent { get; set; }
 
-    /// <summary>What one of the people has said, who aren't players.</summary>
+    /// <summary>The content if an NPC has said it.</summary>
     public NPCChatContent? NpcChatMsg { get; set; }
 
-    /// <summary>Of what one of the people can be asked: the page that is open, from 1.</summary>
+    /// <summary>The open page of the questions to an NPC, from 1.</summary>
     public int NpcQuestionPage { get; set; }
 
-    /// <summary>What is to be heard, when it was spoken.</summary>
+    /// <summary>The recording of a voice message.</summary>
     public OVTMessageData? VoiceMsg { get; set; }
 
-    /// <summary>The team that looks for others: all that is said in the channel for that.</summary>
+    /// <summary>The content of a recruitment post.</summary>
     public ChatRecruitMsg? RecruitMsg { get; set; }
 }
 
-/// <summary>A team looks for others. The names are the keys on the wire.</summary>
-/// <param name="Num">How many it has.</param>
-/// <param name="CreateTime">Together with the team it tells whether two lines are about the same.</param>
+/// <summary>A team's recruitment post. The names are the keys of its JSON.</summary>
+/// <param name="Num">The number of members.</param>
+/// <param name="CreateTime">Together with the team's id, it identifies the post.</param>
 [ForScripts]
 public sealed record ChatRecruitMsg(string TeamId, int Id, int Num, int Difficulty, int PersonId, ulong CreateTime)
 {
@@ -97,12 +97,12 @@ public sealed record ChatRecruitMsg(string TeamId, int Id, int Num, int Difficul
     public override string ToString() => JsonSerializer.Serialize(this);
 }
 
-/// <summary>What the game says itself: a kind, and what it takes to put it into words.</summary>
+/// <summary>A message from the game itself: its type and the values for its text.</summary>
 [ForScripts]
 public sealed record ChatSystemMessage(int Type, int Para, int Value, string Extra, string Extra2);
 
-/// <summary>Travels with each line as JSON.</summary>
-/// <param name="qlog">For the service only, which passes on the others.</param>
+/// <summary>Additional data of a line, sent as JSON.</summary>
+/// <param name="qlog">Only for the service. It isn't sent to other players.</param>
 sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame, string? qlog)
 {
     static readonly ChatMsgExtra nothing = new(null, null, 0, null);
@@ -115,7 +115,7 @@ sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame
         }
         catch (JsonException)
         {
-            return nothing; // The line can be read without it.
+            return nothing; // The line is readable without it.
         }
     }
 

@@ -5,21 +5,21 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What has become of the player's invitation to a friend.</summary>
+/// <summary>The state of the player's invitation to a friend.</summary>
 [ForScripts]
 public enum FriendInviteState
 {
-    /// <summary>There is none: he can be invited.</summary>
+    /// <summary>There is no invitation, so the friend can be invited.</summary>
     INVITED,
 
     WAITING,
     ENTERING,
     ENTERED,
 
-    /// <summary>He doesn't want to come.</summary>
+    /// <summary>The friend has declined.</summary>
     INFUSED,
 
-    /// <summary>He doesn't want to be asked for a while.</summary>
+    /// <summary>The friend accepts no invitations for a while.</summary>
     BLOCKED,
 }
 
@@ -28,23 +28,23 @@ public enum FriendTypeEnum
 {
     PLAYER,
 
-    /// <summary>His account is linked with the player's on a platform.</summary>
+    /// <summary>Their account is linked with the player's on another platform.</summary>
     FACEBOOK,
 }
 
-/// <summary>Somebody the player knows, or who wants to be known.</summary>
+/// <summary>Another player: a friend, a contact, a guild member, or somebody who has applied to be one.</summary>
 [ForScripts]
 public class FriendInfo
 {
-    /// <summary>What the friend service has said of him last.</summary>
+    /// <summary>The latest details from the friend service.</summary>
     FriendInfoData data = new() { teamid = FriendInfoData.NoTeam };
 
     public string RoleID { get; init; } = "";
 
-    /// <summary>Where he plays: those of the player's own area can be met.</summary>
+    /// <summary>The server area. Only players of the same area can meet.</summary>
     public uint AreaId => FriendsManager.GetAreaIdByUserId(RoleID);
 
-    /// <summary>Nobody who plays, but somebody of the game's own, who can be asked about it.</summary>
+    /// <summary>An NPC in the friends list who answers questions about the game.</summary>
     public bool BNpc { get; init; }
 
     public string Name { get; internal set; } = "";
@@ -85,24 +85,23 @@ public class FriendInfo
 
     public CritterData? Critter => data.critter;
 
-    /// <summary>The world that he is in; none when the service doesn't say.</summary>
+    /// <summary>The friend's current world; null if the service doesn't report it.</summary>
     public RoomInfoData? RoomInfo => data.RoomInfo;
 
     public string TeamId => data.teamid ?? "";
 
-    /// <summary>1 when he is in a team.</summary>
+    /// <summary>1 if the friend is in a team.</summary>
     public int IsTeam => data.teamid == FriendInfoData.NoTeam ? 0 : 1;
 
-    /// <summary>How often he has refused, and for how many seconds he isn't to be asked again. Scripts count and begin it.</summary>
+    /// <summary>How often the friend has declined, and the seconds until they can be asked again. Scripts set both.</summary>
     public int BeRefusedFrequency { get; set; }
 
     /// <inheritdoc cref="BeRefusedFrequency"/>
     public int BeRefusedTime { get; set; }
 
-    /// <summary>What he looks like.</summary>
     public Role_Base_Info AvatarInfo { get; private set; } = new();
 
-    /// <summary>Where he is: see <see cref="FriendsManager.IsOnline"/>. Who was invited is there, or has gone elsewhere.</summary>
+    /// <summary>Also ends an accepted invitation: the friend has arrived, or went somewhere else.</summary>
     public NotifyType Status
     {
         get;
@@ -118,24 +117,24 @@ public class FriendInfo
         }
     }
 
-    /// <summary>When he came or went; seconds since 1970.</summary>
+    /// <summary>When <see cref="Status"/> changed, in seconds since 1970.</summary>
     public long StatusTime { get; set; }
 
     public FriendInviteState InviteState { get; private set; }
 
-    /// <summary>Seconds until he can be invited again.</summary>
+    /// <summary>Seconds until the friend can be invited again.</summary>
     public long InviteTime { get; private set; }
 
-    /// <summary>When he was blocked, or asked; seconds since 1970. An application is known to the service by it.</summary>
+    /// <summary>When the player was blocked or has applied, in seconds since 1970. The service identifies applications by it.</summary>
     public ulong Time { get; set; }
 
-    /// <summary>This and the next three are known of a guild's members, and of who wants to join.</summary>
+    /// <summary>This and the next three are only set for guild members and applicants.</summary>
     public GuildPost GuildPost { get; private set; }
 
-    /// <summary>When he asked to join; seconds since 1970.</summary>
+    /// <summary>In seconds since 1970.</summary>
     public long ApplyTime { get; private set; }
 
-    /// <summary>What he wrote then; a space when that was nothing.</summary>
+    /// <summary>The text of the application; a space if it is empty.</summary>
     public string ApplyContent { get; private set; } = "";
 
     public long Contribution { get; private set; }
@@ -144,27 +143,28 @@ public class FriendInfo
 
     internal void SetInvite(FriendInviteState state, long seconds) => (InviteState, InviteTime) = (state, seconds);
 
-    /// <summary>A second has passed.</summary>
-    /// <returns>Whether he can be invited or asked again from now on.</returns>
+    /// <summary>Called once a second.</summary>
+    /// <returns>Whether the friend can be invited or asked again from now on.</returns>
     internal bool CountDown()
     {
         bool isOver = BeRefusedTime > 0 && --BeRefusedTime == 0;
         if (isOver)
             BeRefusedFrequency = 0;
-        if (InviteTime == 0 || --InviteTime > 0)
+        if (InviteTime <= 0 || --InviteTime > 0)
             return isOver;
         InviteState = FriendInviteState.INVITED;
         return true;
     }
 
+    /// <summary>Doesn't set <see cref="Status"/>: only the friend service knows who is online.</summary>
     internal void SetData(MemberInfo member)
     {
         (Name, Level, IconMd5, HeadFrame) = (member.Name, member.Level, member.IconMd5, member.Avatarbox);
-        (GuildPost, Contribution, Status) = (member.Post, member.Contribution, (NotifyType)member.Stateid);
-        (StatusTime, ApplyTime, ApplyContent) = (member.OutTime, member.ApplyTime, member.ApplyReq.Length > 0 ? member.ApplyReq : " ");
+        (GuildPost, Contribution) = (member.Post, member.Contribution);
+        (ApplyTime, ApplyContent) = (member.ApplyTime, member.ApplyReq.Length > 0 ? member.ApplyReq : " ");
     }
 
-    /// <param name="read">What the friend service says of him; none when it can't be read: nothing changes.</param>
+    /// <param name="read">Null changes nothing.</param>
     public void SetInfoData(FriendInfoData? read)
     {
         if (read == null)
@@ -182,7 +182,7 @@ public class FriendInfo
         };
     }
 
-    /// <summary>The same for who wants to be a friend: where he is stands there, too.</summary>
+    /// <summary>Also sets the status, which only the details of applicants include.</summary>
     public void SetSimpleInfo(FriendInfoData? read)
     {
         SetInfoData(read);
@@ -191,15 +191,15 @@ public class FriendInfo
     }
 }
 
-/// <summary>Somebody whose account is linked with the player's on a platform.</summary>
+/// <summary>A player whose account is linked with the player's on another platform.</summary>
 [ForScripts]
 public sealed class FaceBookFriendInfo : FriendInfo
 {
-    /// <summary>The address of his picture there.</summary>
+    /// <summary>The address of their picture on that platform.</summary>
     public string PictureUrl { get; init; } = "";
 }
 
-/// <summary>A login of a platform on which others may be known to the player. Scripts fill it.</summary>
+/// <summary>A login on a platform that has its own friends. Scripts fill it.</summary>
 [ForScripts]
 public sealed class FriendInfoFaceBookData
 {
@@ -212,7 +212,7 @@ public sealed class FriendInfoFaceBookData
     public string token { get; set; } = "";
 }
 
-/// <summary>Something that a role wears or holds, and where.</summary>
+/// <summary>An item that a character wears or holds.</summary>
 [ForScripts]
 public sealed record EquipWeapon(string? part, string? equip);
 
@@ -222,7 +222,7 @@ public sealed record Perk(int perkid, bool state);
 [ForScripts]
 public sealed record CritterData(string? critter_prefab);
 
-/// <summary>A role as the friend service describes it; the names are the keys on the wire.</summary>
+/// <summary>A character's details from the friend service. The names are the keys of its JSON.</summary>
 [ForScripts]
 public sealed record FriendInfoData
 {
@@ -264,7 +264,7 @@ public sealed record FriendInfoData
 
     public int isteam { get; init; }
 
-    /// <summary>Of <see cref="NotifyType"/>. Only who wants to be a friend brings this along; of others the service says it beside.</summary>
+    /// <summary>A <see cref="NotifyType"/>. Only set for applicants. For others, messages have a separate field.</summary>
     public int status { get; init; }
 
     /// <inheritdoc cref="status"/>
@@ -274,13 +274,15 @@ public sealed record FriendInfoData
 
     public RoomInfoData? RoomInfo { get; init; }
 
-    public EquipWeapon[]? equip_weapon { get; init; }
+    public EquipWeapon[]? equip_weapon { get; init => field = WithoutNulls(value); }
 
-    public Perk[]? perks { get; init; }
+    public Perk[]? perks { get; init => field = WithoutNulls(value); }
 
-    public AvatarColorData[]? avatar_color { get; init; }
+    public AvatarColorData[]? avatar_color { get; init => field = WithoutNulls(value); }
 
-    public AvatarStateData[]? avatar_state { get; init; }
+    public AvatarStateData[]? avatar_state { get; init => field = WithoutNulls(value); }
+
+    internal static T[]? WithoutNulls<T>(T[]? list) where T : class => list?.Where(static item => item != null).ToArray();
 
     internal static FriendInfoData? Parse(ByteString text)
     {
@@ -290,7 +292,7 @@ public sealed record FriendInfoData
         }
         catch (JsonException e)
         {
-            Log.Warning($"The friend service describes somebody in a way that can't be read: {e.Message}");
+            Log.Warning($"The friend service sent invalid character details: {e.Message}");
             return null;
         }
     }

@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The lists of people that windows show.</summary>
+/// <summary>The lists that windows can show.</summary>
 [ForScripts]
 public enum GroupType
 {
@@ -22,7 +22,7 @@ public enum Group
     Contacts,
 }
 
-/// <summary>What the friend service is asked about a role for; it says it again in its answer.</summary>
+/// <summary>Why the client requests a character's details. The service returns it in the response.</summary>
 [ForScripts]
 public static class SelectFriendMessage
 {
@@ -33,43 +33,43 @@ public static class SelectFriendMessage
     public const string SearchDungeonPerson = nameof(SearchDungeonPerson);
 }
 
-// What scripts ask of the lists.
+// Lists and checks for scripts.
 public sealed partial class FriendsManager
 {
-    /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
+    /// <summary>In seconds. Older applications are deleted.</summary>
     const int ApplicationOverdueTime = 7 * 24 * 60 * 60;
 
-    /// <summary>In seconds, for scripts that count down themselves how long somebody is invited, and isn't asked again when he refuses.</summary>
+    /// <summary>In seconds, for scripts: how long an invitation is open, and how long nobody is asked again after declining.</summary>
     public int InvitedTime => 20;
 
     /// <inheritdoc cref="InvitedTime"/>
     public int RefusedTime => 10;
 
-    /// <summary>What a window shows at the moment.</summary>
+    /// <summary>What a window currently shows.</summary>
     public GroupType CurrentGroupType { get; set; }
 
     /// <inheritdoc cref="CurrentGroupType"/>
     public Group CurrentGroup { get; set; }
 
-    /// <summary>Friends who are in the valley, and in no team.</summary>
+    /// <summary>Friends in the valley who aren't in a team.</summary>
     public List<FriendInfo> InviteLists =>
         FriendsList.FindAll(friend => friend is { Status: NotifyType.FriendChangeScene3, IsTeam: 0 });
 
     public static bool IsCanInvited(FriendInfo? person) =>
         person is { Status: not NotifyType.FriendChangeScene1, BeRefusedTime: < 1 };
 
-    /// <summary>He is in a world that is somebody's own.</summary>
+    /// <summary>Whether the friend is in a personal world.</summary>
     public static bool IsFriendInPersonWorld(FriendInfo person) =>
         person is { Status: NotifyType.FriendChangeScene2, RoomInfo: { charpter: not 0, masterid: not 0 } };
 
     public static FriendInfoData? GetFriendInfoData(ByteString text) => FriendInfoData.Parse(text);
 
-    /// <summary>Whether the account is linked with that of the platform whose friends are listed.</summary>
+    /// <summary>Whether the account is linked with the platform that has its own friends.</summary>
     public static bool IsBindFaceBook(PlatformLoginData? login)
     {
         try
         {
-            return JsonSerializer.Deserialize<PlatformLoginBindListData[]>(login?.bindList ?? "[]")?.Any(one => one.channelid == LinkedChannel) == true;
+            return JsonSerializer.Deserialize<PlatformLoginBindListData[]>(login?.bindList ?? "[]")?.Any(one => one?.channelid == LinkedChannel) == true;
         }
         catch (JsonException)
         {
@@ -79,17 +79,16 @@ public sealed partial class FriendsManager
 
     public static bool IsValidTime(long time) => UtilFunc.ServerNow() - time <= ApplicationOverdueTime;
 
-    /// <returns>Whole minutes since then.</returns>
     public static long GetAfterMinuteTime(long time) => (UtilFunc.ServerNow() - time) / 60;
 
-    /// <returns>0 when the text is no such number.</returns>
+    /// <returns>0 if the text isn't a 32-bit number.</returns>
     public static uint GetRoleID(string text) => uint.TryParse(text, CultureInfo.InvariantCulture, out uint id) ? id : 0;
 
     public static string GetNotEmptyString(string? text) => text ?? "";
 
     public List<FriendInfo> GetFriendsInPersonWorldList() => FriendsList.FindAll(IsFriendInPersonWorld);
 
-    /// <summary>Those of whom the service has said where they are.</summary>
+    /// <summary>Only those whose status is known.</summary>
     public List<FriendInfo> GetFriendsListExist() => FriendsList.FindAll(IsPlaced);
 
     /// <inheritdoc cref="GetFriendsListExist"/>
@@ -120,7 +119,7 @@ public sealed partial class FriendsManager
 
     public bool IsMyGlobalFriend(string roleId) => Find(GlobalFriendsList, roleId) != null;
 
-    /// <returns>Somebody of whom only the id is known when he is neither a friend nor was talked with.</returns>
+    /// <returns>For others than friends and contacts, a new record with only the id.</returns>
     public FriendInfo GetFriendWithRoleID(string roleId) =>
         FindFriend(roleId) ?? Find(RecentContactsList, roleId) ?? new FriendInfo { RoleID = roleId };
 

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-// With whom the player has talked in private or gone in a team, also before the game's last start.
+// Recent chat partners and team members. They are saved on this machine.
 public sealed partial class FriendsManager
 {
     const int MaxRecentListNum = 30;
@@ -11,10 +11,10 @@ public sealed partial class FriendsManager
     const string RecentContactsListSaveString = "FriendRecentContactsList";
     const string RecentTeamListSaveString = "FriendRecentTeamList";
 
-    /// <summary>Nothing is kept before: it would replace what isn't known yet.</summary>
+    /// <summary>Saving earlier would overwrite the stored lists.</summary>
     bool isRecentLoaded;
 
-    /// <summary>Who was met last comes last; the first goes when there are too many.</summary>
+    /// <summary>The latest contact is last. A full list drops the first.</summary>
     public List<FriendInfo> RecentContactsList { get; } = [];
 
     /// <inheritdoc cref="RecentContactsList"/>
@@ -40,7 +40,7 @@ public sealed partial class FriendsManager
         SaveRecentFriendInfo();
     }
 
-    /// <summary>They belong to one role: another one begins anew.</summary>
+    /// <summary>The stored lists belong to one character. Others start with empty ones.</summary>
     void LoadRecentFriendInfo()
     {
         if (isRecentLoaded)

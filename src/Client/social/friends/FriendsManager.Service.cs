@@ -4,20 +4,20 @@ using Tovrin;
 
 namespace Game;
 
-// What the friend service says.
+// Messages from the friend service.
 public sealed partial class FriendsManager
 {
-    // As game servers are told.
+    // Values of Client_BlackList_Req.Operator.
     const uint ToBlock = 0;
     const uint ToUnblock = 1;
 
-    /// <summary>The feature that wants the player's attention when somebody is, or wants to be, a friend.</summary>
+    /// <summary>The feature that gets a tip after a new friend or friend request.</summary>
     const int FriendsTip = 516;
 
-    /// <summary>By role, what no game server could be told yet.</summary>
+    /// <summary>Changes of the block list that the game server hasn't received, by character.</summary>
     readonly Dictionary<string, uint> untold = [];
 
-    /// <summary>Texts for what it refuses.</summary>
+    /// <summary>The texts that explain why a request was rejected.</summary>
     static readonly Dictionary<ClientRspStatus, int> refusals = new()
     {
         [ClientRspStatus.FriendsFullSelf] = 84214,
@@ -39,11 +39,11 @@ public sealed partial class FriendsManager
             Log.Warning($"好友服登陆失败:{answer.Res}");
             return;
         }
-        Send(new Client_GetFriendListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
-        Send(new Client_GetApplicationListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
-        Send(new Client_GetBlockedListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
-        Send(new Client_GetListInfoReq { Appid = ChatManager.appid, Myuid = CurrentUserID });
-        Send(new Client_GetGlobalFriendListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        Send(new Client_GetFriendListReq { Appid = appid, Uid = CurrentUserID });
+        Send(new Client_GetApplicationListReq { Appid = appid, Uid = CurrentUserID });
+        Send(new Client_GetBlockedListReq { Appid = appid, Uid = CurrentUserID });
+        Send(new Client_GetListInfoReq { Appid = appid, Myuid = CurrentUserID });
+        Send(new Client_GetGlobalFriendListReq { Appid = appid, Uid = CurrentUserID });
         LoadRecentFriendInfo();
         AddNpcFriend();
     }
@@ -53,7 +53,7 @@ public sealed partial class FriendsManager
         var names = new Client_Get_Guildname_Req();
         foreach (string role in answer.FriendList)
         {
-            Add(FriendsList, new FriendInfo { RoleID = role });
+            AddFriend(new FriendInfo { RoleID = role }, FriendsList);
             if (long.TryParse(role, CultureInfo.InvariantCulture, out long id))
                 names.RoleidList.Add(id);
         }
@@ -63,7 +63,7 @@ public sealed partial class FriendsManager
     internal void ON_Server_GetGlobalFriendListRsp(Server_GetGlobalFriendListRsp answer)
     {
         foreach (string role in answer.FriendList)
-            Add(GlobalFriendsList, new FriendInfo { RoleID = role });
+            AddFriend(new FriendInfo { RoleID = role }, GlobalFriendsList);
         GameEvents.GetCurrentFriendsNum.Raise(FriendsNum);
     }
 
@@ -79,7 +79,7 @@ public sealed partial class FriendsManager
                 RoleID = person.RoleID, PictureUrl = person.PictureURL, FriendType = FriendTypeEnum.FACEBOOK,
             });
         }
-        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
     internal void SetFriendsGuildName(Server_Get_Guildname_Rsp answer)
@@ -145,14 +145,13 @@ public sealed partial class FriendsManager
         }
     }
 
-    /// <summary>Somebody has changed.</summary>
     internal void ON_Server_RoleInfoNotify(Server_RoleInfoNotify notice)
     {
         if (FriendInfoData.Parse(notice.Roleinfo) is not { } data)
             return;
         foreach (var person in Known($"{data.role_id}"))
             person.SetInfoData(data);
-        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
     internal void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp answer)
@@ -183,12 +182,14 @@ public sealed partial class FriendsManager
         Explain(answer.Res);
         if (answer.Res == ClientRspStatus.Success)
         {
-            Befriend(GetApplicationListItem(answer.Queryuid) ?? new FriendInfo { RoleID = answer.Queryuid });
-            Remove(ApplyFriendsList, answer.Queryuid);
+            var friend = GetApplicationListItem(answer.Queryuid) ?? new FriendInfo { RoleID = answer.Queryuid };
+            Befriend(friend);
+            ApplyFriendsList.Remove(friend);
+            Refresh(friend);
         }
         Send(new Client_DeleteApplicationReq
         {
-            Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = answer.Queryuid, ApplicationID = answer.ApplicationID,
+            Appid = appid, Myuid = CurrentUserID, Queryuid = answer.Queryuid, ApplicationID = answer.ApplicationID,
         });
     }
 
@@ -236,7 +237,7 @@ public sealed partial class FriendsManager
     internal void ON_Server_ListSizeChangeNotify(Server_ListSizeChangeNotify notice)
     {
         SetListsInfo(notice.FriendListSize, notice.BlockListSize, notice.ApplicationListSize);
-        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
     internal void ON_Server_InviteFriendRsp(Server_InviteFriendRsp answer)
@@ -245,7 +246,6 @@ public sealed partial class FriendsManager
             SetInvite(answer.Inviteuid, FriendInviteState.BLOCKED, answer.Time);
     }
 
-    /// <summary>The friend has answered.</summary>
     internal void ON_Server_InviteAckNotify(Server_InviteAckNotify notice)
     {
         const int TimeAfterRefusal = 10;
@@ -257,7 +257,7 @@ public sealed partial class FriendsManager
             SetInvite(notice.Inviteuid, FriendInviteState.INFUSED, TimeAfterRefusal);
     }
 
-    /// <summary>A friend has come, gone or changed; or somebody is a friend now, or no longer.</summary>
+    /// <summary>A friend's status has changed, or a friendship has started or ended.</summary>
     internal void ON_Server_FriendNotify(Server_FriendNotify notice)
     {
         switch (notice.Type)
@@ -268,7 +268,7 @@ public sealed partial class FriendsManager
                 added.SetInfoData(FriendInfoData.Parse(notice.RoleInfo));
                 Befriend(added);
                 if (GetApplicationListItem(notice.ActionUID) is { } asked)
-                    SendDeleteApplication(asked); // Both had asked.
+                    SendDeleteApplication(asked); // Both players had applied.
                 GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(IsFriendNow, added.Name));
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
                 break;
@@ -282,7 +282,7 @@ public sealed partial class FriendsManager
         }
     }
 
-    /// <summary>Game servers may carry talk of their own.</summary>
+    /// <summary>Game servers may have a chat of their own, so they need the block list.</summary>
     void TellGame(uint what, string roleId)
     {
         untold.Remove(roleId);
@@ -313,7 +313,7 @@ public sealed partial class FriendsManager
     void SetInvite(string roleId, FriendInviteState state, long seconds)
     {
         FindFriend(roleId)?.SetInvite(state, seconds);
-        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
     static void Explain(ClientRspStatus status)
@@ -325,8 +325,16 @@ public sealed partial class FriendsManager
     void Befriend(FriendInfo person)
     {
         person.Time = 0;
-        Add(person.AreaId == AreaId ? FriendsList : GlobalFriendsList, person);
+        AddFriend(person, person.AreaId == AreaId ? FriendsList : GlobalFriendsList);
         GameEvents.AddFriends.Raise(FriendsNum);
+    }
+
+    /// <summary>Friends can be written to at once, but don't displace players from a full list of recent contacts.</summary>
+    void AddFriend(FriendInfo friend, List<FriendInfo> list)
+    {
+        Add(list, friend);
+        if (RecentContactsList.Count < MaxRecentListNum)
+            ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, friend.Name);
     }
 
     void Part(string roleId)
@@ -338,15 +346,14 @@ public sealed partial class FriendsManager
         ChatManager.GetInstance().RemoveFriendsChannel(roleId);
     }
 
-    /// <summary>What all lists have of somebody.</summary>
+    /// <summary>The player's records in all lists.</summary>
     IEnumerable<FriendInfo> Known(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
 
-    /// <summary>The service has more to say about him.</summary>
+    /// <summary>Also requests the player's details.</summary>
     void Add(List<FriendInfo> list, FriendInfo person)
     {
-        if (Find(list, person.RoleID) != null)
-            return;
-        list.Add(person);
+        if (Find(list, person.RoleID) == null)
+            list.Add(person);
         SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
 

@@ -2,33 +2,33 @@ using System.Globalization;
 
 namespace Game;
 
-// What the designers say of friends: how many one can have at which level, and who is everybody's.
+// Limits from the tables, and the NPC who is in every friends list.
 public sealed partial class FriendsManager
 {
-    // Rows of the table of friends.
+    // Rows of Resfriend.
     const int Steps = 1;
     const int MostBlocked = 2;
     const int MostApplications = 3;
     const int TimeOfApplications = 4;
     const int TimeOfBlocks = 5;
 
-    // Rows of the table of settings.
+    // Rows of Resgamesetting.
     const int NpcName = 73;
     const int NpcIcon = 74;
     const int NpcHeadFrame = 75;
 
-    /// <summary>How many friends one can have from a level on, in the order of levels.</summary>
+    /// <summary>The maximum number of friends from a level on, ordered by level.</summary>
     readonly List<(int Level, int MaxLength)> levelWithMaxLengthList = [];
 
     uint watched;
 
-    /// <summary>How long an application and a refusal count, as scripts see it.</summary>
+    /// <summary>For scripts: how long an application and a refusal are valid.</summary>
     public int MaxApplicationExpireTime { get; private set; } = 60;
 
     /// <inheritdoc cref="MaxApplicationExpireTime"/>
     public int MaxApplicationBlockTime { get; private set; } = 60;
 
-    /// <summary>Lines that are missing change nothing.</summary>
+    /// <summary>Missing rows change nothing.</summary>
     public void ReadFriendsExcelData()
     {
         levelWithMaxLengthList.Clear();
@@ -45,8 +45,8 @@ public sealed partial class FriendsManager
         static string? Read(int row) => DBManager.Getinstance().GetResfriend(row)?.Value;
     }
 
-    /// <summary>The player's level counts from now on.</summary>
-    /// <param name="objId">His number in the room.</param>
+    /// <summary>Adjusts the maximum number of friends to the player's level from now on.</summary>
+    /// <param name="objId">The player's id in the room.</param>
     public void Init(uint objId)
     {
         GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropLevel, OnLevelChange, watched);
@@ -71,10 +71,10 @@ public sealed partial class FriendsManager
         GameEvents.LevelMsg_OnUpdateFriendsListMaxLength.Raise(level);
     }
 
-    /// <summary>Somebody who is always there, and can be asked about the game.</summary>
+    /// <summary>This NPC answers questions about the game.</summary>
     void AddNpcFriend()
     {
-        // Each login is answered, also one that another has replaced meanwhile.
+        // Each login gets a response, even if another login has replaced it.
         if (FriendsList.Exists(friend => friend.BNpc))
             return;
         var settings = DBManager.Getinstance().GetResgamesettingList();

@@ -4,37 +4,44 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Friends, those who want to be, and those whom the player doesn't want to hear. The lobby's friend service keeps them.</summary>
+/// <summary>Friends, friend requests and blocked players. The lobby's friend service saves them.</summary>
 [ForScripts]
 public sealed partial class FriendsManager : ILogout
 {
-    /// <summary>All of them. Each has its own record of somebody.</summary>
+    /// <summary>All lists. The same player can have a record in several of them.</summary>
     readonly List<FriendInfo>[] lists;
 
-    /// <summary>The game's word at the friend service.</summary>
+    /// <summary>The game's token for the friend service.</summary>
     public string token { get; set; } = "homesteaders";
 
     bool listens;
 
+    /// <inheritdoc cref="ChatManager.appid"/>
+    public static string appid
+    {
+        get => ChatManager.appid;
+        set => ChatManager.appid = value;
+    }
+
     FriendsManager() => lists =
         [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
 
-    /// <summary>Those of the player's own area, and somebody who can be asked about the game. Who is there comes first.</summary>
+    /// <summary>Friends of the player's own area, and an NPC who answers questions. Those who are online come first.</summary>
     public List<FriendInfo> FriendsList { get; } = [];
 
-    /// <summary>Those of other areas. One can talk with them, but not meet.</summary>
+    /// <summary>Friends of other areas. They can chat with the player, but not meet.</summary>
     public List<FriendInfo> GlobalFriendsList { get; } = [];
 
-    /// <summary>Who has an account of the same platform, and plays too.</summary>
+    /// <summary>The player's friends on the other platform.</summary>
     public List<FriendInfo> FaceBookList { get; } = [];
 
-    /// <summary>Who was blocked last comes first.</summary>
+    /// <summary>The latest comes first.</summary>
     public List<FriendInfo> BlackList { get; } = [];
 
-    /// <summary>They want to be friends, and have no answer yet. Who has asked last comes first.</summary>
+    /// <summary>Open friend requests. The latest comes first.</summary>
     public List<FriendInfo> ApplyFriendsList { get; } = [];
 
-    /// <summary>How many the service keeps of each.</summary>
+    /// <summary>The maximum length of the list.</summary>
     public int MaxFriendsNum { get; private set; } = 45;
 
     /// <inheritdoc cref="MaxFriendsNum"/>
@@ -43,20 +50,19 @@ public sealed partial class FriendsManager : ILogout
     /// <inheritdoc cref="MaxFriendsNum"/>
     public int MaxApplyFriendsListNum { get; private set; } = 30;
 
-    /// <summary>The role as which the player is known to the service.</summary>
+    /// <summary>The id of the player's character; empty before the login.</summary>
     public string CurrentUserID { get; private set; } = "";
 
-    /// <summary>The player's own area.</summary>
     public uint AreaId => GetAreaIdByUserId(CurrentUserID);
 
-    /// <summary>Wherever they play.</summary>
+    /// <summary>Friends in all areas.</summary>
     public int FriendsNum => FriendsList.Count(friend => !friend.BNpc) + GlobalFriendsList.Count;
 
     public static FriendsManager GetInstance() => Singletons.Get<FriendsManager>();
 
     public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or NotifyType.FriendChangeScene1);
 
-    /// <summary>Who is there comes first.</summary>
+    /// <summary>The NPC comes first, then those who are online.</summary>
     public static int SortFriendListWithOnlineAndTime(FriendInfo a, FriendInfo b)
     {
         int order = b.BNpc.CompareTo(a.BNpc);
@@ -72,39 +78,39 @@ public sealed partial class FriendsManager : ILogout
         return order != 0 ? order : string.CompareOrdinal(a.RoleID, b.RoleID);
     }
 
-    /// <returns>0 when that is no role's id.</returns>
+    /// <returns>0 if it isn't a character's id.</returns>
     public static uint GetAreaIdByUserId(string roleId)
     {
         const int BitsBelow = 28;
         return long.TryParse(roleId, CultureInfo.InvariantCulture, out long role) ? (uint)((ulong)role >> BitsBelow) : 0;
     }
 
-    /// <summary>Somebody of the game's own has no such id.</summary>
+    /// <summary>False for the NPC.</summary>
     internal static bool IsRole(string id) => long.TryParse(id, CultureInfo.InvariantCulture, out _);
 
     public bool IsMyFriend(string roleId) => FindFriend(roleId) != null;
 
     public bool IsBlocked(string roleId) => Find(BlackList, roleId) != null;
 
-    /// <returns>None when the player has never had to do with him.</returns>
+    /// <returns>Null if the player isn't in any list.</returns>
     public FriendInfo? FindPersonInfo(string roleId) => FindFriend(roleId) ?? Find(RecentContactsList, roleId)
         ?? Find(RecentTeamList, roleId) ?? Find(BlackList, roleId) ?? Find(ApplyFriendsList, roleId);
 
-    /// <summary>Scripts have made the connection anew: everything is asked for again.</summary>
+    /// <summary>Requests all lists again after a script has renewed the connection.</summary>
     public void LoginReconnect() => SendLogin();
 
-    /// <summary>The service is told that the player goes, until <see cref="LoginReconnect"/>.</summary>
+    /// <summary>Shows the player as offline until <see cref="LoginReconnect"/>.</summary>
     public void LogoutReconnect()
     {
         if (CurrentUserID.Length == 0)
             return;
-        Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        Send(new Client_LogoutFriendReq { Appid = appid, Uid = CurrentUserID });
         foreach (var list in lists)
             list.Clear();
         isRecentLoaded = false;
     }
 
-    /// <summary>The player stands in a room.</summary>
+    /// <summary>Called when the player has entered a room.</summary>
     public void Login(long roleId)
     {
         string id = roleId.ToString(CultureInfo.InvariantCulture);
@@ -128,7 +134,7 @@ public sealed partial class FriendsManager : ILogout
     public void OnLogoutClean()
     {
         if (CurrentUserID.Length > 0)
-            Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+            Send(new Client_LogoutFriendReq { Appid = appid, Uid = CurrentUserID });
         (CurrentUserID, isRecentLoaded) = ("", false);
         untold.Clear();
         foreach (var list in lists)
@@ -141,7 +147,7 @@ public sealed partial class FriendsManager : ILogout
 
     static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
 
-    /// <summary>The lists come anew, as much may have changed meanwhile.</summary>
+    /// <summary>The service sends all lists again, because they may have changed in the meantime.</summary>
     void SendLogin()
     {
         if (CurrentUserID.Length == 0)
@@ -150,10 +156,10 @@ public sealed partial class FriendsManager : ILogout
         GlobalFriendsList.Clear();
         BlackList.Clear();
         ApplyFriendsList.Clear();
-        Send(new Client_LoginFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID, Token = token });
+        Send(new Client_LoginFriendReq { Appid = appid, Uid = CurrentUserID, Token = token });
     }
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Called once a second.</summary>
     void OnUpdateFriendsList()
     {
         bool isNews = false;
@@ -162,15 +168,15 @@ public sealed partial class FriendsManager : ILogout
         foreach (var friend in GlobalFriendsList)
             isNews |= friend.CountDown();
         if (isNews)
-            GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+            GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
-    void Refresh()
+    void Refresh(FriendInfo? changed = null)
     {
         FriendsList.Sort(SortFriendListWithOnlineAndTime);
         GlobalFriendsList.Sort(SortFriendListWithOnlineAndTime);
         BlackList.Sort(SortFriendListWithTime);
         ApplyFriendsList.Sort(SortFriendListWithTime);
-        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(changed);
     }
 }

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A guild, as the lobby last described it.</summary>
+/// <summary>A guild, as of the lobby's latest message.</summary>
 [ForScripts]
 public sealed class GuildClass
 {
@@ -14,42 +14,42 @@ public sealed class GuildClass
 
     public uint Level { get; set; }
 
-    /// <summary>How easily it is drawn when guilds are listed in a new order each time.</summary>
+    /// <summary>The guild's weight in the random order of the list.</summary>
     public int Weights { get; private set; }
 
     public uint CurPersonNum { get; private set; }
 
     public uint MaxPersonNum { get; private set; }
 
-    /// <summary>What it says of itself to others.</summary>
+    /// <summary>The description for other players.</summary>
     public string Describe { get; private set; } = "";
 
-    /// <summary>What its members are to know.</summary>
+    /// <summary>The notice for members.</summary>
     public string Notice { get; private set; } = "";
 
     public string PresidentName { get; private set; } = "";
 
     public List<FriendInfo> Members { get; } = [];
 
-    /// <summary>Who wants to join; who has waited longest comes first.</summary>
+    /// <summary>Open applications. The oldest comes first.</summary>
     public List<FriendInfo> Applys { get; } = [];
 
     public long Honor { get; private set; }
 
-    /// <summary>Whoever wants to may join.</summary>
+    /// <summary>Whether players can join without approval.</summary>
     public bool AutoApproval { get; private set; }
 
     public bool FullLevel { get; private set; }
 
-    /// <summary>How much its members do, each of them.</summary>
+    /// <summary>Based on the average activity of the members.</summary>
     public int ActivityLevel { get; private set; }
 
-    /// <summary>The player has asked to join.</summary>
+    /// <summary>Whether the player has applied.</summary>
     public bool Apply { get; set; }
 
     public uint BanNoticeId { get; private set; }
 
-    /// <summary>The last level whose threshold is reached, in a table where both grow from row to row.</summary>
+    /// <summary>The highest level whose threshold is reached.</summary>
     public static int GetActRank(long perActRange)
     {
         int rank = 0;
@@ -62,7 +62,7 @@ public sealed class GuildClass
         return rank;
     }
 
-    /// <summary>Who is there comes first, and then the higher post.</summary>
+    /// <summary>Members who are online come first, then those of higher rank.</summary>
     public static int MemberComparer(FriendInfo a, FriendInfo b)
     {
         int order = FriendsManager.IsOnline(b.Status).CompareTo(FriendsManager.IsOnline(a.Status));
@@ -91,15 +91,15 @@ public sealed class GuildClass
         PresidentName = members.Members.FirstOrDefault(member => member.Roleid == guild.President)?.Name ?? "";
     }
 
-    /// <summary>Nothing of the guild is left.</summary>
+    /// <summary>Clears all values.</summary>
     public void RecycleGuild()
     {
         SetData(new Guild());
         Apply = false;
     }
 
-    /// <summary>The friend service has said more about somebody.</summary>
-    /// <returns>False when he has nothing to do with the guild.</returns>
+    /// <summary>Updates a member or applicant with details from the friend service.</summary>
+    /// <returns>False if the player is neither.</returns>
     public bool UpdateMemberInfo(Server_QueryRoleInfoByUIDRsp answer)
     {
         var known = Members.Concat(Applys).Where(person => person.RoleID == answer.Uid).ToArray();
@@ -114,7 +114,7 @@ public sealed class GuildClass
 
     public long GetContribution(long roleId) => Members.Find(member => member.RoleID == $"{roleId}")?.Contribution ?? 0;
 
-    /// <summary>What the friend service has said of those who are in it already is still true.</summary>
+    /// <summary>Reuses existing records, because they have details from the friend service.</summary>
     void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> people)
     {
         FriendInfo[] known = [.. list];

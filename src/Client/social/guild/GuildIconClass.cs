@@ -3,16 +3,16 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>A guild's emblem: a picture, its colour and a frame, each by its name in the table of such parts.</summary>
+/// <summary>A guild's emblem. Image, colour and frame are names from ResUnitImage.</summary>
 [ForScripts]
 public sealed class GuildIconClass
 {
     static List<List<string>>? names;
 
-    /// <summary>The first of each are the emblem of a guild that hasn't chosen one.</summary>
+    /// <summary>Starts with the default emblem, the first of each part.</summary>
     public GuildIconClass() => Recycle();
 
-    /// <summary>What guilds can choose from: pictures, colours, frames.</summary>
+    /// <summary>The available images, colours and frames, in this order.</summary>
     public static List<List<string>> GuildIconNameList => names ?? ReadNames();
 
     public string Image { get; private set; } = "";
@@ -29,7 +29,7 @@ public sealed class GuildIconClass
         SetData(first[0], first[1], first[2]);
     }
 
-    /// <summary>Emblems are made while the game starts, which has to go on without them.</summary>
+    /// <summary>Called while the game starts, so a missing table mustn't stop it.</summary>
     static List<List<string>> ReadNames()
     {
         try
@@ -41,7 +41,7 @@ public sealed class GuildIconClass
         }
         catch (InvalidDataException e)
         {
-            Log.Warning($"Guilds have no emblems: {e.Message}"); // The table may come with the next files.
+            Log.Warning($"Guilds have no emblems: {e.Message}"); // The next update may have the table.
             return [[], [], []];
         }
     }

@@ -5,18 +5,15 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What it takes to found a guild: so many of an item.</summary>
+/// <summary>An item and its number that founding a guild costs.</summary>
 [ForScripts]
 public sealed record GuildResource(int name, int num);
 
-/// <summary>
-/// The player's guild, those that he could join, and whether he is barred from talking. What becomes of guilds scripts ask for
-/// themselves; the lobby keeps them.
-/// </summary>
+/// <summary>The player's guild, guilds to join, and the player's bans. Scripts send the requests that change a guild.</summary>
 [ForScripts]
 public sealed class GuildManager : Singleton<GuildManager>, ILogout
 {
-    /// <summary>Of the designers' settings.</summary>
+    /// <summary>A row of Resgamesetting.</summary>
     const int CostOfFounding = 11;
 
     GuildResource[]? cost;
@@ -26,24 +23,24 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
 
     public GuildPost GuildPost { get; private set; }
 
-    /// <summary>The player's own; without a name when he has none.</summary>
+    /// <summary>The player's guild; without a name if there is none.</summary>
     public GuildClass Guild { get; } = new();
 
-    /// <summary>Honour that its next level costs; below 0: there is none.</summary>
+    /// <summary>The honour that the next level costs; below 0 if there is none.</summary>
     public long CostHonor { get; set; }
 
-    /// <summary>Those that he could join. The busiest come first; otherwise they change places with each answer.</summary>
+    /// <summary>Guilds to join. The most active come first. Those of the same activity are shuffled.</summary>
     public List<GuildClass> GuildsList { get; } = [];
 
-    /// <summary>What was found last by its name.</summary>
+    /// <summary>The latest result of a search by name.</summary>
     public GuildClass? SearchGuild { get; private set; }
 
-    /// <summary>How many guilds the player has asked to let him join.</summary>
+    /// <summary>How many guilds the player has applied to.</summary>
     public int ApplyNum { get; private set; }
 
     public bool IsBanSocial { get; private set; }
 
-    /// <summary>As the lobby counts time; below 0: for good.</summary>
+    /// <summary>In the server's unit of time; below 0 for a permanent ban.</summary>
     public long EndBanSocialTime { get; private set; }
 
     public bool IsBanText { get; private set; }
@@ -54,10 +51,10 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     public GuildResource[] CreateInitData => cost ??= JsonSerializer.Deserialize<GuildResource[]>(
         DBManager.Getinstance().GetResgamesettingList().Find(CostOfFounding)?.Value ?? "[]") ?? [];
 
-    /// <summary>The player stands in a room.</summary>
+    /// <summary>Called when the player has entered a room.</summary>
     public void Login(long roleId) => Send(new Client_Guild_Register { Roleid = roleId });
 
-    /// <summary>The lobby's connection is another one.</summary>
+    /// <summary>Registers again after a reconnect.</summary>
     public void LoginReconnect()
     {
         if (GameApp.Instance.UnitManager.Self is { Data.UserId: not 0 and var roleId })
@@ -81,31 +78,29 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
 
     public long GetGuildId() => IsInGuild ? Guild.Id : 0;
 
-    /// <returns>None when the role isn't a member.</returns>
+    /// <returns>Null if the character isn't a member.</returns>
     public FriendInfo? GetMemeberInfo(string roleId) => Guild.Members.Find(member => member.RoleID == roleId);
 
     public GuildPost GetMemberGuildPost(string roleId) => GetMemeberInfo(roleId)?.GuildPost ?? GuildPost.PostNocode;
 
-    /// <summary>Whether the player may appoint or remove somebody: a higher post has a lower number.</summary>
+    /// <summary>Whether the player may appoint or remove a member. Higher ranks have lower numbers.</summary>
     public bool IsPersonManage(string roleId) => GuildPost != GuildPost.PostNocode && GuildPost < GetMemberGuildPost(roleId);
 
-    /// <summary>Somebody waits for the player's decision.</summary>
+    /// <summary>Whether applications wait for the player's decision.</summary>
     public bool IsHaveGuildApplication() => IsInGuild && GuildPost != GuildPost.PostMember && Guild.Applys.Count > 0;
 
     public bool IsCanUpLevelGuild() => IsInGuild && GuildPost == GuildPost.PostPresident && !Guild.FullLevel
         && CostHonor >= 0 && Guild.Honor >= CostHonor;
 
-    /// <summary>The higher level comes first.</summary>
     public static int GuildsListComparer(GuildClass a, GuildClass b) => b.Level.CompareTo(a.Level);
 
     /// <param name="time">In milliseconds.</param>
-    /// <returns>Whole minutes since then.</returns>
     public static long GetAfterMinuteTime(long time) => FriendsManager.GetAfterMinuteTime(time / 1000);
 
-    /// <summary>What the player has done for his guild.</summary>
+    /// <summary>The player's contribution to the guild.</summary>
     public long GetUserContribution() => contribution;
 
-    /// <summary>Guilds that don't stand in the list say nothing of whether the player has asked them.</summary>
+    /// <summary>Copies it from the list, because search results don't include it.</summary>
     public void SetApplyState(GuildClass guild) => guild.Apply = Listed(guild.Id)?.Apply ?? guild.Apply;
 
     internal void ON_Server_Guild_Rsp(Server_Guild_Rsp answer)
@@ -128,7 +123,6 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     internal void Guild_Update_Rsp(Server_Guild_Update_Rsp news)
     {
         (IsInGuild, GuildPost, contribution) = (news.Isguild, news.Post, news.Contribution);
-        var known = Guild.Members.Concat(Guild.Applys).ToHashSet();
         if (news is { Isguild: true, Guild: { } guild })
             Guild.SetData(guild);
         else
@@ -136,7 +130,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
         if (!IsInGuild)
             ChatManager.GetInstance().Leave(ChatChannelType.Union);
         GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
-        foreach (var person in Guild.Members.Concat(Guild.Applys).Except(known))
+        foreach (var person in Guild.Members.Concat(Guild.Applys))
             FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
 
@@ -165,14 +159,14 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     internal void ON_Server_Ban_Text(Server_Ban_Text news) =>
         (IsBanText, EndBanTextTime) = (news.Isban, EndOf(news.Startbantime, news.Bantime));
 
-    /// <summary>The friend service has said more about somebody.</summary>
+    /// <summary>Updates a member or applicant with details from the friend service.</summary>
     internal void OnServerQueryRoleInfoByUidrsp(Server_QueryRoleInfoByUIDRsp answer)
     {
         if (answer.Res == ClientRspStatus.Success && answer.Context == SelectFriendMessage.UpdateFriendInfo && Guild.UpdateMemberInfo(answer))
             GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
     }
 
-    /// <summary>Draws the next of those that are left. The last one that has a weight is drawn as if it had 1 less.</summary>
+    /// <summary>Draws a guild by weight. The last one with a weight is drawn as if it had 1 less.</summary>
     public GuildClass GetGuildClassWithProbability(List<GuildClass> guilds)
     {
         int sum = guilds.Sum(guild => guild.Weights);
@@ -182,8 +176,8 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
         return guilds.Find(guild => (left -= guild.Weights) <= 0) ?? guilds[0];
     }
 
-    /// <summary>While the machine slept, the servers' clock may have gone on without this one.</summary>
-    static long EndOf(long start, int length) => length < 0 ? length : Math.Min(start, UtilFunc.ServerNow()) + length;
+    /// <summary>The unit of time is the server's, so it mustn't be compared with the client's clock.</summary>
+    static long EndOf(long start, int length) => length < 0 ? length : start + length;
 
     static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
 

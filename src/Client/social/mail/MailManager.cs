@@ -6,11 +6,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The role's letters, as the lobby keeps them. What becomes of them scripts ask for themselves.</summary>
+/// <summary>The character's letters, which the lobby saves. Scripts send the requests that change them.</summary>
 [ForScripts]
 public sealed class MailManager : Singleton<MailManager>, ILogout
 {
-    /// <summary>What a letter's subject says of the form of its text.</summary>
+    /// <summary>Values of a letter's subject. They determine the format of its text.</summary>
     const string InLanguages = "2";
     const string FromServerTexts = "3";
 
@@ -19,26 +19,24 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     long nowRoleId;
     bool listens;
 
-    /// <summary>The whole list is on its way, and letters have come meanwhile that it may not hold.</summary>
+    /// <summary>The list has been requested. If new letters arrive in the meantime, it may not have them.</summary>
     bool isListComing;
     bool hasNews;
 
-    /// <summary>Something new can be read or taken.</summary>
+    /// <summary>Whether there are unread letters or attachments to take.</summary>
     public bool IsExistMailRead() => mailDic.Values.Any(IsNew);
 
-    /// <summary>The latest first.</summary>
     public List<Mail> GetMails() => [.. mailDic.Values.OrderByDescending(mail => mail.ReceiveTime)];
 
     /// <inheritdoc cref="GetMails"/>
     public List<ulong> GetMailIDListAfterSort() => [.. GetMails().Select(mail => mail.MailId)];
 
-    /// <summary>What lies in a letter, taken or not.</summary>
+    /// <summary>A letter's attachments, taken or not.</summary>
     public IEnumerable<MailItem> GetItems(ulong mailId) => attachmentDic.TryGetValue(mailId, out var things) ? things.Items : [];
 
-    /// <summary>A text's key; scripts can't read what is no text.</summary>
+    /// <summary>The key of the sender's name, as text, because scripts can't read bytes.</summary>
     public string GetSender(ulong mailId) => mailDic.TryGetValue(mailId, out var mail) ? mail.SenderInfo.ToStringUtf8() : "";
 
-    /// <summary>In the player's language.</summary>
     public void GetTittleText(ulong mailId, out string title, out string content)
     {
         (title, content) = ("default-tittle", "default-content");
@@ -49,11 +47,11 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         else if (mail.Subject == InLanguages && (Find(LanguageManager.Instance.CurLanguageCode) ?? Find(LanguageManager.DefalutLanguageCode)) is { } own)
             (title, content) = (own.Title ?? "", own.Content ?? "");
 
-        MailContentSinge? Find(string code) => text.list?.FirstOrDefault(entry => entry.Language == code);
+        MailContentSinge? Find(string code) => text.list?.FirstOrDefault(entry => entry?.Language == code);
     }
 
-    /// <summary>Finds the player's own text among those for several languages and countries.</summary>
-    /// <param name="text">XML; what is none, or is written otherwise, comes back as it is.</param>
+    /// <summary>Finds the text for the player's language and country.</summary>
+    /// <param name="text">XML. Anything else is returned unchanged.</param>
     public static string GetText(string text)
     {
         try
@@ -72,7 +70,6 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         }
     }
 
-    /// <summary>Scripts know better than the service whether the player has read a letter.</summary>
     public void SetMailRead(ulong mailId, bool isRead)
     {
         if (!mailDic.TryGetValue(mailId, out var mail))
@@ -81,14 +78,14 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         GameEvents.MailMsg_Exist_NoRead.Raise(IsExistMailRead());
     }
 
-    /// <summary>The player stands in a room.</summary>
+    /// <summary>Called when the player has entered a room.</summary>
     public void Login(long roleId)
     {
         if (roleId == nowRoleId)
             return;
         if (!listens)
         {
-            // After the friends' service, which says that the player is there: nobody else is answered.
+            // This must run after FriendsManager's login. The mail service only answers players who are online.
             listens = true;
             GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
         }
@@ -133,7 +130,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         GameEvents.MailMsg_Exist_NoRead.Raise(answer.Code == MailCode.CodeMailNew || IsExistMailRead());
     }
 
-    /// <summary>The player sees at once what he has taken, and how much of it altogether.</summary>
+    /// <summary>Shows the total of the items that the player has taken.</summary>
     void TellGains(IEnumerable<ulong> letters)
     {
         var gains = new Dictionary<int, int>();
@@ -198,7 +195,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         attachmentDic.Remove(id);
     }
 
-    // As they are written in letters.
+    // The JSON format of letters.
     sealed record MailContentLst(MailContentSinge[]? list, int subjectid, int contentid);
 
     sealed record MailContentSinge(string? Language, string? Title, string? Content);

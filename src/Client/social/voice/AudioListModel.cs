@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Who speaks in the player's voice room, and whom he doesn't want to hear there.</summary>
+/// <summary>The speaking and muted members of the player's voice room.</summary>
 [ForScripts]
 public sealed class AudioListModel : Singleton<AudioListModel>
 {
@@ -8,8 +8,8 @@ public sealed class AudioListModel : Singleton<AudioListModel>
 
     public static AudioListModel GetInstance() => Instance;
 
-    /// <param name="isForbidden">He isn't heard any more.</param>
-    /// <returns>0.</returns>
+    /// <param name="isForbidden">Whether to mute the member.</param>
+    /// <returns>Always 0.</returns>
     public int ForbidMemberVoice(string userId, bool isForbidden)
     {
         var service = IXQFContext.GetInstance().GetAudioCtrl();
@@ -24,7 +24,7 @@ public sealed class AudioListModel : Singleton<AudioListModel>
 
     public string[] GetSpeakingMembers() => [.. ChatVoiceManager.Instance.speakingList];
 
-    /// <summary>The player has left the room: in the next one he decides anew.</summary>
+    /// <summary>Clears the muted members when the player leaves the room.</summary>
     internal void Clear()
     {
         foreach (string user in forbiddenMembers.ToArray())

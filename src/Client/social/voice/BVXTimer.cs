@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Timers for scripts that record and play voices. They end with the scene.</summary>
+/// <summary>Timers for scripts about voices. They end with the scene.</summary>
 [ForScripts]
 public sealed class BVXTimer : Component
 {
@@ -15,10 +15,9 @@ public sealed class BVXTimer : Component
             ? known
             : Singletons.Put(new SceneObject("CorvelMobileGaming_BVXTimer").Add<BVXTimer>());
 
-    /// <summary>Calls back once.</summary>
     public void StartTimer(float seconds, Action callback) => StartRoutine(Run(seconds, callback, repeats: false));
 
-    /// <param name="id">By which it can be stopped; until then it calls back again and again. 0: it does so once.</param>
+    /// <param name="id">The id for stopping the timer. 0 for a timer that runs once.</param>
     public void StartTimer(int id, float seconds, Action callback)
     {
         if (id == 0)

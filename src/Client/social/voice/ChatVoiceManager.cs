@@ -3,23 +3,23 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Somebody in the player's voice room.</summary>
+/// <summary>A member of the player's voice room.</summary>
 [ForScripts]
 public sealed class MemberVoiceInfo
 {
     public required string id { get; init; }
 
-    /// <summary>The player doesn't want to hear him.</summary>
+    /// <summary>Whether the player has muted the member.</summary>
     public bool isMircophone { get; set; }
 }
 
-/// <summary>The room in which the player talks live: who is there, who speaks, and who isn't heard.</summary>
+/// <summary>The player's voice room: its members, who speaks, and who is muted.</summary>
 [ForScripts]
 public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 {
     const int LoudestVolume = 200;
 
-    /// <summary>What is told of each <see cref="IXQFRoomManagement"/>: who asked, what he wanted, of whom, and what became of it.</summary>
+    /// <summary>The log line of each <see cref="IXQFRoomManagement"/>. The values are sender, requested state, receiver and result.</summary>
     static readonly string[] notices =
     [
         "{0} want to {1} {2}'s capture,result is {3}",
@@ -39,19 +39,17 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 
     public Dictionary<string, MemberVoiceInfo> membersDic { get; } = [];
 
-    /// <summary>In the order in which they began.</summary>
+    /// <summary>Ordered by when they started to speak.</summary>
     public List<string> speakingList { get; } = [];
 
-    /// <summary>How many are in the room.</summary>
     public UserClass userNum { get; private set; } = new(0, 0, 0);
 
-    /// <summary>How many speak there.</summary>
     public AudioStreamNumber audioNumber { get; private set; } = new(0);
 
-    /// <summary>What somebody wanted last of somebody's devices.</summary>
+    /// <summary>The latest request for a member's devices.</summary>
     public RoomManagerClass? imrm { get; private set; }
 
-    // Of the player's side, 0 or 1, as somebody has switched it last: microphone, way from there, loudspeaker, way there.
+    // The player's switches, 0 or 1, as of the latest request: microphone, sending, speaker, receiving.
 
     public int isCatpure { get; private set; }
 
@@ -63,7 +61,7 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 
     static IXQFContext Service => IXQFContext.GetInstance();
 
-    /// <summary>Enters a room, and leaves the one before.</summary>
+    /// <summary>Joins a room after leaving the previous one.</summary>
     public void InitChatVoice(string roomName)
     {
         if (roomName == curRoomID)
@@ -94,18 +92,17 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         Service.ExitRoom();
     }
 
-    /// <summary>Nobody hears who is gone.</summary>
     public void OnLogoutClean() => ExitRoom();
 
     public bool IsSpeaking(string userId) => speakingList.Contains(userId);
 
-    /// <returns>False when the others can't hear the player.</returns>
+    /// <returns>False if the microphone can't be used.</returns>
     public bool OnMicrophone(bool isOn) =>
         (!isOn || Service.CheckMicPermission() == IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED) && Service.GetAudioCtrl().EnableMic(isOn) == 0;
 
     public void OnSpeaker(bool isOn) => Service.GetAudioCtrl().EnableSpeaker(isOn);
 
-    /// <param name="volume">0.5: as loud as the player speaks; 1 is twice that.</param>
+    /// <param name="volume">0.5 leaves the voice unchanged; 1 doubles its volume.</param>
     public void SetMicrophoneVolume(float volume) => Service.GetAudioCtrl().SetMicVolume((int)(volume * LoudestVolume));
 
     /// <param name="volume">0.5: as loud as the others speak; 1 is twice that.</param>

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Lets the service that carries voices work in each frame, and tells it whether the player looks at the game.</summary>
+/// <summary>Runs the voice service in each frame, and pauses it while the game is in the background.</summary>
 [ForScripts]
 public sealed class EnginePollHelper : Component
 {
@@ -17,7 +17,6 @@ public sealed class EnginePollHelper : Component
         return helper;
     }
 
-    /// <returns>True: it is gone.</returns>
     public static bool DestroyEnginePollHelper(EnginePollHelper helper)
     {
         if (!helper.Alive)

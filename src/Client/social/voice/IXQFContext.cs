@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Who came, went, began to speak or stopped.</summary>
+/// <summary>What members of a voice room do.</summary>
 [ForScripts]
 public enum VoiceNews
 {
@@ -10,7 +10,7 @@ public enum VoiceNews
     IsSilent = 6,
 }
 
-/// <summary>What matters most in a room: voices that come quickly, or that sound well.</summary>
+/// <summary>Low delay or high quality.</summary>
 public enum IXQFRoomType
 {
     IXQF_ROOM_TYPE_FLUENCY = 1,
@@ -18,7 +18,7 @@ public enum IXQFRoomType
     IXQF_ROOM_TYPE_HIGHQUALITY,
 }
 
-/// <summary>Whether the player lets the game hear him.</summary>
+/// <summary>Whether the game may use the microphone.</summary>
 public enum IXQF_RECORD_PERMISSION
 {
     IXQF_PERMISSION_GRANTED,
@@ -28,8 +28,7 @@ public enum IXQF_RECORD_PERMISSION
 }
 
 /// <summary>
-/// A service that carries voices: live in rooms, and recorded as messages. Whatever takes time is answered later, while
-/// <see cref="Poll"/> runs. Results are 0 when all went well.
+/// A service for voice rooms and voice messages. Results are 0 for success. All events are raised by <see cref="Poll"/>.
 /// </summary>
 public interface IXQFContext
 {
@@ -39,32 +38,32 @@ public interface IXQFContext
 
     event Action<int, string>? OnRoomDisconnectEvent;
 
-    /// <summary>With the users whom it concerns.</summary>
+    /// <summary>Carries the ids of the users.</summary>
     event Action<VoiceNews, string[]>? OnEndpointsUpdateInfoEvent;
 
-    /// <summary>Other news of the room: what about, of <see cref="VoiceRoomNews"/>, which of its kind, and a JSON text.</summary>
+    /// <summary>Carries one of <see cref="VoiceRoomNews"/>, a subtype and a JSON text.</summary>
     event Action<int, int, string>? onEventCallBack;
 
-    /// <summary>Whatever carries the voices at the moment.</summary>
+    /// <summary>The current service.</summary>
     static IXQFContext GetInstance() => OVTManager.Context;
 
-    /// <summary>The same user again changes nothing; another one takes his place.</summary>
+    /// <summary>Another user replaces the previous one.</summary>
     int Init(string sdkAppID, string openID);
 
     int Uninit();
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called in each frame.</summary>
     int Poll();
 
-    /// <summary>The player is elsewhere: what he says isn't for others.</summary>
+    /// <summary>Mutes the player while the game is in the background.</summary>
     int Pause();
 
     int Resume();
 
-    /// <summary>Where in the world the service is to be near.</summary>
+    /// <summary>The player's region in the world.</summary>
     void SetRegion(string region);
 
-    /// <param name="folder">For what the service writes down about itself.</param>
+    /// <param name="folder">For the service's own log.</param>
     int SetLogPath(string folder);
 
     void SetAppVersion(string version);
@@ -86,8 +85,8 @@ public interface IXQFContext
 }
 
 /// <summary>
-/// The player's own microphone and loudspeaker in a room. Each is a device, and the way from there to the others, or back: a voice
-/// needs both. Volumes are 100 when somebody is as loud as he is, levels go up to 100.
+/// The player's microphone and speaker in a room. For each, the device and the connection can be switched separately. A volume of
+/// 100 leaves a voice unchanged. Sound levels are up to 100.
 /// </summary>
 public interface IXQFAudioCtrl
 {
@@ -119,34 +118,34 @@ public interface IXQFAudioCtrl
 
     int GetMicVolume();
 
-    /// <returns>How loud the player is.</returns>
+    /// <returns>The player's sound level.</returns>
     int GetMicLevel();
 
     int SetSpeakerVolume(int volume);
 
     int GetSpeakerVolume();
 
-    /// <returns>How loud the loudest of the others is.</returns>
+    /// <returns>The sound level of the loudest member.</returns>
     int GetSpeakerLevel();
 
     int SetSpeakerVolumeByOpenID(string openID, int volume);
 
     int GetSpeakerVolumeByOpenID(string openID);
 
-    /// <returns>How loud somebody is.</returns>
+    /// <returns>A member's sound level.</returns>
     int GetVolumeById(string openID);
 
-    /// <summary>The player hears himself, to try his microphone.</summary>
+    /// <summary>Lets players hear themselves, to test the microphone.</summary>
     int EnableLoopBack(bool enabled);
 
-    /// <summary>From now on somebody isn't heard here.</summary>
+    /// <summary>Mutes a member.</summary>
     int AddAudioBlackList(string openID);
 
     int RemoveAudioBlackList(string openID);
 }
 
 /// <summary>
-/// The same for the devices of somebody else in the room. Both hear what became of it as <see cref="VoiceRoomNews.Management"/>.
+/// The same for another member's devices. Both players receive the result as <see cref="VoiceRoomNews.Management"/>.
 /// </summary>
 public interface IXQFRoomManager
 {
@@ -162,7 +161,7 @@ public interface IXQFRoomManager
 
     int EnableAudioRecv(bool enabled, string receiverID);
 
-    /// <summary>Microphone and loudspeaker at once.</summary>
+    /// <summary>Blocks both the microphone and the speaker.</summary>
     int ForbidUserOperation(bool enabled, string receiverID);
 
     int GetMicState(string receiverID);
@@ -173,38 +172,38 @@ public interface IXQFRoomManager
 /// <summary>Recorded messages.</summary>
 public interface IXQFPTT
 {
-    /// <summary>A result, and the file.</summary>
+    /// <summary>Carries the result and the file.</summary>
     event Action<int, string>? OnRecordFileComplete;
 
-    /// <summary>A result, the file, and by which others find it.</summary>
+    /// <summary>Carries the result, the file and its id at the service.</summary>
     event Action<int, string, string>? OnUploadFileComplete;
 
     /// <inheritdoc cref="OnUploadFileComplete"/>
     event Action<int, string, string>? OnDownloadFileComplete;
 
-    /// <summary>A result, and the file.</summary>
+    /// <summary>Carries the result and the file.</summary>
     event Action<int, string>? OnPlayFileComplete;
 
-    /// <summary>A result, by which others find the file, and what is said in it.</summary>
+    /// <summary>Carries the result, the file's id and the transcription.</summary>
     event Action<int, string, string>? OnSpeechToTextComplete;
 
-    /// <summary>A result, by which others find the file, the file, and what is said in it.</summary>
+    /// <summary>Carries the result, the file's id, the file and the transcription.</summary>
     event Action<int, string, string, string>? OnStreamingSpeechComplete;
 
-    /// <summary>Nothing can be recorded before.</summary>
-    /// <param name="authBuffer">See <see cref="UserConfig.GetAuthBuffer"/>; for no room.</param>
+    /// <summary>Must be called before recording.</summary>
+    /// <param name="authBuffer">From <see cref="UserConfig.GetAuthBuffer"/>, without a room.</param>
     int ApplyPTTAuthbuffer(byte[] authBuffer);
 
     int SetMaxMessageLength(int milliseconds);
 
     int StartRecording(string filePath);
 
-    /// <summary>The recording is uploaded and written down by itself.</summary>
+    /// <summary>The service uploads and transcribes the recording automatically.</summary>
     int StartRecordingWithStreamingRecognition(string filePath, string speechLanguage);
 
     int StopRecording();
 
-    /// <summary>Nobody hears of it.</summary>
+    /// <summary>Raises no event.</summary>
     int CancelRecording();
 
     int PauseRecording();
@@ -221,10 +220,10 @@ public interface IXQFPTT
 
     int SpeechToText(string fileID, string speechLanguage);
 
-    /// <summary>In milliseconds; 0 when it can't be played.</summary>
+    /// <summary>In milliseconds; 0 if the file can't be played.</summary>
     int GetVoiceFileDuration(string filePath);
 
-    /// <summary>In bytes; 0 when there is none.</summary>
+    /// <summary>In bytes; 0 if there is no file.</summary>
     int GetFileSize(string filePath);
 
     /// <inheritdoc cref="IXQFAudioCtrl"/>
@@ -237,9 +236,9 @@ public interface IXQFPTT
 
     int GetSpeakerVolume();
 
-    /// <returns>How loud the player is while he records, of 100.</returns>
+    /// <returns>The player's sound level while recording, up to 100.</returns>
     int GetMicLevel();
 
-    /// <returns>How loud the message is that plays, of 100.</returns>
+    /// <returns>The sound level of the playing message, up to 100.</returns>
     int GetSpeakerLevel();
 }

@@ -5,17 +5,17 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>Carries voices as far as this machine: to all games that run on it.</summary>
-/// <param name="hears">Whether it looks for a microphone at all: see <see cref="PlayerVoice"/>.</param>
+/// <summary>Voice chat between all games on this machine.</summary>
+/// <param name="hears">See <see cref="PlayerVoice"/>.</param>
 [NotReplaceable]
 public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, IXQFRoomManager
 {
     const int Failed = -1;
 
-    /// <summary>A volume at which a voice is as loud as it is.</summary>
+    /// <summary>The volume that leaves a voice unchanged.</summary>
     internal const int Natural = 100;
 
-    /// <summary>By <see cref="IXQFRoomManagement"/>.</summary>
+    /// <summary>The switches that each <see cref="IXQFRoomManagement"/> is about.</summary>
     static readonly VoiceWays[] managed =
     [
         VoiceWays.Capture, VoiceWays.Play, VoiceWays.Send, VoiceWays.Receive, VoiceWays.Microphone, VoiceWays.Speaker,
@@ -24,7 +24,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
 
     readonly ConcurrentQueue<Action> reports = [];
 
-    // Read while a room's voices are played, which is beside the game.
+    // These are also read on the room's thread.
     readonly ConcurrentDictionary<string, int> volumes = [];
     volatile ImmutableHashSet<string> unheard = [];
 
@@ -42,10 +42,10 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
     public event Action<VoiceNews, string[]>? OnEndpointsUpdateInfoEvent;
     public event Action<int, int, string>? onEventCallBack;
 
-    /// <summary>Nothing lies between the games of one machine that could break.</summary>
+    /// <summary>Connections within a machine are never lost.</summary>
     event Action<int, string>? IXQFContext.OnRoomDisconnectEvent { add { } remove { } }
 
-    /// <summary>What has to be open for a voice to get from one player to another.</summary>
+    /// <summary>The switches that a voice passes from one player to another.</summary>
     [Flags]
     enum VoiceWays
     {
@@ -85,12 +85,12 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         return 0;
     }
 
-    /// <summary>The others are still heard: who plays two games here looks at one of them.</summary>
+    /// <summary>Only stops the microphone. With two games on a machine, the player looks at one of them and can still hear both.</summary>
     public int Pause() => SetPaused(true);
 
     public int Resume() => SetPaused(false);
 
-    // This machine is always near, and the game's own log says all.
+    // Regions and separate logs aren't needed on a single machine.
 
     public void SetRegion(string region) { }
 
@@ -104,7 +104,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         return tried != null || !hears ? IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED : IXQF_RECORD_PERMISSION.IXQF_PERMISSION_Denied;
     }
 
-    /// <param name="roomType">All voices sound equally well here.</param>
+    /// <param name="roomType">Ignored. All voices have the same quality.</param>
     public int EnterRoom(string roomID, IXQFRoomType roomType, byte[] authBuffer)
     {
         if (user.Length == 0 || !IsAllowed(authBuffer, roomID))
@@ -261,7 +261,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
 
     void Speak() => room?.Speak(IsOpen(VoiceWays.Microphone) && !isPaused);
 
-    /// <returns>1: as loud as he is; 0: he isn't heard.</returns>
+    /// <returns>1 leaves the voice unchanged; 0 if it isn't audible.</returns>
     float VolumeOf(string who) => IsOpen(VoiceWays.Speaker) && !unheard.Contains(who)
         ? speakerVolume * GetSpeakerVolumeByOpenID(who) / (float)(Natural * Natural) : 0;
 
@@ -291,7 +291,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         return 0;
     }
 
-    /// <summary>Somebody wants something of the player's devices, or has done what the player wanted of his.</summary>
+    /// <summary>Handles a request for the player's devices, or the result of the player's own request.</summary>
     void Manage(RoomManagerClass wish)
     {
         var what = (IXQFRoomManagement)wish.OperateType;
@@ -302,7 +302,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
             if (what is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
                 wish = wish with { OperateValue = IsOpen(ways) };
             else if (isOpen && wish.SenderID != user)
-                Open(ways & VoiceWays.Speaker, true); // Nobody makes others overhear the player: his game is told, and decides.
+                Open(ways & VoiceWays.Speaker, true); // Others can't turn on the player's microphone. The game asks the player.
             else
                 Open(ways, isOpen);
             if (wish.SenderID is { } sender && sender != user)

@@ -5,10 +5,10 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>
-/// Carries recorded voices to all games that run on this machine. What is said it can't write down.
+/// Voice messages between all games on this machine. They aren't transcribed.
 /// </summary>
 /// <param name="hears">See <see cref="PlayerVoice"/>.</param>
-/// <param name="isAllowed">Whether the player has proved that he may speak.</param>
+/// <param name="isAllowed">Checks the player's permission.</param>
 [NotReplaceable]
 sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQFPTT
 {
@@ -18,18 +18,18 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     const int NoSuchFile = 12289;
     const double ShortestMessage = 0.8;
 
-    /// <summary>In bytes. Whatever says that it is a message is fetched and read by all who are spoken to.</summary>
+    /// <summary>In bytes. Other programs can write into the folder too, and clients download each message automatically.</summary>
     const long LargestFile = 16 << 20;
 
-    /// <summary>Who is spoken to may come only weeks later, when the machine was off.</summary>
+    /// <summary>Receivers may come online only weeks later.</summary>
     static readonly TimeSpan keeps = TimeSpan.FromDays(30);
 
-    /// <summary>Wherever each game has its own files.</summary>
+    /// <summary>A folder that all games share.</summary>
     readonly string shared = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tovrin-voices");
     readonly ConcurrentQueue<Action> reports = [];
 
-    /// <summary>Of files that were recorded or fetched, in milliseconds.</summary>
+    /// <summary>The lengths of recorded and downloaded files, in milliseconds.</summary>
     readonly ConcurrentDictionary<string, int> durations = [];
 
     readonly List<short> spoken = [];
@@ -58,7 +58,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     double SecondsSpoken => (double)spoken.Count / Microphone.Rate;
 
-    /// <summary>Another player speaks from now on, or nobody.</summary>
+    /// <summary>Called when the player logs out.</summary>
     public void Forget()
     {
         CancelRecording();
@@ -270,7 +270,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         return NoMicrophone;
     }
 
-    /// <param name="clip">None: it can't be read.</param>
+    /// <param name="clip">Null if the file can't be read.</param>
     void Play(Clip? clip)
     {
         if (clip == null)
@@ -291,8 +291,8 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         reports.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
     }
 
-    /// <summary>Files take their time, which isn't the frame's.</summary>
-    /// <param name="failed">Called in place of what comes of it: whoever waits hears of it, too.</param>
+    /// <summary>Works with files in the background.</summary>
+    /// <param name="failed">Called instead of the result if there is an exception.</param>
     void Work(Func<Action> work, Action failed) => Task.Run(() =>
     {
         try
@@ -314,6 +314,6 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         return id;
     }
 
-    /// <returns>None when that is no such id: others could write anything there.</returns>
+    /// <returns>Null if the id is invalid. Other players could send any path.</returns>
     string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
 }

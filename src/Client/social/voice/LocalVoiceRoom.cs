@@ -12,15 +12,14 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>
-/// A room in which all games of this machine hear each other live. Each of them listens on one of a few ports, and tells the others
-/// again and again that it is there and whether its player speaks: what is lost on the way comes with the next time. Voices go on
-/// while a frame takes long, so they have a thread of their own. Any program can listen on a port that is free, and reads nothing:
-/// the room's name, which only those hear who may come, is the key to all that is sent.
+/// A voice room for all games on this machine. Each game listens on one of a few ports. Once a second, it sends the others whether
+/// its player speaks, so lost messages don't matter. Voices have their own thread, so that slow frames don't interrupt them. All
+/// messages are encrypted with the room's name, which only members know, because any program can listen on a free port.
 /// </summary>
-/// <remarks>All calls back come from there.</remarks>
-/// <param name="hears">False: a tone takes the place of the microphone.</param>
-/// <param name="volumeOf">How loud somebody is to be heard; 1: as loud as he is.</param>
-/// <param name="manage">Takes what somebody wants of the player's devices, or what became of what the player wanted.</param>
+/// <remarks>All callbacks are on that thread.</remarks>
+/// <param name="hears">False to play a tone instead of using the microphone.</param>
+/// <param name="volumeOf">The volume of a member; 1 leaves it unchanged.</param>
+/// <param name="manage">Receives requests for the player's devices, and the results of the player's own requests.</param>
 [NotReplaceable]
 sealed class LocalVoiceRoom(
     string name, string user, bool hears, Func<string, float> volumeOf, Action<VoiceNews, string> tell, Action<RoomManagerClass> manage)
@@ -30,23 +29,23 @@ sealed class LocalVoiceRoom(
     const int Ports = 24;
     const double SecondsBetweenGreetings = 1;
 
-    /// <summary>Who says nothing for so many seconds isn't there any more.</summary>
+    /// <summary>Members who have sent nothing for this time have left, in seconds.</summary>
     const double Patience = 5;
 
-    /// <summary>Beside <see cref="VoiceNews"/>: samples follow.</summary>
+    /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is samples.</summary>
     const byte Sound = 0;
 
-    /// <summary>Beside <see cref="VoiceNews"/>: what one wants of another's devices follows, or what became of it.</summary>
+    /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is a request for another member's devices, or its result.</summary>
     const byte Management = 10;
 
-    /// <summary>In front of what is sent, as many bytes of chance, and then as many that prove the key.</summary>
+    /// <summary>Each message starts with random bytes, followed by the cipher's tag.</summary>
     const int Nonce = 12;
     const int Proof = 16;
 
     const int SamplesAtOnce = 800;
     const int MillisecondsBetweenSounds = 20;
 
-    /// <summary>Who says nothing for so many seconds is silent.</summary>
+    /// <summary>Members count as silent after this time without sound, in seconds.</summary>
     const double Breath = 0.3;
 
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
@@ -62,28 +61,28 @@ sealed class LocalVoiceRoom(
     volatile bool speaks;
     volatile bool isLeft;
 
-    /// <summary>1: as loud as it is.</summary>
+    /// <summary>1 leaves it unchanged.</summary>
     public float MicrophoneVolume { get; set; } = 1;
 
-    /// <summary>The player hears himself.</summary>
+    /// <summary>Whether players hear themselves.</summary>
     public bool LoopsBack { get; set; }
 
-    /// <summary>How loud the player is, of 100.</summary>
+    /// <summary>The player's sound level, up to 100.</summary>
     public int MicrophoneLevel => voice?.Level ?? 0;
 
-    /// <summary>How loud the loudest of the others is who are heard, of 100.</summary>
+    /// <summary>The sound level of the loudest audible member, up to 100.</summary>
     public int SpeakerLevel => members.Keys.Where(who => volumeOf(who) > 0).Select(LevelOf).DefaultIfEmpty().Max();
 
-    /// <summary>Seconds since the player came.</summary>
+    /// <summary>Seconds since the player joined.</summary>
     double Now => time.Elapsed.TotalSeconds;
 
-    /// <summary>How many are there.</summary>
+    /// <summary>The number of members.</summary>
     public int Users => members.Count + 1;
 
-    /// <summary>How many of them speak.</summary>
+    /// <summary>The number of members who speak.</summary>
     public int Streams => members.Values.Count(member => member.Speaks) + (voice == null ? 0 : 1);
 
-    /// <returns>False when too many games run already.</returns>
+    /// <returns>False if too many games are running.</returns>
     public bool Enter()
     {
         for (int port = FirstPort; port < FirstPort + Ports; port++)
@@ -97,21 +96,20 @@ sealed class LocalVoiceRoom(
             }
             catch (SocketException)
             {
-                // Another game has it.
+                // Another game uses the port.
             }
         }
         socket.Dispose();
         return false;
     }
 
-    /// <summary>Whether the others hear the player.</summary>
     public void Speak(bool speaks) => this.speaks = speaks;
 
-    /// <returns>How loud somebody is, of 100.</returns>
+    /// <returns>A member's sound level, up to 100.</returns>
     public int LevelOf(string who) => who == user ? MicrophoneLevel
         : members.TryGetValue(who, out var member) && Now - member.Sounded < Breath ? member.Level : 0;
 
-    /// <returns>False when he isn't there.</returns>
+    /// <returns>False if there is no such member.</returns>
     public bool Send(RoomManagerClass wish, string who)
     {
         if (!members.TryGetValue(who, out var member))
@@ -120,7 +118,7 @@ sealed class LocalVoiceRoom(
         return true;
     }
 
-    /// <summary>The others hear of it soon.</summary>
+    /// <summary>The thread notifies the others, and then ends.</summary>
     public void Dispose() => isLeft = true;
 
     void Run()
@@ -185,7 +183,7 @@ sealed class LocalVoiceRoom(
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // Nobody listens there, he is too slow, or voices have ended.
+            // No game listens there, it is too slow, or the room was left.
         }
     }
 
@@ -233,20 +231,20 @@ sealed class LocalVoiceRoom(
         catch (Exception e) when (e is SocketException or IOException or FormatException or ArgumentException or JsonException
             or CryptographicException)
         {
-            // It is for another room, or any program has written there.
+            // The message is for another room, or from another program.
         }
     }
 
     void Take(byte kind, string who, EndPoint from, ReadOnlySpan<byte> content)
     {
-        // Each game has a port of its own and one player: others aren't there, and their hundreds of voices would end the game.
+        // Each game has its own port and one player. Otherwise, a program could add hundreds of members and crash the game.
         if (from is not IPEndPoint { Port: >= FirstPort and < FirstPort + Ports }
             || members.Any(other => other.Key != who && from.Equals(other.Value.Address)))
             return;
         bool isKnown = members.TryGetValue(who, out var member);
         if (kind == (byte)VoiceNews.Went)
         {
-            if (isKnown && from.Equals(member!.Address)) // He may have come back by another way.
+            if (isKnown && from.Equals(member!.Address)) // They may have rejoined on another port.
                 Remove(who, member);
             return;
         }
@@ -268,7 +266,7 @@ sealed class LocalVoiceRoom(
         }
     }
 
-    /// <summary>Nobody speaks for others.</summary>
+    /// <summary>Ignores requests in the name of others.</summary>
     void Manage(string who, RoomManagerClass? wish)
     {
         if (wish != null && Enum.IsDefined((IXQFRoomManagement)wish.OperateType)
@@ -297,20 +295,20 @@ sealed class LocalVoiceRoom(
     {
         public EndPoint Address { get; set; } = address;
 
-        /// <summary>When something came from him last.</summary>
+        /// <summary>When the latest message arrived.</summary>
         public double Heard { get; set; }
 
         public bool Speaks { get; set; }
 
-        /// <summary>How loud he was last, of 100.</summary>
+        /// <summary>The latest sound level, up to 100.</summary>
         public int Level { get; set; }
 
-        /// <summary>When that was.</summary>
+        /// <summary>When <see cref="Level"/> was measured.</summary>
         public double Sounded { get; set; } = double.NegativeInfinity;
 
         public bool IsOpened { get; set; }
 
-        /// <summary>None on a machine without sound.</summary>
+        /// <summary>Null on a machine without sound.</summary>
         public Loudspeaker? Speaker { get; set; }
     }
 }

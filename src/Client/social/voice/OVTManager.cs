@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Begins and ends the service that carries voices, as soon as scripts say who the player is.</summary>
+/// <summary>Starts and stops the voice service when scripts report the player's login.</summary>
 [ForScripts]
 public sealed class OVTManager : Singleton<OVTManager>
 {
@@ -10,16 +10,16 @@ public sealed class OVTManager : Singleton<OVTManager>
 
     EnginePollHelper? helper;
 
-    /// <summary>Whatever carries the voices.</summary>
+    /// <summary>The voice service.</summary>
     public static IXQFContext Context { get; set; } = new LocalVoice();
 
-    /// <summary>It can begin: nobody has tried yet, or it has ended.</summary>
+    /// <summary>Whether the service can be started.</summary>
     public bool InitFlag { get; private set; } = true;
 
-    /// <summary>The service knows the player.</summary>
+    /// <summary>Whether the service was started successfully.</summary>
     public bool InitSucc { get; private set; }
 
-    /// <summary>The player may record messages.</summary>
+    /// <summary>Whether the player may record messages.</summary>
     public bool Auth { get; private set; }
 
     public void InitEvent()
@@ -28,7 +28,7 @@ public sealed class OVTManager : Singleton<OVTManager>
         GameEvents.OnMessagePanelLogNotify.Add(ShowLog);
     }
 
-    /// <param name="userId">Another one than before takes his place.</param>
+    /// <param name="userId">Another user replaces the previous one.</param>
     public void InitOVT(string? userId)
     {
         userId ??= "";
@@ -63,7 +63,7 @@ public sealed class OVTManager : Singleton<OVTManager>
             (InitFlag, InitSucc, Auth) = (true, false, false);
     }
 
-    /// <summary>Where the service writes down what it does.</summary>
+    /// <summary>The folder for the service's log.</summary>
     public void InitPath() => Context.SetLogPath(Folders.Persistent);
 
     public void ShowWarnning(string text) => Log.Info(text);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a voice message has gone through last.</summary>
+/// <summary>The latest step of a voice message.</summary>
 [ForScripts]
 public enum VoiceParse
 {
@@ -41,11 +41,11 @@ public enum PlayState
     IsPlaying,
     End,
 
-    /// <summary>Another one plays before it.</summary>
+    /// <summary>Waits until another message has ended.</summary>
     Waiting,
 }
 
-/// <summary>A voice message, the player's own or one that he got.</summary>
+/// <summary>A sent or received voice message.</summary>
 [ForScripts]
 public sealed class OVTMessageData
 {
@@ -57,18 +57,18 @@ public sealed class OVTMessageData
 
     public PlayState playState { get; set; }
 
-    /// <summary>As it was recorded here.</summary>
+    /// <summary>The recorded file.</summary>
     public string fileLocalPath { get; set; } = "";
 
-    /// <summary>By which the service knows it.</summary>
+    /// <summary>Its id at the service.</summary>
     public string serverFileId { get; set; } = "";
 
-    /// <summary>As it came from the service.</summary>
+    /// <summary>The downloaded file.</summary>
     public string downLocalPath { get; set; } = "";
 
-    /// <summary>What is said in it, as far as the service understands it.</summary>
+    /// <summary>The transcription.</summary>
     public string transTxt { get; set; } = "";
 
-    /// <summary>Its length in milliseconds.</summary>
+    /// <summary>In milliseconds.</summary>
     public int time { get; set; }
 }

@@ -3,21 +3,20 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Voice messages: recorded, handed to the service that carries them, fetched from there and played, one after the other. Each
-/// message says itself how far it is.
+/// Records, uploads, downloads and plays voice messages. Each message holds its own progress.
 /// </summary>
 [ForScripts]
 public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 {
     const int LongestMessage = 30_000;
 
-    /// <summary>In milliseconds; for scripts that count down themselves.</summary>
+    /// <summary>In milliseconds, for scripts.</summary>
     public const int MAX_TIME = 60_000;
 
-    /// <summary>For scripts that let players choose in which language they speak.</summary>
+    /// <summary>For scripts that let players choose their spoken language.</summary>
     public static int CurrentLanguage { get; set; } = 1;
 
-    /// <summary>The languages that the service writes down.</summary>
+    /// <summary>The languages that the service can transcribe.</summary>
     static readonly Dictionary<GameLanguage, string> supportLanguageDic = new()
     {
         [GameLanguage.chinese_s] = "cmn-Hans-CN",
@@ -30,7 +29,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     static readonly string folder = Path.Combine(Folders.Persistent, "voices");
 
-    /// <summary>What the service is at, by what its answers name: a file, or a message's id.</summary>
+    /// <summary>Pending requests, by the file or message id in the service's response.</summary>
     readonly Dictionary<(VoiceParse Step, string Name), OVTMessageData> asked = [];
 
     readonly Queue<OVTMessageData> messageDatas = [];
@@ -41,7 +40,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     static IXQFPTT Service => IXQFContext.GetInstance().GetPttCtrl();
 
-    /// <summary>The service is there. Scripts may call it again, for longer messages or after <see cref="DestoryOffLineVioceData"/>.</summary>
+    /// <summary>Called when the service has started. Scripts may call it again, for longer messages or after <see cref="DestoryOffLineVioceData"/>.</summary>
     /// <param name="longest">In milliseconds.</param>
     public void InitOffLineVioceData(int longest = LongestMessage)
     {
@@ -54,10 +53,10 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         Listen();
     }
 
-    /// <summary>What the service gets while it is spoken is lost from now on.</summary>
+    /// <summary>Ignores the results of streamed recordings from now on.</summary>
     public void DestoryOffLineVioceData() => Service.OnStreamingSpeechComplete -= OnStreamingRecComplete;
 
-    /// <summary>What games have recorded and fetched long ago is needed no longer.</summary>
+    /// <summary>Also deletes old files.</summary>
     void Listen()
     {
         Directory.CreateDirectory(folder);
@@ -94,7 +93,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         Service.OnPlayFileComplete += (code, _) => EndPlaying(code);
     }
 
-    /// <summary>Something spoken is with the service, which knows it by an id.</summary>
+    /// <summary>A streamed recording has ended.</summary>
     public void OnStreamingRecComplete(int code, string id, string file, string text)
     {
         if (Take(VoiceParse.Record, file, code) is { } message)
@@ -105,21 +104,28 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         GameEvents.OnMessageResultNotify.Raise(code);
     }
 
-    /// <returns>Empty when the service doesn't know the player's language.</returns>
+    /// <returns>Empty if the service can't transcribe the player's language.</returns>
     public string GetCurLanguageSign() => supportLanguageDic.GetValueOrDefault(LanguageManager.Instance.CurLanguage, "");
 
-    /// <summary>Until <see cref="OnStop"/>. Then everything else follows by itself.</summary>
+    /// <summary>Records until <see cref="OnStop"/>. The upload follows automatically.</summary>
     public void OnRecord(OVTMessageData message)
     {
         string file = NewFile();
         Ask(VoiceParse.Record, file, message, Service.StartRecording(file));
     }
 
-    /// <summary>The same, but the service gets it while it is spoken.</summary>
+    /// <summary>The same, but uploads while recording.</summary>
     public void OnStreamingRecord(OVTMessageData message)
     {
         string file = NewFile();
-        Ask(VoiceParse.Record, file, message, Service.StartRecordingWithStreamingRecognition(file, GetCurLanguageSign()));
+        if (Service.StartRecordingWithStreamingRecognition(file, GetCurLanguageSign()) == 0)
+        {
+            Ask(VoiceParse.Record, file, message, 0);
+            return;
+        }
+        message.state = MessageState.Failed;
+        ShowWarningText("录制失败:流式正在录制中");
+        GameEvents.OnMessageResultNotify.Raise(-1);
     }
 
     public void OnStop()
@@ -155,12 +161,12 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         if (message.serverFileId.Length == 0)
             ShowWarningText("请先下载音频再转文本");
         else if (language.Length == 0)
-            Log.Info("不支持当前语言翻译"); // Nothing is wrong: he is heard all the same.
+            Log.Info("不支持当前语言翻译"); // This isn't an error, because the message can still be played.
         else
             Ask(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
     }
 
-    /// <summary>What plays is stopped by it, whether that is this message or another one.</summary>
+    /// <summary>Stops the playing message, whether it is this one or another.</summary>
     public void OnPlay(OVTMessageData message)
     {
         if (message.downLocalPath.Length == 0)
@@ -179,13 +185,13 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             Service.StopPlayFile();
     }
 
-    /// <summary>Writes down how loud the player and the message that plays are at the moment.</summary>
+    /// <summary>Logs the sound levels of the player and the playing message.</summary>
     public void LevelTrackTimer() =>
         ShowWarningText($"Level: Recording:{Service.GetMicLevel()}, Playing:{Service.GetSpeakerLevel()}");
 
     public void ShowWarningText(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
 
-    /// <summary>Newer ones may be those of another game that runs.</summary>
+    /// <summary>Newer files may belong to another running game.</summary>
     internal static void ForgetOldMessages(string folder, TimeSpan keeps)
     {
         if (!Directory.Exists(folder))
@@ -198,7 +204,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"An old voice message stays: {e.Message}"); // It may be that of another user of this machine.
+                Log.Warning($"An old voice message stays: {e.Message}"); // It may belong to another user of this machine.
             }
         }
     }
@@ -225,7 +231,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         GameEvents.OnMessagErrorNotify.Raise(code);
     }
 
-    /// <param name="result">0: the service has begun, and will answer.</param>
+    /// <param name="result">0 if the service has started, and will respond.</param>
     void Ask(VoiceParse step, string name, OVTMessageData message, int result)
     {
         message.state = MessageState.Running;
@@ -235,7 +241,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             Fail(message, step, result);
     }
 
-    /// <returns>The message that the service has answered about, if that went well.</returns>
+    /// <returns>The message that the response is about; null if the step has failed.</returns>
     OVTMessageData? Take(VoiceParse step, string name, int code)
     {
         if (!asked.Remove((step, name), out var message))
@@ -249,7 +255,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         return message;
     }
 
-    /// <summary>Plays the next one that waits, unless one plays already.</summary>
+    /// <summary>Plays the next waiting message, unless one is playing.</summary>
     public void Play()
     {
         if (IsPlaying || !messageDatas.TryDequeue(out currentPlayData))

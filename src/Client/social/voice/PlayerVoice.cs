@@ -2,9 +2,9 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>What the player says into his microphone; nothing when there is none.</summary>
-/// <param name="hears">False: a tone takes the place of the microphone, so that everything can be tried without one.</param>
-/// <param name="clock">Tells the seconds by which a tone goes on.</param>
+/// <summary>Records the player's microphone. Without one, it records nothing.</summary>
+/// <param name="hears">False to record a tone instead, for tests without a microphone.</param>
+/// <param name="clock">Returns the seconds for the tone.</param>
 [NotReplaceable]
 sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
 {
@@ -12,10 +12,10 @@ sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
     readonly double since = clock();
     int made;
 
-    /// <summary>How loud it was last, of 100.</summary>
+    /// <summary>The latest sound level, up to 100.</summary>
     public int Level { get; private set; }
 
-    /// <summary>There is no microphone, or the game may not use it.</summary>
+    /// <summary>Whether there is no microphone that the game may use.</summary>
     public bool IsMute => hears && microphone == null;
 
     public static int LevelOf(ReadOnlySpan<short> samples)
@@ -26,7 +26,7 @@ sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
         return loudest * 100 / (short.MaxValue + 1);
     }
 
-    /// <summary>All that was said since the last time.</summary>
+    /// <summary>Returns the samples since the last call.</summary>
     public short[] Take(float volume = 1)
     {
         short[] samples = hears ? microphone?.Take() ?? [] : MakeTone();
@@ -42,7 +42,7 @@ sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
 
     public void Dispose() => microphone?.Dispose();
 
-    /// <summary>As time passes.</summary>
+    /// <summary>Generates the tone.</summary>
     short[] MakeTone()
     {
         const double pitch = 440;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What somebody in a voice room wanted of somebody's microphone or loudspeaker, as JSON: the names are the keys.</summary>
+/// <summary>A request for a member's microphone or speaker. The names are the keys of the JSON.</summary>
 [ForScripts]
 public sealed record RoomManagerClass
 {
@@ -10,12 +10,12 @@ public sealed record RoomManagerClass
 
     public string? UUID { get; set; }
 
-    /// <summary>Of <see cref="IXQFRoomManagement"/>.</summary>
+    /// <summary>An <see cref="IXQFRoomManagement"/>.</summary>
     public int OperateType { get; set; }
 
-    /// <summary>On or off: as it was wanted, or as it is when somebody only asked.</summary>
+    /// <summary>The requested state, or the current one in response to a query.</summary>
     public bool OperateValue { get; set; }
 
-    /// <summary>0: it went well.</summary>
+    /// <summary>0 for success.</summary>
     public int Result { get; set; }
 }

@@ -3,14 +3,14 @@ using Engine;
 
 namespace Game;
 
-/// <summary>As whom the player is known to the service that carries voices.</summary>
+/// <summary>The player's account at the voice service.</summary>
 [ForScripts]
 [NotReplaceable]
 public static class UserConfig
 {
     const int Fluent = 1;
 
-    /// <summary>Of the apps that the service knows.</summary>
+    /// <summary>The keys of known apps.</summary>
     static readonly Dictionary<string, string> keys = new()
     {
         ["1769382250"] = Preferences.GetText("VoiceKey1769382250", "Hq4vYt9WmZcK2xPd"),
@@ -20,31 +20,31 @@ public static class UserConfig
     static string userId = "";
     static string roomId = "";
 
-    /// <summary>By which the service knows the game.</summary>
+    /// <summary>The game's id at the service.</summary>
     public static string APPID { get; } = Preferences.GetText("VoiceAppId", "1692813357");
 
-    /// <summary>Of an app that isn't among those.</summary>
+    /// <summary>The key for all other apps.</summary>
     internal static string AUTHKEY { get; } = Preferences.GetText("VoiceAuthKey", "Ug7KsE3nJw8RbfTa");
 
     public static string GetUserID() => userId;
 
     public static void SetUserID(string id) => userId = id;
 
-    /// <summary>A room that scripts remember.</summary>
+    /// <summary>A room id that scripts can store.</summary>
     public static string GetRoomID() => roomId;
 
     /// <inheritdoc cref="GetRoomID"/>
     public static void SetRoomID(string id) => roomId = id;
 
-    /// <returns>1: voices come quickly; 2 and 3: they sound better.</returns>
+    /// <returns>An <see cref="IXQFRoomType"/>.</returns>
     public static int GetRoomType() => Preferences.GetInt("RoomType", Fluent);
 
-    /// <summary>Scripts may ask for it, but which type it is the player's preferences say alone.</summary>
+    /// <summary>Does nothing, because the player's preferences determine the type.</summary>
     public static void SetRoomType(int type) { }
 
-    /// <summary>Proves to the service that the player may come.</summary>
-    /// <param name="roomId">None: he may speak messages.</param>
-    /// <param name="key">Counts for apps that the service doesn't know by itself.</param>
+    /// <summary>Creates the token that lets the player into a room.</summary>
+    /// <param name="roomId">Null for voice messages.</param>
+    /// <param name="key">Only used for unknown apps.</param>
     public static byte[] GetAuthBuffer(string appId, string userId, string? roomId, string key)
     {
         int.TryParse(appId, CultureInfo.InvariantCulture, out int app);

@@ -1,19 +1,19 @@
 namespace Game;
 
-/// <summary>What <see cref="IXQFContext.onEventCallBack"/> is about.</summary>
+/// <summary>The types of <see cref="IXQFContext.onEventCallBack"/>.</summary>
 public static class VoiceRoomNews
 {
-    /// <summary>With a <see cref="UserClass"/>.</summary>
+    /// <summary>Carries a <see cref="UserClass"/>.</summary>
     public const int Users = 7;
 
-    /// <summary>With an <see cref="AudioStreamNumber"/>.</summary>
+    /// <summary>Carries an <see cref="AudioStreamNumber"/>.</summary>
     public const int Streams = 8;
 
-    /// <summary>Of a kind of <see cref="IXQFRoomManagement"/>, with a <see cref="RoomManagerClass"/>.</summary>
+    /// <summary>The subtype is an <see cref="IXQFRoomManagement"/>. Carries a <see cref="RoomManagerClass"/>.</summary>
     public const int Management = 6000;
 }
 
-/// <summary>What somebody wants of the devices of somebody else.</summary>
+/// <summary>Requests for another member's devices.</summary>
 [ForScripts]
 public enum IXQFRoomManagement
 {
@@ -28,12 +28,12 @@ public enum IXQFRoomManagement
     IXQF_ROOM_MANAGERMENT_FOBIN_OP,
 }
 
-// These travel as JSON: the names are the keys.
+// The names are the keys of the JSON.
 
-/// <summary>How many are in a room, and how they have come there.</summary>
+/// <summary>The number of members of a room, by how they are connected.</summary>
 [ForScripts]
 public sealed record UserClass(int AllUser, int AccUser, int ProxyUser);
 
-/// <summary>How many are heard in a room.</summary>
+/// <summary>The number of members who speak.</summary>
 [ForScripts]
 public sealed record AudioStreamNumber(int AudioStreams);

@@ -6,8 +6,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Finds and masks words that nobody wants to read. The words stand in a file that a service keeps up to date; until there is one,
-/// a few that the game brings along. Servers decide what is said: this only spares a way there and back.
+/// Finds and masks offensive words. The list is a file that a service updates; until it exists, the game's own short list is used.
+/// Servers check all texts anyway. This only saves a request.
 /// </summary>
 [ForScripts]
 public static class MaskWord
@@ -16,26 +16,26 @@ public static class MaskWord
     public const int kWaiting = 256;
     public const int kSelfDictIdError = unchecked((int)0x80000001);
 
-    /// <summary>There is no sound file: the game's own words are used.</summary>
+    /// <summary>The file is missing or damaged, so the game's own words are used.</summary>
     public const int kLocalDictError = unchecked((int)0x80000002);
 
     public const int kInitializeError = unchecked((int)0x80000003);
 
-    /// <summary>The service gives no usable answer: the words stay as they are.</summary>
+    /// <summary>The service didn't send a valid list, so the words aren't updated.</summary>
     public const int kExceptionError = unchecked((int)0x80100000);
 
     public const int kKernelInitError = unchecked((int)0x80200000);
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
-    /// <summary>They are found within others, too: none of them stands in a harmless one.</summary>
+    /// <summary>They are also found within other words, so none of them may be part of a harmless one.</summary>
     static readonly DictInfo ownWords = new("""
         asshole arsehole blowjob cumshot dickhead douchebag dumbass fuck handjob
         Hurensohn hurensohn Missgeburt missgeburt Scheiße scheiße Scheisse scheisse Schwuchtel schwuchtel Wichser wichser
         傻逼 傻屄 煞笔 操你 草泥马 他妈的 干你娘 王八蛋 狗日的 婊子 贱人 鸡巴 强奸 色情 裸聊 赌博 六合彩
         """.Replace(' ', '\n'));
 
-    /// <summary>By number: words that whoever uses this has given.</summary>
+    /// <summary>Additional words, by dictionary id.</summary>
     static readonly Dictionary<int, StringSearch> dicID2SS = [];
 
     static volatile int startResult;
@@ -43,10 +43,10 @@ public static class MaskWord
     static volatile StringSearch? search;
     static string ignoredLetters = "";
 
-    /// <param name="specialChars">Whatever of these stands between the letters of a word doesn't hide it.</param>
-    /// <param name="stdDictFile">Where the service's words are kept.</param>
-    /// <param name="dictURL">Of the service.</param>
-    /// <returns><see cref="kWaiting"/>, or what has become of it when <paramref name="isAsync"/> isn't set.</returns>
+    /// <param name="specialChars">Characters to ignore between the letters of a word.</param>
+    /// <param name="stdDictFile">The file for the service's words.</param>
+    /// <param name="dictURL">The service's address.</param>
+    /// <returns><see cref="kWaiting"/> if <paramref name="isAsync"/> is set, otherwise the result.</returns>
     public static int IInit(string specialChars, string stdDictFile, string dictURL, bool isAsync)
     {
         (startResult, info) = (kKernelInitError, "");
@@ -61,16 +61,16 @@ public static class MaskWord
 
     public static int IGetInitRes() => startResult;
 
-    /// <summary>How far it has come, a line for each step.</summary>
+    /// <summary>The log of the initialization.</summary>
     public static string init_str_info => info;
 
-    /// <returns>1: there is such a word; 0: there is none; below 0: nobody knows yet.</returns>
+    /// <returns>1 if there is an offensive word; 0 if there is none; below 0 before the initialization.</returns>
     public static int ISearchWord(string text) => Replace(text, '*', null, out _);
 
     /// <inheritdoc cref="ISearchWord"/>
     public static int ISearchWord2(string text, int dictID) => Replace(text, '*', dicID2SS.GetValueOrDefault(dictID), out _);
 
-    /// <returns>As <see cref="ISearchWord"/>.</returns>
+    /// <returns>See <see cref="ISearchWord"/>.</returns>
     public static int IReplaceWord(string text, ref string replaced) => IReplaceWordEx(text, ref replaced, '*');
 
     /// <inheritdoc cref="IReplaceWord"/>
@@ -97,7 +97,7 @@ public static class MaskWord
         return result;
     }
 
-    /// <param name="words">One in each line.</param>
+    /// <param name="words">One per line.</param>
     public static int ICreateSelfDict(int dictID, string words)
     {
         if (dictID < 0)
@@ -120,7 +120,7 @@ public static class MaskWord
         if (search is not { } words)
             return kInitializeError;
 
-        // The places of those letters that count.
+        // The positions of all letters that aren't ignored.
         int[] places = [.. Enumerable.Range(0, text.Length).Where(place => !ignoredLetters.Contains(text[place]))];
         string plain = string.Concat(places.Select(place => text[place]));
         StringSearchResult[] found = [.. words.FindAll(plain), .. more?.FindAll(plain) ?? []];
@@ -155,12 +155,12 @@ public static class MaskWord
             if (!Read(answer).Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
                 throw new JsonException("the words aren't what they should be");
 
-            // They hold from the next start.
+            // Used from the next start on.
             SafeFile.Write(file, Encoding.UTF8.GetBytes(answer));
         }
         catch (Exception e)
         {
-            Log.Warning($"The words to be masked aren't brought up to date: {e.Message}");
+            Log.Warning($"The list of offensive words can't be updated: {e.Message}");
             info += $"Maybe Http Exception.\n{e.Message}\n";
             startResult = kExceptionError;
         }
@@ -182,7 +182,7 @@ public static class MaskWord
     static DictInfo Read(string text) =>
         JsonSerializer.Deserialize<DictInfo>(text) is { data: not null } info ? info : throw new JsonException("there are no words in it");
 
-    // As the service writes them.
+    // The service's JSON format.
     sealed record Md5Info(string? md5);
 
     sealed record DictInfo(string data)

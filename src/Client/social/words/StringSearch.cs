@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A word that was found, and where it begins.</summary>
+/// <summary>A word that was found, and its position.</summary>
 [ForScripts]
 public readonly record struct StringSearchResult(int Index, string Keyword)
 {
@@ -8,7 +8,7 @@ public readonly record struct StringSearchResult(int Index, string Keyword)
 }
 
 /// <summary>
-/// Finds many words in a text at once: it goes through the text once, however many there are. Letters have to be the same ones.
+/// Finds many words in a text at once. It reads the text only once, however many words there are. Case matters.
 /// </summary>
 [ForScripts]
 public sealed class StringSearch
@@ -32,7 +32,7 @@ public sealed class StringSearch
         }
     }
 
-    /// <summary>In the order in which they end, and of those that end together the longest first.</summary>
+    /// <summary>Ordered by their ends. Of words with the same end, the longest comes first.</summary>
     public StringSearchResult[] FindAll(string text)
     {
         var found = new List<StringSearchResult>();
@@ -60,7 +60,7 @@ public sealed class StringSearch
 
     public bool ContainsAny(string text) => FindFirst(text).Index >= 0;
 
-    /// <summary>A tree of all beginnings. Each knows all words that it ends with, too.</summary>
+    /// <summary>Builds a tree of all prefixes. Each node also has the shorter words that it ends with.</summary>
     static TreeNode Build(string[] words)
     {
         var root = new TreeNode(null, ' ');
@@ -102,24 +102,24 @@ public sealed class StringSearch
         }
     }
 
-    /// <summary>A letter of words that begin alike. Together they are a tree of all beginnings.</summary>
-    /// <param name="parent">None: it is the tree's root, and stands for no letter.</param>
+    /// <summary>A letter in the tree of all prefixes.</summary>
+    /// <param name="parent">Null for the root.</param>
     [ForScripts]
     public sealed class TreeNode(TreeNode? parent, char letter)
     {
-        /// <summary>Of <see cref="Transitions"/>, in their order.</summary>
+        /// <summary>The letters of <see cref="Transitions"/>, sorted.</summary>
         char[] letters = [];
 
         public char Char => letter;
 
         public TreeNode? Parent => parent;
 
-        /// <summary>Where to go on when no word goes on here: the longest other beginning that this one ends with. The root has none.</summary>
+        /// <summary>Where the search continues if the next letter doesn't match: the longest other prefix that this one ends with. Null for the root.</summary>
         public TreeNode? Failure { get; set; }
 
         public TreeNode[] Transitions { get; private set; } = [];
 
-        /// <summary>The words that end here, each once.</summary>
+        /// <summary>The words that end here.</summary>
         public string[] Results { get; private set; } = [];
 
         public void AddResult(string result)
@@ -128,7 +128,7 @@ public sealed class StringSearch
                 Results = [.. Results, result];
         }
 
-        /// <summary>Takes the place of one with the same letter.</summary>
+        /// <summary>Replaces a node with the same letter.</summary>
         public void AddTransition(TreeNode node)
         {
             int place = Array.BinarySearch(letters, node.Char);

@@ -6,7 +6,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>One connection to the chat service, from its beginning to its end.</summary>
+/// <summary>A single connection to the chat service.</summary>
 [NotReplaceable]
 sealed class AsyncSocket : IDisposable
 {
@@ -18,17 +18,17 @@ sealed class AsyncSocket : IDisposable
     readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>();
     int waiting;
 
-    /// <exception cref="Exception">Nobody answers there.</exception>
+    /// <exception cref="Exception">The connection fails.</exception>
     public async Task Connect(string ip, int port, CancellationToken end)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
         patience.CancelAfter(timeToConnect);
         await socket.ConnectAsync(IPAddress.Parse(ip), port, patience.Token);
-        TcpLink.NoticeDeath(socket); // the service answers no ping
+        TcpLink.NoticeDeath(socket); // the service doesn't respond to pings
     }
 
-    /// <summary>Callable from any thread.</summary>
-    /// <returns>False when too much waits already.</returns>
+    /// <summary>Can be called from any thread.</summary>
+    /// <returns>False if too much is waiting to be sent.</returns>
     public bool Send(byte[] frame)
     {
         if (Interlocked.Add(ref waiting, frame.Length) <= MostWaiting)
@@ -37,8 +37,8 @@ sealed class AsyncSocket : IDisposable
         return false;
     }
 
-    /// <summary>Sends and receives until the connection is lost or ended.</summary>
-    /// <param name="take">Gets each message, on any thread.</param>
+    /// <summary>Sends and receives until the connection ends.</summary>
+    /// <param name="take">Receives each message, on any thread. An exception ends the connection.</param>
     public async Task Run(Action<IMessage> take, CancellationToken end)
     {
         using var lost = CancellationTokenSource.CreateLinkedTokenSource(end);
@@ -47,7 +47,7 @@ sealed class AsyncSocket : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>Whichever ends first ends the other.</summary>
+    /// <summary>Whichever loop ends first ends the other.</summary>
     static async Task Guard(Task loop, CancellationTokenSource lost)
     {
         try
@@ -56,7 +56,7 @@ sealed class AsyncSocket : IDisposable
         }
         catch (OperationCanceledException)
         {
-            // The other one has told why.
+            // The other loop has logged the reason.
         }
         catch (Exception e)
         {

@@ -4,8 +4,7 @@ using chat.client;
 namespace Game;
 
 /// <summary>
-/// Joins and leaves channels at the service itself. The game never does, as its servers say who belongs where: this is for trying
-/// the service out.
+/// Joins and leaves channels directly at the service, for testing. In the game, the servers decide who is in which channel.
 /// </summary>
 [NotReplaceable]
 public sealed class ChannelManager(ChatClientManager client)
@@ -15,8 +14,8 @@ public sealed class ChannelManager(ChatClientManager client)
     Action<ChannelChangeMemberRsp>? joined;
     Action<ChannelChangeMemberRsp>? left;
 
-    /// <param name="answered">Takes the place of whoever waits for an earlier answer.</param>
-    /// <returns>False when there is no such kind of channel, or no service.</returns>
+    /// <param name="answered">Replaces the callback of an earlier request.</param>
+    /// <returns>False if there is no such kind of channel, or no connection.</returns>
     public bool LoginChannel(uint channelType, string channel, Action<ChannelChangeMemberRsp> answered)
     {
         joined = answered;

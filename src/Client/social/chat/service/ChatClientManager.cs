@@ -8,8 +8,8 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>
-/// Keeps one user logged in to the chat service: finds its servers, connects to one, and comes back when the connection is lost.
-/// It is called, and calls back, on the main thread; nothing there waits for the network.
+/// Keeps a user logged in to the chat service, and reconnects when the connection is lost. All calls and callbacks are on the main
+/// thread, which never waits for the network.
 /// </summary>
 [NotReplaceable]
 public sealed class ChatClientManager
@@ -28,7 +28,7 @@ public sealed class ChatClientManager
         /// <summary>The service has accepted the login.</summary>
         Connect,
 
-        /// <summary>On the way, for the first time or again.</summary>
+        /// <summary>Connecting, for the first time or again.</summary>
         ReConnect,
     }
 
@@ -43,9 +43,9 @@ public sealed class ChatClientManager
 
     public string Uid => session?.Login.Uid ?? "";
 
-    /// <summary>Takes the place of any earlier login.</summary>
-    /// <param name="url">Where the service's servers are listed.</param>
-    /// <param name="answered">Called once, with the service's first answer.</param>
+    /// <summary>Replaces an earlier login.</summary>
+    /// <param name="url">The address of the list of servers.</param>
+    /// <param name="answered">Called once, with the first response.</param>
     public void AsyncLogin(string url, LoginReq login, Action<LoginRsp>? answered = null)
     {
         Logout();
@@ -61,11 +61,11 @@ public sealed class ChatClientManager
         Messages.Pause();
     }
 
-    /// <returns>False when there is no room for it, or nobody to send it to.</returns>
+    /// <returns>False if there is no connection, or too much is waiting to be sent.</returns>
     internal bool Send(CmdClientProtoId id, IMessage message) => session is { Socket: { } socket }
         && NetStream.Write((int)id, message) is { } frame && socket.Send(frame);
 
-    /// <summary>The whole course of a login.</summary>
+    /// <summary>Connects and reconnects until the login ends.</summary>
     async Task Run(Session session)
     {
         var end = session.End.Token;
@@ -89,7 +89,7 @@ public sealed class ChatClientManager
         }
     }
 
-    /// <returns>False when nobody answers there; otherwise the connection has been, and is lost.</returns>
+    /// <returns>False if the connection failed; true if it was lost later.</returns>
     async Task<bool> Serve(Session session, ChatServerInfo server)
     {
         var end = session.End.Token;
@@ -110,6 +110,8 @@ public sealed class ChatClientManager
             await socket.Run(
                 message =>
                 {
+                    if (message is NetStatusClient { Status: NetStatus.KDisconnect or NetStatus.KTryConnect })
+                        throw new IOException("the service wants clients to log in again");
                     session.IsOver |= IsEnd(message);
                     Tell(session, socket, message);
                 },
@@ -119,11 +121,11 @@ public sealed class ChatClientManager
         return true;
     }
 
-    /// <summary>The service doesn't want to hear of this login again.</summary>
+    /// <summary>Whether the client mustn't log in again.</summary>
     static bool IsEnd(IMessage message) =>
         message is NetStatusClient { Status: NetStatus.KKicked } or LoginRsp { Status: LoginStatus.KExpired or LoginStatus.KInvalid };
 
-    /// <summary>The most urgent first.</summary>
+    /// <summary>The servers by priority.</summary>
     static async Task<ChatServerInfo[]?> FindServers(string url, CancellationToken end)
     {
         try
@@ -139,7 +141,7 @@ public sealed class ChatClientManager
         }
     }
 
-    /// <summary>What a login that is over still hears is of no interest.</summary>
+    /// <summary>Ignores messages of earlier logins.</summary>
     void Tell(Session from, AsyncSocket socket, IMessage message) => MainThread.Post(() =>
     {
         if (from == session)
@@ -176,7 +178,7 @@ public sealed class ChatClientManager
                 break;
         }
 
-        // At last, as whoever hears it may log in anew.
+        // This must come last, because the callback may log in again.
         if (message is LoginRsp first && session.Answered is { } answered)
         {
             session.Answered = null;
@@ -194,24 +196,23 @@ public sealed class ChatClientManager
 
         public CancellationTokenSource End { get; } = new();
 
-        /// <summary>Who waits for the first answer.</summary>
         public Action<LoginRsp>? Answered { get; set; }
 
-        /// <summary>The connection on which the login was accepted, until it is lost.</summary>
+        /// <summary>The connection after the login was accepted; null while there is none.</summary>
         public AsyncSocket? Socket { get; set; }
 
-        /// <summary>Known before the main thread hears it: who came back meanwhile would drive out the one for whom he had to go.</summary>
+        /// <summary>Set before the main thread handles the message. Otherwise, a kicked client could reconnect and kick the other one.</summary>
         public bool IsOver { get; set; }
 
-        /// <summary>Tries that led to no login, one after the other.</summary>
+        /// <summary>Failed attempts since the last accepted login.</summary>
         public int Failures { get; set; }
 
-        /// <summary>The first try comes at once, each further one later.</summary>
+        /// <summary>The first attempt follows at once, later ones after growing pauses.</summary>
         public TimeSpan NextPause() =>
             Failures++ == 0 ? TimeSpan.Zero : TimeSpan.FromSeconds(Math.Min(Math.Pow(2, Failures - 4), LongestPause));
     }
 
-    // As the service writes them.
+    // The JSON format of the list of servers.
     sealed record HttpServerReturnInfo(ChatServerInfo[]? data);
 
     sealed record ChatServerInfo(string ip, int port, int pri);

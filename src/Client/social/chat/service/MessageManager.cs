@@ -6,17 +6,17 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>
-/// Sends lines and hands over those of others, each exactly once however often the connection is cut. What the service hasn't
-/// answered goes out again after the next login; what it sends twice is known by its number.
+/// Sends and receives each line exactly once, however often the connection is lost. Lines without a response are sent again after
+/// the next login. Lines that arrive twice are recognized by their ids.
 /// </summary>
 /// <remarks>
-/// After a login the service first names those who have written meanwhile, then sends a list of lines for each of them, and one
-/// for each channel. What comes live before its list waits for it, so that everything stays in order.
+/// After a login, the service sends the authors of missed private lines, then a list of lines for each of them and for each channel.
+/// New lines that arrive before the list of their chat wait for it, so that everything stays in order.
 /// </remarks>
 [NotReplaceable]
 public sealed class MessageManager(ChatClientManager client)
 {
-    /// <summary>Lines without an answer, in the order in which they were written.</summary>
+    /// <summary>Lines without a response, in the order in which they were written.</summary>
     readonly List<(MsgInfo Line, Action<MsgDataServerAck>? Answered)> held = [];
 
     readonly Dictionary<(uint Type, string Id), RecentNumbers> heard = [];
@@ -25,36 +25,36 @@ public sealed class MessageManager(ChatClientManager client)
     string[]? awaited;
     string uid = "";
 
-    /// <summary>So many of the held ones went out since the login.</summary>
+    /// <summary>How many of the held lines were sent since the login.</summary>
     int sent;
 
-    /// <summary>The service has listened before, and the connection was lost.</summary>
+    /// <summary>Whether this is a reconnect.</summary>
     public bool IsBack { get; private set; }
 
     bool hasListened;
 
-    /// <summary>Where those without an answer are kept.</summary>
+    /// <summary>The preference that stores lines without a response.</summary>
     string Unsent => "unsent " + uid;
 
-    /// <summary>A line that was written just now.</summary>
+    /// <summary>Raised for a new line.</summary>
     public event Action<MsgInfo>? msgInfoDelegate;
 
-    /// <summary>Lines that were written while there was no connection.</summary>
+    /// <summary>Raised for lines that were written while there was no connection.</summary>
     public event Action<MsgInfoList>? msgInfoListDelegate;
 
     public event Action<MsgHistoryRsp>? msgHistoryRspDelegate;
 
     public event Action<ForbidTimeRsp>? forbidTimeRspDelegate;
 
-    /// <summary>What has become of a line, also of one that was written before the game began.</summary>
+    /// <summary>Raised for the response to a line, including lines of earlier sessions.</summary>
     public event Action<MsgInfo, MsgDataServerAck>? answered;
 
-    /// <summary>The service listens, for the first time or again.</summary>
+    /// <summary>Raised after each accepted login.</summary>
     public event Action? resumed;
 
-    /// <param name="uid">As the service names users.</param>
-    /// <param name="answered">Called once, whatever becomes of the line.</param>
-    /// <returns>False when it is too long to be sent at all.</returns>
+    /// <param name="uid">The user's id at the service.</param>
+    /// <param name="answered">Called with the response.</param>
+    /// <returns>False if the line is too long.</returns>
     public bool SendPersonalMsgInfo(
         string uid, string content, uint areaId, Action<MsgDataServerAck>? answered, string extra, MsgType type) =>
         Send(new MsgInfo { ToId = uid, AreaId = areaId, Data = Write(content, extra, type) }, answered);
@@ -64,12 +64,12 @@ public sealed class MessageManager(ChatClientManager client)
         uint channelType, string channel, string content, Action<MsgDataServerAck>? answered, string extra, MsgType type) =>
         Send(new MsgInfo { ToType = channelType, ToId = channel, Data = Write(content, extra, type) }, answered);
 
-    /// <summary>Asks for lines of a private talk.</summary>
-    /// <param name="beforeMid">The number of a line: the last ones before it. 0: the latest.</param>
+    /// <summary>Requests lines of a private chat.</summary>
+    /// <param name="beforeMid">Requests the lines before this one; 0 for the latest.</param>
     public bool GetHistoryPersonalMsgInfo(string uid, uint count, ulong beforeMid = 0) =>
         GetHistoryChannelMsgInfo(0, uid, count, beforeMid);
 
-    /// <summary>Asks for lines of a channel.</summary>
+    /// <summary>Requests lines of a channel.</summary>
     /// <inheritdoc cref="GetHistoryPersonalMsgInfo"/>
     public bool GetHistoryChannelMsgInfo(uint channelType, string channel, uint count, ulong beforeMid = 0) => client.Send(
         CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq
@@ -79,7 +79,7 @@ public sealed class MessageManager(ChatClientManager client)
 
     public bool SendForbidTimeReq() => client.Send(CmdClientProtoId.KChatClientForbidTimeReq, new ForbidTimeReq());
 
-    /// <summary>A login begins. What another user has written and heard is none of this one's business.</summary>
+    /// <summary>Called before a login. Another user starts with the lines that they haven't sent.</summary>
     internal void Begin(string user)
     {
         hasListened = false;
@@ -92,7 +92,7 @@ public sealed class MessageManager(ChatClientManager client)
             Guard(() => held.Add((MsgInfo.Parser.ParseFrom(Convert.FromBase64String(line)), null)));
     }
 
-    /// <summary>There is no connection: the service will begin anew.</summary>
+    /// <summary>Called when the connection is lost. The service will send all lists again.</summary>
     internal void Pause()
     {
         sent = 0;
@@ -102,7 +102,7 @@ public sealed class MessageManager(ChatClientManager client)
         KeepHeld();
     }
 
-    /// <summary>The service listens.</summary>
+    /// <summary>Called when the login was accepted.</summary>
     internal void Resume()
     {
         (IsBack, hasListened) = (hasListened, true);
@@ -150,18 +150,18 @@ public sealed class MessageManager(ChatClientManager client)
         }
         held.Add((line, answered));
         SendHeld();
-        KeepHeld(); // The connection may be dead already, and the game end before anybody notices.
+        KeepHeld(); // The connection may already be dead, and the game may end before this is noticed.
         return true;
     }
 
-    /// <summary>Those for which there is no room yet follow with the next answer.</summary>
+    /// <summary>If the connection is busy, the rest follows after the next response.</summary>
     void SendHeld()
     {
         while (sent < held.Count && client.Send(CmdClientProtoId.KChatClientMsgInfo, held[sent].Line))
             sent++;
     }
 
-    /// <summary>What has no answer when the game ends, or another user comes, is sent when this one is there again.</summary>
+    /// <summary>Saves lines without a response for the user's next login.</summary>
     void KeepHeld()
     {
         if (held.Count == 0)
@@ -209,7 +209,7 @@ public sealed class MessageManager(ChatClientManager client)
         HandOver();
     }
 
-    /// <summary>Whatever needn't wait any longer.</summary>
+    /// <summary>Delivers the lines that needn't wait any longer.</summary>
     void HandOver()
     {
         for (int i = 0; i < early.Count;)
@@ -233,7 +233,7 @@ public sealed class MessageManager(ChatClientManager client)
     bool IsOpen((uint Type, string Id) conversation) => listed.Contains(conversation)
         || conversation.Type == 0 && awaited != null && !awaited.Contains(conversation.Id);
 
-    /// <summary>The service gives each line of a conversation a number of its own, and none to its own lines.</summary>
+    /// <summary>Lines have unique ids within their chat. Messages of the service itself have the id 0.</summary>
     bool IsNew((uint Type, string Id) conversation, ulong number)
     {
         if (number == 0)
@@ -243,7 +243,7 @@ public sealed class MessageManager(ChatClientManager client)
         return numbers.Add(number);
     }
 
-    /// <summary>The service needn't send it again, nor any before it. Of large channels it doesn't want to know.</summary>
+    /// <summary>Confirms this line and all before it. Large channels need no confirmation.</summary>
     void Acknowledge(uint type, string id, ulong number)
     {
         if (type is <= 16 or >= 49 and <= 64)
@@ -253,7 +253,7 @@ public sealed class MessageManager(ChatClientManager client)
         }
     }
 
-    /// <summary>One line that nobody can make use of doesn't keep the others.</summary>
+    /// <summary>An exception in one line mustn't stop the others.</summary>
     static void Guard(Action deliver)
     {
         try
@@ -262,7 +262,7 @@ public sealed class MessageManager(ChatClientManager client)
         }
         catch (Exception e)
         {
-            Log.Error("A line of the chat is given up", e);
+            Log.Error("A chat line couldn't be handled", e);
         }
     }
 

@@ -7,8 +7,8 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>
-/// How messages travel to the chat service and back: the length of what follows in two bytes, then the message's number, also
-/// two, and its body. All but the length is masked.
+/// The format of messages to and from the chat service: two bytes with the length of the rest, two with the message's id, and the
+/// body. Everything except the length is masked.
 /// </summary>
 [NotReplaceable]
 public static class NetStream
@@ -30,10 +30,10 @@ public static class NetStream
         [(int)CmdClientProtoId.KChatClientForbidTimeRsp] = ForbidTimeRsp.Parser,
     };
 
-    /// <summary>The service has the same.</summary>
+    /// <summary>The key of the mask. The service must have the same.</summary>
     public static byte[] Key { get; set; } = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
 
-    /// <returns>None when the message is longer than a frame can be.</returns>
+    /// <returns>Null if the message is too long for a frame.</returns>
     public static byte[]? Write(int id, IMessage message)
     {
         int size = HeadLength + message.CalculateSize();
@@ -47,9 +47,9 @@ public static class NetStream
         return frame;
     }
 
-    /// <summary>Takes all frames that are complete. One that makes no sense doesn't keep the others.</summary>
-    /// <returns>How many bytes they had.</returns>
-    /// <exception cref="InvalidDataException">Nothing that follows can be trusted.</exception>
+    /// <summary>Reads all complete frames. Invalid messages are skipped.</summary>
+    /// <returns>How many bytes were read.</returns>
+    /// <exception cref="InvalidDataException">The stream is damaged.</exception>
     public static int Read(Span<byte> received, Action<IMessage> take)
     {
         int done = 0;
@@ -70,7 +70,7 @@ public static class NetStream
         return done;
     }
 
-    /// <summary>Done twice, it changes nothing.</summary>
+    /// <summary>Masks or unmasks.</summary>
     static void Mask(Span<byte> frame)
     {
         var masked = frame[sizeof(ushort)..];
@@ -82,7 +82,7 @@ public static class NetStream
     {
         if (!parsers.TryGetValue(id, out var parser))
         {
-            Log.Warning($"The chat service says something of kind {id}, which nobody knows here");
+            Log.Warning($"The chat service sent an unknown message: {id}");
             return null;
         }
         try
