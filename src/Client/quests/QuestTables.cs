@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Scripting;
 using Game;
 
 namespace PallixResource;
@@ -11,10 +12,11 @@ public sealed partial class Resnpc_animonsterfigListImp
     /// <summary>Of several rows with a name the first one with sounds counts.</summary>
     public override void FormatData()
     {
+        using var cells = new LuaCells();
         foreach (var row in Rows)
         {
             if (row.Soundpath != "" && !npcSoundConfig.ContainsKey(row.Name))
-                npcSoundConfig[row.Name] = ReadSounds(row);
+                npcSoundConfig[row.Name] = ReadSounds(row, cells);
         }
     }
 
@@ -22,21 +24,18 @@ public sealed partial class Resnpc_animonsterfigListImp
         npcSoundConfig.GetValueOrDefault(npcName)?.GetValueOrDefault(soundName);
 
     /// <param name="row">Its cell is as {name="talk",path="npc/talk"}, ...</param>
-    static Dictionary<string, string> ReadSounds(Resnpc_animonsterfig row)
+    static Dictionary<string, string> ReadSounds(Resnpc_animonsterfig row, LuaCells cells)
     {
         var sounds = new Dictionary<string, string>();
-        LuaLiteral table;
         try
         {
-            table = LuaLiteral.Parse(row.Soundpath);
+            foreach (var sound in cells.Read<Dictionary<string, string>[]>(row.Soundpath))
+                sounds[sound.GetValueOrDefault("name", "")] = sound.GetValueOrDefault("path", "");
         }
-        catch (FormatException e)
+        catch (Exception e) when (e is LuaException or ArgumentException)
         {
             Log.Error($"The sounds of \"{row.Name}\" can't be read, so it is silent", e);
-            return sounds;
         }
-        foreach (var sound in Enumerable.Range(1, table.Count).Select(table.Table).OfType<LuaLiteral>())
-            sounds[sound.Text("name") ?? ""] = sound.Text("path") ?? "";
         return sounds;
     }
 }

@@ -335,7 +335,11 @@ public sealed class RoomEntryTests
     {
         public List<int> Told { get; } = [];
 
-        public override void PushStoryEvent(int id, Action? callback = null) => Told.Add(id);
+        public override EventNodeBase? PushStoryEvent(int id, Action? callback = null)
+        {
+            Told.Add(id);
+            return null;
+        }
     }
 
     sealed class FailingLevel(bool atOnce) : LevelManager(new DefaultWorldMap())

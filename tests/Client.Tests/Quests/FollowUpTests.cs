@@ -151,6 +151,16 @@ public sealed class FollowUpTests
         Assert.Equal(["40", "30", "over"], received);
         Assert.False(Game.StoryManager.GetStorying());
 
+        // While the connection is lost, nothing can be shown. The end story follows when the player is back.
+        received.Clear();
+        Game.StoryManager.StartComboStory(1, static () => received.Add("over"));
+        Game.StoryManager.EndComboStory(1);
+        Game.EventManager.Clear();
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
+        client.AwaitRoom("next");
+        Await("over");
+        Assert.Equal(["10", "50", "over"], received);
+
         // One that has nothing to tell is over.
         Game.StoryManager.StartComboStory(3, static () => received.Add("empty"));
         Assert.Equal("empty", received[^1]);

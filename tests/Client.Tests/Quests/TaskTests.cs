@@ -12,24 +12,27 @@ public sealed class TaskTests
 
     static TaskManager Tasks => GameApp.Instance.TaskManager;
 
-    [Theory]
-    [InlineData("1,\"wood\",-2.5", "-2 wood 3")]
-    [InlineData(" 1 , 'a;b' , { \"x\", 7, {} } ", "0 a;b 3")]
-    [InlineData("name=\"talk\",{}", "0  1")]
-    [InlineData("", "0  0")]
-    [InlineData("1 2", null)]
-    [InlineData("{1", null)]
-    [InlineData("os.exit()", null)]
-    public void TablesAreReadAndNeverRun(string text, string? read)
+    [Fact]
+    public void ObjectivesOfTasks_AreReadAsLua() => FreshClient.Run(static () =>
     {
-        if (read == null)
+        Headless.Start();
+        foreach (var (cell, read) in new[]
         {
-            Assert.Throws<FormatException>(() => LuaLiteral.Parse(text));
-            return;
+            ("1,\"wood\",-2.5", "1 wood -2  "),
+            ("1e2, nil, 0x10, '\\x41' -- comment", "100  16 A "),
+            (" 1 , 'a' , { \"x\", 7, {} } ", "1 a 0  "),
+            (" ", "0  0  "),
+            ("1 2", ""),
+            ("{1", ""),
+            ("os.exit()", ""),
+        })
+        {
+            DBManager.Getinstance().GetResTaskList().dictTable[9000L] = new ResTask { ID = 9000, Objective = cell };
+            var targets = new TaskManager().TotalDict[9000].taskTargetList;
+            Assert.Equal((cell, read), (cell, string.Concat(targets.Select(static target =>
+                $"{target.type} {target.id} {target.para} {target.extraPara} {target.extraPara2}"))));
         }
-        var table = LuaLiteral.Parse(text);
-        Assert.Equal(read, $"{table.Integer(3)} {table.Text(2)} {table.Count}");
-    }
+    });
 
     [Fact]
     public void TasksAreOfferedWhenAllIsAsItMustBe() => FreshClient.Run(static () =>
@@ -113,6 +116,9 @@ public sealed class TaskTests
             Assert.True(GameApp.Instance.GameData.WorkDangerShield);
             Headless.Until(IsPlaying);
         }
+
+        // Dungeons have no world music that would replace it.
+        GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldRoguelikeServer;
         Tell(status: 4);
         Headless.Until(static () => !IsPlaying());
 

@@ -15,6 +15,9 @@ public static class ConditionFactory
     const char SysmbolOr = '|';
     const char SysmbolSplit = ',';
 
+    /// <summary>Conditions that <see cref="CheckOnceCondition"/> keeps, because they compare with their last check.</summary>
+    static readonly Dictionary<string, ConditionGuideWnd> guideWindows = [];
+
     /// <summary>The caller asks it as often as he likes, and destroys it. Without a text it never holds.</summary>
     public static ConditionBase FactoryCondition(string? text)
     {
@@ -33,9 +36,14 @@ public static class ConditionFactory
     {
         if (string.IsNullOrEmpty(text))
             return true;
+        if (guideWindows.TryGetValue(text, out var known))
+            return known.CheckCondition();
         var asked = GetConditionNode(text);
         bool holds = asked.CheckCondition();
-        asked.Destroy();
+        if (asked is ConditionGuideWnd window)
+            guideWindows.Add(text, window);
+        else
+            asked.Destroy();
         return holds;
     }
 

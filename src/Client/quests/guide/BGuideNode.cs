@@ -1,4 +1,3 @@
-using System.Globalization;
 using PallixResource;
 
 namespace Game;
@@ -29,8 +28,7 @@ public sealed class BGuideNode
         endCondition = row.EndCondition.Length > 0 ? ConditionFactory.FactoryCondition(row.EndCondition) : null;
         steps =
         [
-            .. (row.Steps.Length > 1 ? row.Steps[1..^1] : "").Split(',')
-                .Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int step) ? step : 0)
+            .. (GameApp.Instance.BeginnerGuideManager.GetIntArrByTable(row.Steps) ?? [])
                 .Select(static step => DBManager.Getinstance().GetResGuideAction(step)).OfType<ResGuideAction>()
                 .Select(step => BGuideStep.Factory(step, this)),
         ];

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Clientsave;
 using Tovrin;
 
@@ -152,6 +153,11 @@ public sealed class BeginnerGuideManager
 
     /// <summary>For scripts.</summary>
     public UnitBase? GetNearestPrefabByPrefab(string prefab) => Game.UnitManager.GetNearest(prefab);
+
+    /// <param name="text">Such as "[1,2]". What isn't a number counts as 0.</param>
+    /// <returns>Null for an empty text.</returns>
+    public List<int>? GetIntArrByTable(string text) => text.Length < 2 ? null
+        : [.. text[1..^1].Split(',').Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int number) ? number : 0)];
 
     /// <summary>Another lesson is more urgent: this one waits again, and what waits for it goes on.</summary>
     void PutBack()

@@ -162,6 +162,8 @@ public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNo
 /// <summary>Somebody wears something, or takes it off.</summary>
 public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
 {
+    protected override UnitBase? Performer => null;
+
     protected override bool Has(JAnimRender picture) => picture.OverrideBuild.Contains(Name);
 
     protected override void Set(JAnimRender picture, bool has)

@@ -17,6 +17,9 @@ public sealed class StoryCombo(StoryManager player)
     ConditionBase? endCondition;
     LaterStoryTypeE storyLater;
 
+    /// <summary>The end story, until it is the player's turn to see it.</summary>
+    EventNodeBase? queued;
+
     /// <summary>Another story was in the way.</summary>
     bool waits;
 
@@ -74,6 +77,13 @@ public sealed class StoryCombo(StoryManager player)
             EndStoryComboForce();
     }
 
+    /// <summary>The player is in a room again. Losing the connection has emptied the queue, and the combo would never end.</summary>
+    internal void PlayAgain()
+    {
+        if (queued?.Dropped == true)
+            queued = player.PushStoryEvent(endStory, NextStoryInCombo);
+    }
+
     static bool IsThere(int story) => story != 0 && DBManager.Getinstance().GetResStory(story) != null;
 
     /// <summary>Whoever waits doesn't hear of the end of a story.</summary>
@@ -91,7 +101,7 @@ public sealed class StoryCombo(StoryManager player)
         if (storyLater == LaterStoryTypeE.End)
         {
             storyLater = LaterStoryTypeE.None;
-            player.PushStoryEvent(story, NextStoryInCombo);
+            queued = player.PushStoryEvent(story, NextStoryInCombo);
         }
         else
         {
@@ -149,6 +159,6 @@ public sealed class StoryCombo(StoryManager player)
         storys.Clear();
         endCondition?.Destroy();
         (endStory, storyPlaying, storyComboID, playingIndex, waits) = (0, 0, 0, 0, false);
-        (storyComboCallBack, endCondition, storyLater) = (null, null, LaterStoryTypeE.Loop);
+        (storyComboCallBack, endCondition, queued, storyLater) = (null, null, null, LaterStoryTypeE.Loop);
     }
 }

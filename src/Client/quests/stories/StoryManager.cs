@@ -72,7 +72,8 @@ public partial class StoryManager : ILogout
     public bool GetStorying() => storyPlayingID != 0;
 
     /// <summary>Tells a story as soon as nothing else claims the player's attention.</summary>
-    public virtual void PushStoryEvent(int id, Action? callback = null) =>
+    /// <returns>The story in the queue; null if it was refused.</returns>
+    public virtual EventNodeBase? PushStoryEvent(int id, Action? callback = null) =>
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeStartStory, id, callback);
 
     public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, null, callback);
@@ -213,6 +214,7 @@ public partial class StoryManager : ILogout
         brokenOff = 0;
         if (story != 0)
             PushStoryEvent(story);
+        storyCombo.PlayAgain();
     }
 
     /// <summary>A node that fails is over, and those after it go on.</summary>

@@ -64,6 +64,9 @@ public abstract class StoryNodeBase
     /// <summary>Who moves and is heard as the row says.</summary>
     protected UnitBase? unit { get; set; }
 
+    /// <summary>Who plays the animation and sound of the row.</summary>
+    protected virtual UnitBase? Performer => unit;
+
     protected string[] Params { get; }
 
     protected double SecondsSinceStart => Clock.GameTime - startTime ?? 0;
@@ -172,7 +175,7 @@ public abstract class StoryNodeBase
     protected virtual void StartAction()
     {
         (startTime, state) = (Clock.GameTime, StoryStateE.Start);
-        if (unit is not { Alive: true })
+        if (Performer is not { Alive: true } unit)
             return;
         if (row.Anim.Length > 0)
             Play(unit, row.Anim);
@@ -185,7 +188,7 @@ public abstract class StoryNodeBase
     protected virtual void EndAction()
     {
         (endTime, state) = (Clock.GameTime, StoryStateE.End);
-        if (unit is not { Alive: true })
+        if (Performer is not { Alive: true } unit)
             return;
         if (row.Anim.Length > 0)
             Rest(unit);

@@ -25,7 +25,9 @@ public sealed class TaskBGM
         }
         if (taskBGMNow == 0)
             return;
+        string music = DBManager.Getinstance().GetRestaskBGM(taskBGMNow)?.BGM ?? "";
         Forget();
+        SoundManager.Instance.StopBGM(music, StopMode.AllowFadeout); // Dungeons have no world music that would replace it.
         GTovrinProtocolImpl.PlayWorldBGM();
     }
 

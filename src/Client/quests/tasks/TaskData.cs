@@ -1,20 +1,27 @@
+using System.Globalization;
 using Engine;
+using Engine.Scripting;
 using PallixResource;
 
 namespace Game;
 
 /// <summary>Reads the tasks that designers have written.</summary>
-static class TaskData
+sealed class TaskData : IDisposable
 {
+    readonly LuaCells cells = new();
+
     public static Dictionary<int, TaskItem> LoadTaskDataFromExcel()
     {
+        using var data = new TaskData();
         var tasks = new Dictionary<int, TaskItem>();
         foreach (var row in DBManager.Getinstance().GetResTaskList().dictTable.Values.Cast<ResTask>())
-            tasks.TryAdd(row.ID, Read(row));
+            tasks.TryAdd(row.ID, data.Read(row));
         return tasks;
     }
 
-    static TaskItem Read(ResTask row)
+    public void Dispose() => cells.Dispose();
+
+    TaskItem Read(ResTask row)
     {
         var task = new TaskItem
         {
@@ -33,26 +40,26 @@ static class TaskData
             finishTrackDesc = row.Finishtrackdesc,
             taskMap = row.Map,
         };
-        LoadTableStr(row, row.Toast, "toast", (_, cell) => task.toast = new TaskToast(
-            cell.Integer(1), cell.Integer(2), cell.Integer(3), cell.Integer(4), cell.Integer(5)));
-        LoadTableStr(row, row.Require, "require", (place, cell) =>
+        LoadTableStr(row, row.Toast, "toast", (_, entry) => task.toast = new TaskToast(
+            entry.Integer(1), entry.Integer(2), entry.Integer(3), entry.Integer(4), entry.Integer(5)));
+        LoadTableStr(row, row.Require, "require", (place, entry) =>
         {
-            if (cell.Count > 0)
-                task.taskLimitDic[place] = new TaskLimit(cell.Integer(1), cell.Text(2), [.. ListOf(row, cell.Table(3), "限制").Select(text => text ?? "")]);
+            if (entry.Count > 0)
+                task.taskLimitDic[place] = new TaskLimit(entry.Integer(1), entry.Text(2), [.. ListOf(row, entry, 3, "限制").Select(text => text ?? "")]);
         });
-        LoadTableStr(row, row.Objective, "objective", (_, cell) => task.taskTargetList.Add(new TaskTarget(
-            cell.Integer(1), cell.Text(2), cell.Integer(3), cell.Text(4), cell.Text(5), cell.Text(6) ?? "", cell.Text(7) ?? "",
-            cell.Integer(8), cell.Integer(9), cell.Text(10) ?? "")));
-        LoadTableStr(row, row.Reward, "reward", (_, cell) => task.taskRewardList.Add(ReadReward(cell)));
-        LoadTableStr(row, row.Prereward, "prereward", (_, cell) => task.taskPreRewardList.Add(ReadReward(cell)));
-        LoadTableStr(row, row.Failure, "failure", (place, cell) =>
-            task.taskFailureDic[place] = new TaskFailure(cell.Integer(1), ListOf(row, cell.Table(2), "失败")));
+        LoadTableStr(row, row.Objective, "objective", (_, entry) => task.taskTargetList.Add(new TaskTarget(
+            entry.Integer(1), entry.Text(2), entry.Integer(3), entry.Text(4), entry.Text(5), entry.Text(6) ?? "", entry.Text(7) ?? "",
+            entry.Integer(8), entry.Integer(9), entry.Text(10) ?? "")));
+        LoadTableStr(row, row.Reward, "reward", (_, entry) => task.taskRewardList.Add(ReadReward(entry)));
+        LoadTableStr(row, row.Prereward, "prereward", (_, entry) => task.taskPreRewardList.Add(ReadReward(entry)));
+        LoadTableStr(row, row.Failure, "failure", (place, entry) =>
+            task.taskFailureDic[place] = new TaskFailure(entry.Integer(1), ListOf(row, entry, 2, "失败")));
         return task;
     }
 
-    /// <summary>A cell has several entries; one that can't be read doesn't spoil the others.</summary>
-    /// <param name="take">Gets the place of each, from 1, empty ones counted.</param>
-    static void LoadTableStr(ResTask row, string cell, string field, Action<int, LuaLiteral> take)
+    /// <summary>Reads the entries of a cell. One that is invalid is left out.</summary>
+    /// <param name="take">Gets the position of each entry, from 1. Empty entries count.</param>
+    void LoadTableStr(ResTask row, string cell, string field, Action<int, Entry> take)
     {
         string[] entries = cell.Split(';');
         for (int i = 0; i < entries.Length; i++)
@@ -61,21 +68,45 @@ static class TaskData
                 continue;
             try
             {
-                take(i + 1, LuaLiteral.Parse(entries[i]));
+                take(i + 1, new Entry(cells.Read<object?[]>(entries[i])));
             }
-            catch (FormatException e)
+            catch (Exception e) when (e is LuaException or FormatException)
             {
                 Log.Error($"任务配置有问题，id:{row.ID}table: {field}", e);
             }
         }
     }
 
-    static TaskReward ReadReward(LuaLiteral cell) => new(cell.Integer(1), cell.Text(2), cell.Integer(3), cell.Integer(4));
+    static TaskReward ReadReward(Entry entry) => new(entry.Integer(1), entry.Text(2), entry.Integer(3), entry.Integer(4));
 
-    static List<string?> ListOf(ResTask row, LuaLiteral? list, string condition)
+    static List<string?> ListOf(ResTask row, Entry entry, int place, string condition)
     {
-        if (list == null)
+        if (entry.List(place) is not { } list)
             throw new FormatException($"联系该任务配置策划， taskID:{row.ID}{condition}条件参数配置有问题，导致解析失败");
         return [.. Enumerable.Range(1, list.Count).Select(list.Text)];
+    }
+
+    /// <summary>Values by their positions, from 1. What is missing or of another type is 0 or null.</summary>
+    sealed class Entry(object?[] values)
+    {
+        public int Count => values.Length;
+
+        public int Integer(int place) => At(place) switch
+        {
+            long number => (int)number,
+            double number => (int)number,
+            _ => 0,
+        };
+
+        public string? Text(int place) => At(place) switch
+        {
+            string text => text,
+            long or double => Convert.ToString(At(place), CultureInfo.InvariantCulture),
+            _ => null,
+        };
+
+        public Entry? List(int place) => At(place) is LuaTable list ? new Entry(LuaEnv.FromScript<object?[]>(list)!) : null;
+
+        object? At(int place) => place <= values.Length ? values[place - 1] : null;
     }
 }

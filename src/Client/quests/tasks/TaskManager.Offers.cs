@@ -62,6 +62,10 @@ public partial class TaskManager
     public void RemoveItemFromPublicDict(TaskItem task) =>
         PublishDict.GetValueOrDefault(task.publishNpc)?.GetValueOrDefault(task.type)?.RemoveAll(offer => offer.id == task.id);
 
+    static Dictionary<string, Dictionary<int, List<TaskItem>>> ByNpc(IEnumerable<TaskItem> tasks) =>
+        tasks.Where(static task => task.publishNpc.Length > 0).GroupBy(static task => task.publishNpc).ToDictionary(
+            static npc => npc.Key, static npc => npc.GroupBy(static task => task.type).ToDictionary(static type => type.Key, static type => type.ToList()));
+
     bool Holds(TaskLimit limit)
     {
         const int nothing = 2;

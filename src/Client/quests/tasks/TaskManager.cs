@@ -46,6 +46,9 @@ public partial class TaskManager : ILogout
     /// <summary>All tasks there are, read when they are first needed: the start doesn't wait for them.</summary>
     public Dictionary<int, TaskItem> TotalDict { get => field ??= TaskData.LoadTaskDataFromExcel(); private set; }
 
+    /// <summary>The tasks that each NPC can offer, by type.</summary>
+    public Dictionary<string, Dictionary<int, List<TaskItem>>> totalClassDict { get => field ??= ByNpc(TotalDict.Values); private set; }
+
     /// <summary>Those that the player has.</summary>
     public Dictionary<int, TaskItem> ActiveDict { get; } = [];
 
@@ -288,6 +291,7 @@ public partial class TaskManager : ILogout
     void ClearTaskInitData()
     {
         TotalDict = TaskData.LoadTaskDataFromExcel();
+        totalClassDict = ByNpc(TotalDict.Values);
         foreach (var (taskId, old) in ActiveDict)
         {
             if (GetTaskItemData(taskId) is not { } task)

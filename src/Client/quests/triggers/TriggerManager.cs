@@ -13,11 +13,13 @@ public sealed class TriggerManager
 {
     const double SecondsBetweenCounts = 0.5;
 
-    readonly List<TriggerDynamicCircle> triggerDynamicList = [];
+    /// <summary>Replaced rather than changed, as is <see cref="triggerDic"/>: listeners may load other triggers during a check.</summary>
+    TriggerDynamicCircle[] triggerDynamicList = [];
+
     double checkTimer;
 
     /// <summary>Those of this world, by their numbers. Scripts may wake them and let them rest.</summary>
-    public Dictionary<int, Trigger> triggerDic { get; } = [];
+    public Dictionary<int, Trigger> triggerDic { get; private set; } = [];
 
     static GameApp Game => GameApp.Instance;
 
@@ -42,15 +44,11 @@ public sealed class TriggerManager
         LookAtTasks();
     }
 
-    public void TriggerClear()
-    {
-        triggerDic.Clear();
-        triggerDynamicList.Clear();
-    }
+    public void TriggerClear() => (triggerDic, triggerDynamicList) = ([], []);
 
     public void Update()
     {
-        if (triggerDic.Count + triggerDynamicList.Count == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
+        if (triggerDic.Count + triggerDynamicList.Length == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
             return;
         bool counts = Clock.GameTime > checkTimer + SecondsBetweenCounts;
         if (counts)
@@ -68,8 +66,7 @@ public sealed class TriggerManager
     public void UpdateTriggerPosition(Server_Trigger_Position_Ntf message)
     {
         GameEvents.LevelMsg_EnterTriggerDynamic.Raise(false);
-        triggerDynamicList.Clear();
-        triggerDynamicList.AddRange(message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z))));
+        triggerDynamicList = [.. message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z)))];
     }
 
     void LookAtTasks()

@@ -1,0 +1,19 @@
+using System.Text;
+using Engine.Scripting;
+
+namespace Game;
+
+/// <summary>Reads table cells in which designers have written the inside of a Lua table. Without globals, they can't call anything.</summary>
+sealed class LuaCells : IDisposable
+{
+    readonly LuaEnv lua = new(new ExportedTypes());
+    readonly LuaTable globals;
+
+    public LuaCells() => globals = lua.NewTable();
+
+    /// <exception cref="LuaException">The cell isn't valid Lua.</exception>
+    /// <exception cref="ArgumentException">It doesn't fit the type.</exception>
+    public T Read<T>(string cell) => lua.Load(Encoding.UTF8.GetBytes($"return {{{cell}\n}}"), "chunk", globals).Call<T>()!;
+
+    public void Dispose() => lua.Dispose();
+}
