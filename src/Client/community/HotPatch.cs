@@ -36,7 +36,7 @@ public static class HotPatch
         string folder = version == "0.0.0" ? resPath : $"{resPath}/{version}";
 
         string listFile = PanelCache.PathOf(PanelFiles.List)!;
-        var known = PanelFiles.ReadList(await File.ReadAllTextAsync(listFile)).ToHashSet();
+        var known = File.Exists(listFile) ? PanelFiles.ReadList(await File.ReadAllTextAsync(listFile)).ToHashSet() : [];
         var wanted = PanelFiles.ReadList(await ReadText($"{folder}/{PanelFiles.List}")).ToLookup(known.Contains);
         if (!wanted.Contains(false))
             return;

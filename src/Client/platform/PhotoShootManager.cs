@@ -12,8 +12,8 @@ namespace Game;
 [ForScripts]
 public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
 {
-    /// <summary>By which a part of a window knows who has it painted.</summary>
-    const int Painter = 1025;
+    /// <summary>Identifies the next request to paint a window. Two photos may be taken of the same window at once.</summary>
+    int nextPainter = 1025;
 
     /// <summary>Its pixels are kept for smaller copies.</summary>
     Picture? picture;
@@ -50,22 +50,21 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
         return texture;
     }
 
-    /// <summary>Takes a picture of what the player sees of the world, and tells of it in the next frame.</summary>
+    /// <summary>Takes a picture of what the player sees of the world. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.</summary>
     public void TakePhotoShoot() => GCore.Instance!.CoroutinePool.StartCoroutine(ShootScreen);
 
-    /// <summary>Takes a picture of a part of a window, and tells of it two frames later.</summary>
+    /// <summary>Takes a picture of a part of a window. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.</summary>
     public void SharePhoto(GObject group) => GCore.Instance!.CoroutinePool.StartCoroutine(() => ShootGroup(group, taken =>
     {
         Take(taken);
-        Save(taken, tempPhotoSavePath);
-        return true;
+        return Save(taken, tempPhotoSavePath);
     }));
 
     /// <summary>Takes a picture of a part of a window for <see cref="SharePhoneChannel"/>.</summary>
     public void SaveSharePhoto(GObject group) => GCore.Instance!.CoroutinePool.StartCoroutine(() => ShootGroup(group, taken =>
     {
         Save(taken, tempSPhotoSavePath);
-        return false;
+        return null;
     }));
 
     /// <summary>Shares it as soon as it is there; without one it does nothing.</summary>
@@ -118,19 +117,25 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             camera.RenderTo(target);
             Take(Picture.Read(Screen.Gpu, target, Screen.Area));
         }
-        Save(picture!, tempPhotoSavePath);
-        yield return null;
-        GameEvents.BeginSharePhoto.Raise();
+        yield return Announce(Save(picture!, tempPhotoSavePath));
     }
 
-    /// <param name="take">Says whether the game is told of the picture.</param>
-    IEnumerator ShootGroup(GObject shot, Func<Picture, bool> take)
+    static IEnumerator Announce(Task<bool> saved)
+    {
+        yield return new WaitUntil(() => saved.IsCompleted);
+        if (saved.Result)
+            GameEvents.BeginSharePhoto.Raise();
+    }
+
+    /// <param name="take">Returns the task that saves the picture; null if nobody waits for it.</param>
+    IEnumerator ShootGroup(GObject shot, Func<Picture, Task<bool>?> take)
     {
         if (shot is not GGroup { Parent.DisplayObject: { } whole } group)
             yield break;
-        whole.EnterPaintingMode(Painter);
+        int painter = nextPainter++;
+        whole.EnterPaintingMode(painter);
         groupTasks++;
-        bool told = false;
+        Task<bool>? saved;
         try
         {
             // It is painted when this frame is drawn, or the next one; what is hidden never is.
@@ -142,16 +147,15 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             var area = new Box(
                 (int)(group.Bounds.X * scale), (int)(group.Bounds.Y * scale),
                 (int)(group.Bounds.Width * scale), (int)(group.Bounds.Height * scale));
-            told = take(Picture.Read(Screen.Gpu, painted, area));
+            saved = take(Picture.Read(Screen.Gpu, painted, painted.Area).Cut(area)); // The group may be larger than the window.
         }
         finally
         {
             groupTasks--;
-            whole.LeavePaintingMode(Painter);
+            whole.LeavePaintingMode(painter);
         }
-        yield return null;
-        if (told)
-            GameEvents.BeginSharePhoto.Raise();
+        if (saved != null)
+            yield return Announce(saved);
     }
 
     IEnumerator Share(string channel)
@@ -167,22 +171,28 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
         (picture, Photo) = (taken, taken.ToTexture(Screen.Gpu));
     }
 
-    void Save(Picture taken, string file) => Change(() => SafeFile.Write(file, taken.ToPng()));
+    /// <inheritdoc cref="Change"/>
+    Task<bool> Save(Picture taken, string file) => Change(() => SafeFile.Write(file, taken.ToPng()));
 
     /// <summary>On the pool, as it takes longer than a frame; one after the other, as two may be for the same file.</summary>
-    void Change(Action files)
+    /// <returns>Whether it succeeds.</returns>
+    Task<bool> Change(Action files)
     {
-        changing = changing.ContinueWith(_ =>
+        var change = changing.ContinueWith(_ =>
         {
             try
             {
                 files();
+                return true;
             }
             catch (Exception e)
             {
-                Log.Error("A picture can't be kept or deleted", e);
+                Log.Error("A picture can't be saved or deleted", e);
+                return false;
             }
         }, TaskScheduler.Default);
-        MainThread.Awaited?.Invoke(changing);
+        MainThread.Awaited?.Invoke(change);
+        changing = change;
+        return change;
     }
 }

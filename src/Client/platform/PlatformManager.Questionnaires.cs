@@ -8,9 +8,9 @@ public sealed partial class PlatformManager
 
     /// <summary>An empty text changes nothing.</summary>
     /// <exception cref="JsonException">The text is no JSON; the old data stays.</exception>
-    public void JsonToOZRIData(string data)
+    public void JsonToOZRIData(string? data)
     {
-        if (data.Length > 0)
+        if (!string.IsNullOrEmpty(data))
             oZRIData = JsonSerializer.Deserialize<OZRIData>(data) ?? new OZRIData();
     }
 

@@ -74,6 +74,11 @@ public sealed class PanelFilesTests
         Assert.Equal(1, asked.Count(path => path.EndsWith("leaf.png")));
         Assert.DoesNotContain(asked, path => path.EndsWith("sky.png"));
 
+        // Without the list of installed files, all of them are new.
+        File.Delete(PanelCache.PathOf("files.txt")!);
+        Patch(service.Url + "/files");
+        Assert.Equal(right, File.ReadAllLines(PanelCache.PathOf("files.txt")!));
+
         // What the game has brought is there whatever the server does.
         service.Faults = new Faults { Cut = 3 };
         Patch(service.Url + "/files");

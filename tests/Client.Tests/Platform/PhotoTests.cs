@@ -24,9 +24,7 @@ public sealed class PhotoTests
         new SceneObject("Main Camera").Add<Camera>().Background = new Color(1, 0, 0);
         photos.TakePhotoShoot();
         Assert.DoesNotContain(GameMessage.BeginSharePhoto, Headless.Events);
-        Headless.Frame();
-        Assert.Contains(GameMessage.BeginSharePhoto, Headless.Events);
-        Headless.Until(() => File.Exists(photos.tempPhotoSavePath));
+        Headless.Until(static () => Photos == 1);
         var picture = Picture.Decode(File.ReadAllBytes(photos.tempPhotoSavePath), "photo")!;
         Assert.Equal((64, 32), (picture.Width, picture.Height));
         Assert.Equal([255, 0, 0, 255], picture.Pixels[^4..]);
@@ -45,9 +43,11 @@ public sealed class PhotoTests
         Assert.False(Directory.Exists(Path.Combine(Folders.Persistent, "Shared")));
         var group = new GGroup();
         GRoot.Instance.AddChild(group);
-        GRoot.Instance.AddChild(new GGraph { Size = GRoot.Instance.Size / 2, Group = group });
+        GRoot.Instance.AddChild(new GGraph { Size = GRoot.Instance.Size * 2, Group = group });
+        photos.SharePhoto(group);
         photos.SaveSharePhoto(group);
         Stage.Instance.DrawTo(Screen.Gpu.Targets.Take(64, 32));
+        Headless.Until(static () => Photos == 2);
         photos.SharePhoneChannel("Line");
         Headless.Until(() => File.Exists(Screen.Window.Clipboard));
         photos.ShareTest();
@@ -63,5 +63,16 @@ public sealed class PhotoTests
         Assert.Equal((255, 0), (pixels[3], pixels[^1])); // beyond the edge there is nothing
         Headless.Until(() => Directory.EnumerateFiles(Folders.Persistent, "MyPhoto*.png").Any());
         Headless.Until(() => !File.Exists(photos.tempSPhotoSavePath));
+
+        // A photo that can't be saved isn't announced.
+        File.Delete(photos.tempPhotoSavePath);
+        Directory.CreateDirectory(photos.tempPhotoSavePath);
+        photos.TakePhotoShoot();
+        Headless.Until(static () => Headless.Errors.Any(static error => error.Contains("can't be saved")));
+        Headless.Frame();
+        Headless.Frame();
+        Assert.Equal(2, Photos);
     }));
+
+    static int Photos => Headless.Events.Count(static name => name == GameMessage.BeginSharePhoto);
 }

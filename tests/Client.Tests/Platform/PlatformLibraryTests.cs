@@ -197,6 +197,8 @@ public sealed class PlatformLibraryTests
         string[] extras = ["1", "3", "2", "3", "4"];
         var notices = extras.Select((type, id) => $$$"""{"id":{{{id}}},"extra_data":"{\"notice_type\":\"{{{type}}}\"}"}""");
         Tell([.. notices, """{"id":9,"extra_data":"{broken"}""", """{"id":10}"""], "0 | 2 | 1 3");
+        Tell(["""{"id":1,"extra_data":"{\"notice_type\":2,\"notice_seq\":7,\"notice_group\":null}"}"""], " | 1 | ");
+        Assert.Equal("7", PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice)[0].extraInfo!.notice_seq);
         Tell([], " |  | ");
         Assert.Empty(PlatformManager.Instance.LoadNoticeData((NoticeType)3));
 

@@ -98,7 +98,20 @@ public sealed class OzriNoticeModule : OzriModule<OzriNoticeModule>, INoticeModu
             return null;
         try
         {
-            return Json.Read<PlatformNoticeExtraData>(info.ExtraData);
+            // Some services write numbers instead of texts.
+            var values = Json.Read<Dictionary<string, JsonElement>>(info.ExtraData) ?? [];
+            return new PlatformNoticeExtraData
+            {
+                notice_type = Text("notice_type"),
+                notice_seq = Text("notice_seq"),
+                notice_group = Text("notice_group"),
+                notice_frequency = Text("notice_frequency"),
+                notice_skiptype = Text("notice_skiptype"),
+                notice_skipid = Text("notice_skipid"),
+                notice_ID = Text("notice_ID"),
+            };
+
+            string? Text(string name) => values.TryGetValue(name, out var value) && value.ValueKind != JsonValueKind.Null ? value.ToString() : null;
         }
         catch (JsonException e)
         {

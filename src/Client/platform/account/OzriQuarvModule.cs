@@ -28,6 +28,9 @@ public sealed class OzriQuarvModule : OzriModule<OzriQuarvModule>, IQuarvModule
 
     public override void Dispose() => Directory.QueryTreeEvent -= OnQueryTreeEvent;
 
+    /// <summary>The address of the directory service. Whoever builds or starts the game sets it.</summary>
+    public string formalUrl { get; set; } = "";
+
     /// <param name="openID">The number of the tree that is wanted.</param>
     /// <param name="callback">Gets the addresses, or those of an earlier time when there is no answer.</param>
     public void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback)
@@ -40,7 +43,7 @@ public sealed class OzriQuarvModule : OzriModule<OzriQuarvModule>, IQuarvModule
             End();
             return;
         }
-        Directory.Initialize(new QdirInitInfo { OpenID = openID, EnableManualUpdate = true });
+        Directory.Initialize(new QdirInitInfo { Url = formalUrl, OpenID = openID, EnableManualUpdate = true });
         (asking, asked, frames) = (true, false, 0);
     }
 

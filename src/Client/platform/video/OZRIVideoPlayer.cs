@@ -1,3 +1,4 @@
+using Engine.Display;
 using Engine.Kit;
 using Engine.Ui;
 
@@ -89,6 +90,9 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
 
     protected override void OnFrame()
     {
+        if (Screen.Window.Minimized && !paused)
+            VideoPause(); // Until a script resumes it.
+
         // Nobody else could end the sound of a video whose picture is gone.
         if (image is { Alive: false })
             VideoStop();

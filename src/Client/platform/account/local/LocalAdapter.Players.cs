@@ -83,7 +83,7 @@ public sealed partial class LocalAdapter
                 Answer(OZRI_FRIEND_SHARE, code: INVALID_ARGUMENT);
                 break;
             case OZRIFriendReqType.Friend_REQ_IMAGE:
-                string kept = Path.Combine(Folders.Persistent, "Shared", $"{Clock.Now:yyyy-MM-dd HH.mm.ss}.png");
+                string kept = Path.Combine(Folders.Persistent, "Shared", $"{Clock.Now:yyyy-MM-dd HH.mm.ss.fff}.png");
                 Screen.Window.Clipboard = kept;
                 Answer(OZRI_FRIEND_SHARE, () =>
                 {
