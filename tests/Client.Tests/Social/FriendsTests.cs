@@ -263,6 +263,19 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void NewFriend_MarksTheButtonUntilTheWindowWasOpen() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var mark = ((GComponent)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("friends")!).GetChild("news")!;
+        client.Realm.Lobby.Peers.Single().Send(
+            ServerMessageID.ServerFriendNotify, new Server_FriendNotify { Type = NotifyType.FriendAdd, ActionUID = "7" });
+        Headless.Until(() => mark.Visible);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false) uiMgr.open.FriendsWnd:Close()");
+        Headless.Until(() => !mark.Visible);
+    });
+
+    [Fact]
     public void FriendsInOtherRealms_CanChatAndBeLiked() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -233,7 +233,9 @@ public sealed class GuildTests
         static long Ago(int days) => TestRealm.Now - days * 24 * 60 * 60;
     });
 
-    /// <summary>The machine sleeps while Bob's game is open, so Ann can't come. When it wakes up, Bob's connection is lost at first.</summary>
+    /// <summary>
+    /// The machine sleeps while Bob's game is open, so Ann can't come. When it wakes up, Bob's connection is lost at first.
+    /// </summary>
     [Fact]
     public void LeaderOfflineWhileTheMachineSlept_StaysLeader() => FreshClient.Run(static () =>
     {
