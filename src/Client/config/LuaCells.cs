@@ -3,7 +3,9 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Reads table cells in which designers have written the inside of a Lua table. Without globals, they can't call anything.</summary>
+/// <summary>
+/// Reads table cells in which designers have written the inside of a Lua table. Without globals, they can't call anything.
+/// </summary>
 sealed class LuaCells : IDisposable
 {
     readonly LuaEnv lua = new(new ExportedTypes());

@@ -50,7 +50,9 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
         return texture;
     }
 
-    /// <summary>Takes a picture of what the player sees of the world. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.</summary>
+    /// <summary>
+    /// Takes a picture of what the player sees of the world. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.
+    /// </summary>
     public void TakePhotoShoot() => GCore.Instance!.CoroutinePool.StartCoroutine(ShootScreen);
 
     /// <summary>Takes a picture of a part of a window. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.</summary>

@@ -4,12 +4,12 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>What the people of the world are like and sound like.</summary>
+/// <summary>Appearance and sounds of NPCs.</summary>
 public sealed partial class Resnpc_animonsterfigListImp
 {
     readonly Dictionary<string, Dictionary<string, string>> npcSoundConfig = [];
 
-    /// <summary>Of several rows with a name the first one with sounds counts.</summary>
+    /// <summary>If several rows have the same name, the first one with sounds is used.</summary>
     public override void FormatData()
     {
         using var cells = new LuaCells();
@@ -23,7 +23,7 @@ public sealed partial class Resnpc_animonsterfigListImp
     public string? GetSound(string npcName, string soundName) =>
         npcSoundConfig.GetValueOrDefault(npcName)?.GetValueOrDefault(soundName);
 
-    /// <param name="row">Its cell is as {name="talk",path="npc/talk"}, ...</param>
+    /// <param name="row">The cell looks like {name="talk",path="npc/talk"}, ...</param>
     static Dictionary<string, string> ReadSounds(Resnpc_animonsterfig row, LuaCells cells)
     {
         var sounds = new Dictionary<string, string>();
@@ -40,9 +40,9 @@ public sealed partial class Resnpc_animonsterfigListImp
     }
 }
 
-/// <summary>The clues that tasks lead to.</summary>
+/// <summary>The clues of quests.</summary>
 public sealed partial class Respkc_clueListImp
 {
-    /// <summary>The first one of that template. It looks through all of them.</summary>
+    /// <summary>The first row with that template.</summary>
     public Respkc_clue? GetConfigByPrefab(string prefab) => Rows.FirstOrDefault(row => row.Prefab == prefab);
 }

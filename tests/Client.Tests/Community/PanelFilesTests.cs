@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class PanelFilesTests
 {
     [Fact]
-    public void ThePackageIsCopiedOnceAndAnewWhenItChanges() => FreshClient.Run(static () =>
+    public void PackagedFiles_AreCopiedAgainWhenTheyChange() => FreshClient.Run(static () =>
     {
         string package = Deliver("first", "lua/Main.lua\t1", "a line of another kind", "", "emoji/1.png\t2\t3", "sky.png\t4");
         Assert.Equal(5, PanelCache.Refresh());
@@ -40,7 +40,7 @@ public sealed class PanelFilesTests
     });
 
     [Fact]
-    public void NewerFilesReplaceOthersWhenTheyAreWhatWasAnnounced() => FreshClient.Run(static () =>
+    public void NewerFiles_ReplaceOthersIfTheirDigestsMatch() => FreshClient.Run(static () =>
     {
         Deliver("mine", $"lua/Main.lua\t{DigestOf("Main.lua of mine")}", $"sky.png\t{DigestOf("sky.png of mine")}");
         PanelCache.Refresh();
@@ -91,7 +91,7 @@ public sealed class PanelFilesTests
     [InlineData("")]
     [InlineData("print 'exactly one letter too many'")]
     [InlineData("return '面包 🍞 \u0001'")]
-    public void ScriptsSurviveTheScrambling(string script)
+    public void EncryptedScript_CanBeDecrypted(string script)
     {
         Assert.Equal(script, LuaCrypt.Decrypt(LuaCrypt.Encrypt(script)));
         Assert.True(script.Length == 0 || LuaCrypt.Encrypt(script) != Convert.ToBase64String(Encoding.UTF8.GetBytes(script)));

@@ -10,7 +10,7 @@ namespace Game.Tests;
 public sealed class PhotoTests
 {
     [Fact]
-    public void APictureShowsWhatTheCameraSeesAndCanBeShared() => FreshClient.Run(static () => PictureCheck.Offscreen(64, 32, static () =>
+    public void Photo_ShowsTheCameraViewAndCanBeShared() => FreshClient.Run(static () => PictureCheck.Offscreen(64, 32, static () =>
     {
         var platform = new LocalPlatform();
         PlatformManager.Platform = () =>

@@ -188,7 +188,7 @@ public sealed class PlatformLibraryTests
     });
 
     [Fact]
-    public void NoticesAreKeptByTheirKind() => FreshClient.Run(static () =>
+    public void Notices_AreSortedByType() => FreshClient.Run(static () =>
     {
         var library = ScriptedAdapter.Open();
         Headless.Start();

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What tasks bring besides things, and stories that follow each other.</summary>
+/// <summary>Events of quests, and story combos.</summary>
 public sealed class FollowUpTests
 {
     const int Task = 9000;
@@ -14,12 +14,12 @@ public sealed class FollowUpTests
     static GameApp Game => GameApp.Instance;
 
     [Fact]
-    public void WhatATaskBringsHappensInItsOrder() => FreshClient.Run(static () =>
+    public void EventsOfAQuest_HappenInOrder() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Listen();
 
-        // An item is the server's business, and what can't be read is passed over.
+        // The server gives items, and invalid entries are skipped.
         Bring(client,
             new TaskReward(1, "rope", 1, 0), new TaskReward(101, "nonsense", 0, 0), new TaskReward(110, "1", 0, 0),
             new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),
@@ -45,7 +45,7 @@ public sealed class FollowUpTests
         GameEvents.System_unLock_Module_Step_Guide_End.Raise(2);
         Await("done 2001");
 
-        // Who leaves the world before it is over goes on in the next one, and so does one whose window can't be opened.
+        // After a change of worlds, the events continue. A window that can't be opened doesn't stop them.
         received.Clear();
         Bring(client, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
         Await("film home");
@@ -69,9 +69,9 @@ public sealed class FollowUpTests
         static bool IsShowing(string window) => Game.FairyManager.uiMgr!.IsWndShowing(window);
     });
 
-    /// <summary>Some windows go by themselves, others when the player has read them.</summary>
+    /// <summary>Some windows close automatically, others when the player clicks.</summary>
     [Fact]
-    public void WhatTakesItsTurnMakesRoomForTheNext() => FreshClient.Run(static () =>
+    public void QueuedWindow_IsFollowedByTheNext() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var things = new Dictionary<int, int> { [134] = 1 };
@@ -106,7 +106,7 @@ public sealed class FollowUpTests
     });
 
     [Fact]
-    public void ATaskCanLeadOutOfTheWorld() => FreshClient.Run(static () =>
+    public void ExitEventOfAQuest_LeavesTheWorld() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
@@ -119,7 +119,7 @@ public sealed class FollowUpTests
     });
 
     [Fact]
-    public void StoriesFollowEachOtherUntilSomebodyEndsThem() => FreshClient.Run(static () =>
+    public void StoryCombo_RepeatsUntilItIsEnded() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var tables = DBManager.Getinstance();
@@ -130,7 +130,7 @@ public sealed class FollowUpTests
         Combo(3, start: 0, "77", end: 0);
         GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"{story}"));
 
-        // The first of the list comes after the last.
+        // The first story of the list follows the last.
         Game.StoryManager.StartComboStory(1, static () => received.Add("over"));
         Game.StoryManager.StartComboStory(2, static () => received.Add("never"));
         Until(static () => received.Count == 5);
@@ -140,7 +140,7 @@ public sealed class FollowUpTests
         Await("over");
         Assert.Equal(["50", "over"], received[5..]);
 
-        // It waits for another story, and its condition ends it at once.
+        // A combo waits for another story, and ends at once when its condition holds.
         received.Clear();
         Assert.True(Game.StoryManager.StartStory(40, null));
         Game.StoryManager.StartComboStory(2, static () => received.Add("over"));
@@ -161,7 +161,7 @@ public sealed class FollowUpTests
         Await("over");
         Assert.Equal(["10", "50", "over"], received);
 
-        // One that has nothing to tell is over.
+        // A combo without stories ends at once.
         Game.StoryManager.StartComboStory(3, static () => received.Add("empty"));
         Assert.Equal("empty", received[^1]);
 
@@ -169,7 +169,7 @@ public sealed class FollowUpTests
             new ResStoryCombo { ID = id, StartStory = start, Storys = list, EndStory = end, EndCondition = until };
     });
 
-    /// <summary>The server says that the player has finished a task that brings this.</summary>
+    /// <summary>The player finishes a quest with these rewards.</summary>
     static void Bring(ClientInRoom client, params TaskReward[] what)
     {
         Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. what] };
@@ -186,7 +186,7 @@ public sealed class FollowUpTests
         if (condition())
             return true;
         Headless.FrameWithServer(0.05);
-        LuaTimers.inst.Update(); // nobody draws windows here
+        LuaTimers.inst.Update(); // windows aren't drawn in this test
         return condition();
     });
 }

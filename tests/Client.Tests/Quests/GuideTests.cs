@@ -11,7 +11,7 @@ public sealed class GuideTests
     static GameApp Game => GameApp.Instance;
 
     [Fact]
-    public void ALessonGoesStepByStepAndIsKept() => FreshClient.Run(static () =>
+    public void FinishedLesson_IsNotRepeated() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var steps = new List<int>();
@@ -19,7 +19,7 @@ public sealed class GuideTests
         GameEvents.BGuide_Msg_Camera_DoStepAction.Add(step => steps.Add(step.Id));
         client.SentMessages.Clear();
 
-        // There is no fir to fly to in this room, so the step is over at once.
+        // This room has no fir for the camera, so that step ends at once.
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
         Headless.Wait(1.5);
         Assert.Equal([7], steps);
@@ -35,7 +35,7 @@ public sealed class GuideTests
             client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
             .Select(step => $"{step.IGuideType} {step.SecondGuideID}"));
 
-        // Who comes again has had it.
+        // The lesson isn't repeated in another room.
         client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("again")));
         client.AwaitRoom("again");
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
@@ -47,7 +47,7 @@ public sealed class GuideTests
     });
 
     [Fact]
-    public void WhoComesBackGoesOnWithTheNextLesson() => FreshClient.Run(static () =>
+    public void ReturningPlayer_GetsTheNextLesson() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(roleParts: """
             "errands": { "open": { "2003": { "log": 0 }, "2013": { "home": 0 } }, "done": [2000, 2001, 2002, 2005, 2006, 2009] },
@@ -61,7 +61,7 @@ public sealed class GuideTests
     });
 
     [Fact]
-    public void FeaturesOpenOnceAndForAll() => FreshClient.Run(static () =>
+    public void UnlockedFeature_StaysUnlocked() => FreshClient.Run(static () =>
     {
         const int Bag = 1;
         using var client = new ClientInRoom();
@@ -79,7 +79,7 @@ public sealed class GuideTests
         Headless.Wait(2);
         Assert.True(features.GetUnLockState(Bag));
 
-        // What is written into the chat has nothing to do with it.
+        // Keys for the chat don't end the lesson.
         LuaInstance.luaEnv.Run("uiMgr.open.MainWnd:Child('chat.say'):RequestFocus()");
         Headless.Wait(1);
         WindowTests.Press(Key.Space);
@@ -87,7 +87,7 @@ public sealed class GuideTests
         Assert.Equal(["shown 1"], told);
         Stage.Instance.Focus = null;
 
-        // Any key of the main window ends it, but not while that is hidden because somebody speaks, nor before it is noticed.
+        // Any other key ends it, but not while the main window is hidden, and not in the first moment.
         foreach (var (change, seconds) in new[] { ("HideWndsExcept", 1.0), ("ResumeWnds", 0.3), ("ResumeWnds", 1) })
         {
             Assert.Equal(["shown 1"], told);
@@ -99,7 +99,7 @@ public sealed class GuideTests
         Assert.Equal(["shown 1", "open 1"], told);
         Assert.False(Game.FairyManager.uiMgr!.IsWndShowing("SettingWnd"));
 
-        // It stays open for who comes back, and isn't shown again.
+        // After the next login, the feature is still unlocked, and isn't shown again.
         Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
             static update => update.Infos.Any(static info => info.Key == SettingType.ModuleUnLock)));
         client.SendFromServer((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
@@ -114,13 +114,13 @@ public sealed class GuideTests
     });
 
     [Fact]
-    public void PlacesTakeAndGiveTasks() => FreshClient.Run(static () =>
+    public void TriggerAreas_RequestTheirQuests() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var player = Game.UnitManager.Self!.Skin!;
         client.SentMessages.Clear();
 
-        // Nobody has asked for the old lamp yet; the shore asks by itself.
+        // The quest about the old lamp isn't active yet. The one at the shore starts in its area.
         foreach (var place in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
         {
             player.Position = place;
@@ -136,7 +136,7 @@ public sealed class GuideTests
         player.Position = new Vector3(-55, 0, -4);
         Headless.Until(() => Asked().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
 
-        // The server may name places, too.
+        // The server can also add areas.
         var received = new List<bool>();
         GameEvents.LevelMsg_EnterTriggerDynamic.Add(received.Add);
         Headless.Until(() => player.Position.Length() < 30 || Advance());
@@ -148,7 +148,7 @@ public sealed class GuideTests
         }
         Assert.Equal([false, true, false], received);
 
-        // The server doesn't believe such leaps.
+        // The server moves the player back after such jumps.
         static bool Advance()
         {
             Headless.Wait(0.1);
@@ -158,9 +158,9 @@ public sealed class GuideTests
         Client_TaskArea_Req[] Asked() => client.SentMessages.Requests(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
     });
 
-    /// <summary>The player sees where the camera flies, and waits for what comes next, but not for ever.</summary>
+    /// <summary>Clicks are blocked until the next step, but not forever.</summary>
     [Fact]
-    public void NobodyClicksElsewhereBetweenTwoSteps() => FreshClient.Run(static () =>
+    public void CameraLesson_BlocksClicksForAWhile() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer(client.Appearing(77));
@@ -182,7 +182,7 @@ public sealed class GuideTests
     });
 
     [Fact]
-    public void SomePlacesGoWithTheLatestOfAKind() => FreshClient.Run(static () =>
+    public void AreaAroundAUnit_FollowsTheLatestOfItsType() => FreshClient.Run(static () =>
     {
         const uint First = 4242;
         using var client = new ClientInRoom();

@@ -15,7 +15,7 @@ public sealed class NpcTests
     static TaskManager Tasks => GameApp.Instance.TaskManager;
 
     [Fact]
-    public void WhoComesNearIsWavedTo() => FreshClient.Run(static () =>
+    public void NearbyPlayer_IsGreeted() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(-6, 0));
         valley.Player.Enter();
@@ -25,7 +25,7 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void WorkIsHandedInByATalk() => FreshClient.Run(static () =>
+    public void FinishedQuest_IsHandedInByTalking() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             new Vector2(-1.5f, 2.8f),
@@ -41,10 +41,10 @@ public sealed class NpcTests
         Await(() => (odo = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "villager").Key) != 0);
         Await(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
 
-        // What was done long ago looks so.
+        // Quests that were finished earlier are shown as finished.
         Assert.Equal("done", LuaInstance.luaEnv.Run("return require('Quests').All().done[1].steps[1].state")[0]);
 
-        // Nothing comes of a talk that nobody had, nor of work that isn't done.
+        // The server ignores requests without a dialog or for unfinished quests.
         foreach (int task in new[] { 2001, 2003 })
             GNetUtil.SendNetMessage(
                 new Client_Click_Entry_Req { NpcObjId = (int)odo, Type = Submit, Id = task, Ret = 1 }, GGameTcpConnect.Name);
@@ -56,7 +56,7 @@ public sealed class NpcTests
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
 
-        // What others remark in passing is no part of it.
+        // Remarks of other NPCs aren't part of the dialog.
         uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;
         GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)pedlar, "Fine evening.", 3));
         string heard = ((Window)GRoot.Instance.GetChild("TalkerWnd")!).ContentPane!.GetChild("text")!.Text!;
@@ -65,7 +65,7 @@ public sealed class NpcTests
         Await(() => Tasks.IsTaskCompleted(2001) && GameApp.Instance.GameData.Self.BagData.FindItem("flint") == 2);
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2003].state);
 
-        // Who wants to have something is asked for first, in a window of its own.
+        // Items are handed over in a separate window first.
         valley.WalkTo(new Vector3(1.5f, 0, 1.4f));
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => windows.IsWndShowing("CommonSubmitWnd"));
@@ -77,7 +77,7 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void WhatWasDoneStaysDoneUnlessItIsTooLate() => FreshClient.Run(static () =>
+    public void PickedItems_StillCountAfterBeingEaten() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             new Vector2(1.5f, 1.4f),
@@ -92,12 +92,12 @@ public sealed class NpcTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         valley.Player.Enter();
 
-        // Nobody knows where she is but who has to find her.
+        // She is only on the map for players who have to find her.
         Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var place) && place.x == -5600);
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 
-        // Of the six berries that he has picked he has eaten two.
+        // The player has picked six berries, and eaten two of them.
         uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
@@ -108,7 +108,7 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void WhatOneHasAlreadyNeedntBeFoundAgain() => FreshClient.Run(static () =>
+    public void ItemsInTheBag_CountForANewQuest() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(roleParts: """
             "errands": { "done": [2000, 2001, 2002, 2003] },
@@ -120,14 +120,14 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void FavoursAreAskedForWithoutATalk() => FreshClient.Run(static () => DoFavour(2, "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
+    public void RequestedFavour_IsGivenOnce() => FreshClient.Run(static () => DoFavour(2, "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
 
     [Fact]
-    public void FavoursAreHandedOverWithoutATalk() => FreshClient.Run(static () => DoFavour(
+    public void FinishedFavour_IsRewardedOnce() => FreshClient.Run(static () => DoFavour(
         3, """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
 
     [Fact]
-    public void WhoeverAchievesSomethingIsToldAndRewarded() => FreshClient.Run(static () =>
+    public void Achievement_IsRewardedOnce() => FreshClient.Run(static () =>
     {
         const int BlueFingers = 2;
         using var valley = new PopulatedValley(new Vector2(-1.5f, 2.8f), """
@@ -138,7 +138,7 @@ public sealed class NpcTests
         Await(() => valley.Entities.Values.Any(static thing => thing.Prefab == "villager"));
         GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
 
-        // What Odo gives makes them thirty.
+        // Odo's gift completes the thirty berries.
         uint odo = valley.Entities.First(static thing => thing.Value.Prefab == "villager").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
@@ -155,7 +155,7 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void CoinsBelongToAllRolesOfAnAccount() => FreshClient.Run(static () =>
+    public void Coins_AreSharedByAllCharactersOfAnAccount() => FreshClient.Run(static () =>
     {
         const int ThornsAndAll = 3;
         const int Money = 1;
@@ -175,9 +175,9 @@ public sealed class NpcTests
         Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
     });
 
-    /// <summary>Mira's sign says so.</summary>
+    /// <summary>The icon above Mira shows it.</summary>
     [Fact]
-    public void WhoHasCoinsCanTradeAgain() => FreshClient.Run(static () =>
+    public void PlayerWithCoins_CanTradeAgain() => FreshClient.Run(static () =>
     {
         const int ThornsAndAll = 3;
         const int Boxes = 2024;
@@ -207,7 +207,7 @@ public sealed class NpcTests
         Await(() => sign!.taskState == NPCPop.TaskStateE.None);
         Assert.Equal((true, "coin"), (sign!.withShop, sign.shopIcon));
 
-        // That isn't enough for more.
+        // The remaining coins aren't enough for another trade.
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => lastTalk == Chat);
 
@@ -221,9 +221,9 @@ public sealed class NpcTests
         }
     });
 
-    /// <summary>He had three coins when he agreed. Then another role of his has spent them.</summary>
+    /// <summary>The player had three coins when accepting the quest. Another character has spent them since.</summary>
     [Fact]
-    public void NobodyTradesWithCoinsThatAreSpent() => FreshClient.Run(static () =>
+    public void CoinsSpentByAnotherCharacter_CannotPay() => FreshClient.Run(static () =>
     {
         const int Reminder = 5;
         using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
@@ -239,7 +239,7 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void WhoSaysTooEarlyThatHeIsThereIsWaitedFor() => FreshClient.Run(static () =>
+    public void EarlyArrivalRequest_CountsWhenThePlayerArrives() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(-40, -4), "\"errands\": { \"open\": { \"2011\": { \"oldlamp\": 0 } } }");
         valley.Player.Enter();
@@ -248,7 +248,7 @@ public sealed class NpcTests
         Await(() => Tasks.IsTaskCompleted(2011));
     });
 
-    /// <param name="before">What her sign says, and after all that was tried.</param>
+    /// <param name="before">The state of the icon above the NPC.</param>
     static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {
         const int Tamsin = 213;
@@ -268,7 +268,7 @@ public sealed class NpcTests
         Listen();
         Assert.Equal(before, Sign());
 
-        // Both are asked for twice, and happen once.
+        // Repeated requests have no effect.
         var given = new List<uint>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerGetIntimacyTaskRsp, e =>
             given.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
@@ -293,9 +293,9 @@ public sealed class NpcTests
         }
     }
 
-    /// <summary>Who had such a name could ask newcomers for anything. Each stands in the servers' own table.</summary>
+    /// <summary>Players with such names could deceive newcomers. The servers have their own list of them.</summary>
     [Fact]
-    public void NobodyElseIsCalledAsThePeopleOfTheLand() => FreshClient.Run(static () =>
+    public void NamesOfNpcs_AreTaken() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var figures = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset;

@@ -3,14 +3,14 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>By its rules alone, the sample world can be played to its end from an empty bag on.</summary>
+/// <summary>Checks that the rules of the sample world allow players to finish it, starting with an empty bag.</summary>
 public sealed class PlayableWorldTests
 {
-    /// <summary>What can be had, built, met and entered by now.</summary>
+    /// <summary>Everything that the player can already get, build, meet and enter.</summary>
     readonly HashSet<string> known = [];
 
     [Fact]
-    public void EveryTaskCanBeFulfilled()
+    public void EveryQuest_CanBeFinished()
     {
         JsonObject resources = Rules("resources"), creatures = Rules("creatures"), quests = Rules("quests"), dungeons = Rules("dungeons");
         var done = new HashSet<string> { "" };

@@ -14,7 +14,7 @@ public sealed class StoryTests
     static UIManager Windows => Game.FairyManager.uiMgr!;
 
     [Fact]
-    public void AStoryLeavesTheWorldAsItWas() => FreshClient.Run(static () =>
+    public void EndedStory_RevertsAllChanges() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Meet(client);
@@ -41,7 +41,7 @@ public sealed class StoryTests
         Assert.Equal(before, State());
         Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
 
-        // Wherever it is cut short, nothing of it stays.
+        // Interrupted stories leave nothing behind, either.
         for (int cut = 1; cut <= 10; cut++)
         {
             Assert.True(Game.StoryManager.StartStory(Story, null));
@@ -58,7 +58,7 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void AStoryWaitsForNoAnswer() => FreshClient.Run(static () =>
+    public void Story_ClosesAnOpenQuestion() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Assert.Equal([true, true], LuaInstance.luaEnv.Run("""
@@ -68,7 +68,7 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void WhoAppearsInATaleIsThereOnceAfterALostLine() => FreshClient.Run(static () =>
+    public void ActorOfAStory_AppearsOnceAfterAReconnect() => FreshClient.Run(static () =>
     {
         const int Comes = 3005;
         using var client = new ClientInRoom();
@@ -93,7 +93,7 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void WhatTheServerSaysOfActorsWaits() => FreshClient.Run(static () =>
+    public void ServerMessagesAboutActors_WaitForTheEndOfTheStory() => FreshClient.Run(static () =>
     {
         const int Words = 9001;
         const int Light = 3102;
@@ -121,7 +121,7 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void AllThatWantsThePlayersAttentionTakesTurns() => FreshClient.Run(static () =>
+    public void StoriesAndToasts_FollowEachOther() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Meet(client);
@@ -148,7 +148,7 @@ public sealed class StoryTests
         Headless.Wait(1);
         Assert.Equal(["3001", "told", "one", "two"], received);
 
-        // Who goes to another world sees nothing of what still waited, and what tasks bring goes on there.
+        // A change of worlds clears the queue.
         events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Headless.Wait(3);
@@ -157,7 +157,7 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void EachRowTakesBackWhatItHasChanged() => FreshClient.Run(static () =>
+    public void EachStoryRow_RevertsItsChanges() => FreshClient.Run(static () =>
     {
         const int Row = 9001;
         using var client = new ClientInRoom();
@@ -205,7 +205,7 @@ public sealed class StoryTests
             odo.WexaAnimRender.HideLayers.Contains("hat") ? "" : "hat");
     });
 
-    /// <summary>Somebody stands beside the player, at first Odo.</summary>
+    /// <summary>Adds an NPC beside the player, by default Odo.</summary>
     static UnitBase Meet(ClientInRoom client, uint number = Odo, string prefab = "villager")
     {
         var (id, message) = client.Appearing(number);
@@ -216,7 +216,7 @@ public sealed class StoryTests
         return Game.UnitManager.GetUnitByObjId(number)!;
     }
 
-    /// <summary>What a story may change, and has to put back.</summary>
+    /// <summary>Everything that stories change and have to revert.</summary>
     static string State()
     {
         var level = Game.GameData.CurLevelData;

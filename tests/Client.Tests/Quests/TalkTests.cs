@@ -10,7 +10,7 @@ public sealed class TalkTests
     static GameApp Game => GameApp.Instance;
 
     [Fact]
-    public void PeopleTalkLineByLine() => FreshClient.Run(static () =>
+    public void Dialog_ContinuesLineByLine() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var lines = new List<string>();
@@ -24,7 +24,7 @@ public sealed class TalkTests
         Headless.Until(() => Game.NpcManager.NpcIsExistCurrentWorld("hunter"));
         client.SentMessages.Clear();
 
-        // A line waits for the player, unless it has a time. The third ends the talk, and the server hears of it once.
+        // A line without a duration waits for a click. The third line ends the dialog, and the server is notified once.
         DBManager.Getinstance().GetResnpctalk(2)!.Duration = 1000;
         Answer(type: 3, task: 2001, line: 1);
         Answer(type: 3, task: 2001, line: 1);
@@ -37,14 +37,14 @@ public sealed class TalkTests
         Headless.Until(() => Heard().Length == 1);
         Assert.Equal((int)Bram, Heard()[0].NpcObjId);
 
-        // Who walks away hears no more, and nothing comes of it.
+        // Walking away ends the dialog without a result.
         Answer(type: 3, task: 2001, line: 1);
         GameEvents.OutUnitTriggerRange.Raise(Game.UnitManager.GetUnitByObjId(Bram)!);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         client.AssertResponds();
         Assert.Single(Heard());
 
-        // His sign follows the task.
+        // The icon above him follows the quest.
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
         Tell(new Task_Entry { TaskId = 2002, Status = 4 });
         Assert.Equal(NPCPop.TaskStateE.Acceptable, pops[^1]);
@@ -53,7 +53,7 @@ public sealed class TalkTests
         Tell(new Task_Entry { TaskId = 2007 });
         Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
 
-        // Who left in the middle of a fight has it again when he comes back.
+        // It is hidden during a fight, and appears again with the NPC.
         Game.UnitManager.GetUnitByObjId(Bram)!.Data!.Prop[ValueType.PropFightState] = 1;
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bram }));
@@ -76,7 +76,7 @@ public sealed class TalkTests
     });
 
     [Fact]
-    public void OnlyWhoseSoundsCannotBeReadIsSilent() => FreshClient.Run(static () =>
+    public void NpcWithInvalidSounds_IsSilent() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var voices = DBManager.Getinstance().GetResnpc_animonsterfigList();
@@ -88,7 +88,7 @@ public sealed class TalkTests
     });
 
     [Fact]
-    public void ConditionsAreShortTexts() => FreshClient.Run(static () =>
+    public void ConditionTexts_AreEvaluated() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var tasks = Game.TaskManager;

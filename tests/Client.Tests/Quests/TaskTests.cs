@@ -35,7 +35,7 @@ public sealed class TaskTests
     });
 
     [Fact]
-    public void TasksAreOfferedWhenAllIsAsItMustBe() => FreshClient.Run(static () =>
+    public void Quest_IsOfferedWhenItsConditionsHold() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
@@ -57,7 +57,7 @@ public sealed class TaskTests
         })
             Assert.Equal((limit, holds), (limit, Offers(limit)));
 
-        // How he stands with a group counts from when the server tells of it: below, at the lowest, within, at the highest.
+        // The reputation counts from the server's first message on: below, at the minimum, between, at the maximum.
         foreach (var (bounds, holds) in new[] { ("1", "nnyn"), ("2", "nyyy"), ("3", "nyyn"), ("4", "nnyy"), ("5", "yyyy") })
         {
             string seen = "";
@@ -74,7 +74,7 @@ public sealed class TaskTests
     });
 
     [Fact]
-    public void ScriptsReachTasksStoriesAndTriggers() => FreshClient.Run(static () =>
+    public void Scripts_CanUseQuestsStoriesAndTriggers() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
@@ -105,7 +105,7 @@ public sealed class TaskTests
     });
 
     [Fact]
-    public void ATaskTakesItsMusicAlong() => FreshClient.Run(static () =>
+    public void MusicOfAQuest_ContinuesInTheNextRoom() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         foreach (string room in new[] { "meadow", "next" })
@@ -129,7 +129,7 @@ public sealed class TaskTests
     });
 
     [Fact]
-    public void SomebodyAtHomeOffersATask() => FreshClient.Run(static () =>
+    public void NpcAtHome_OffersAQuest() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.Player.Call("GoHome()");
@@ -142,7 +142,7 @@ public sealed class TaskTests
     });
 
     [Fact]
-    public void TheServersWordsBecomeListsAndToasts() => FreshClient.Run(static () =>
+    public void QuestProgress_UpdatesListsAndShowsToasts() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Tell(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
@@ -173,12 +173,12 @@ public sealed class TaskTests
         Assert.True(Tasks.IsTaskCompleted(First));
         Assert.Equal(Second, Assert.Single(Tasks.ProgressDict).Key);
 
-        // The one that he follows goes on when the tables come anew.
+        // The tracked quest stays the same after new tables were loaded.
         GameEvents.GameDataConfigRefreshed.Raise();
         Assert.Same(Tasks.ActiveDict[Second], Tasks.CurrentTaskItem);
         Assert.Same(Tasks.ActiveDict[Second], Tasks.ProgressDict[Second]);
 
-        // Who stays keeps his tasks.
+        // After a failed change of worlds, the player keeps the quests.
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
         Assert.Equal(Second, Assert.Single(Tasks.ActiveDict).Key);
 

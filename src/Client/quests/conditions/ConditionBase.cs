@@ -3,30 +3,30 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// What designers ask of the game with a short text: "1,1,3005" while the player has that task, "!7,12" until that feature is
-/// open. It can be asked in each frame.
+/// A condition from a short text in the tables: "1,1,3005" holds while the player has that quest, "!7,12" until that feature is
+/// unlocked. It can be checked in each frame.
 /// </summary>
 [ForScripts]
 public class ConditionBase
 {
-    /// <summary>The parts of the text. The first is the kind.</summary>
+    /// <summary>The parts of the text. The first is the type.</summary>
     public string[] paramLst { get; internal init; } = [];
 
     public bool not { get; internal init; }
 
-    /// <summary>Whether there are so many that they say something.</summary>
+    /// <summary>Whether there are enough parts.</summary>
     protected bool IsComplete(int count) => paramLst.Length >= count;
 
-    /// <summary>What can't be read is 0.</summary>
+    /// <summary>0 if the part isn't a number.</summary>
     protected int Integer(int place) =>
         int.TryParse(paramLst[place], NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     public virtual void Initial() { }
 
-    /// <summary>Who no longer asks says so, as some wait for events.</summary>
+    /// <summary>Must be called when the condition isn't needed any more, because some types listen to events.</summary>
     public virtual void Destroy() { }
 
-    /// <summary>Without the "!".</summary>
+    /// <summary>The result without the "!".</summary>
     public virtual bool Check() => false;
 
     public bool CheckCondition() => Check() != not;

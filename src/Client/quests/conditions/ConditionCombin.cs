@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Some conditions of which all must hold, or one.</summary>
+/// <summary>Several conditions. Either all must hold, or at least one.</summary>
 [ForScripts]
 public sealed class ConditionCombin(ConditionCombin.CombinTypeE type, List<ConditionBase> child) : ConditionBase
 {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// Reads conditions. Several are separated by ";" or "&amp;", and all must hold, or by "|", and one must. The first of these
-/// signs that the text has separates it; there is no further level.
+/// Parses conditions. Those separated by ";" or "&amp;" must all hold. Of those separated by "|", one is enough. Only one kind of
+/// separator is used, in this order.
 /// </summary>
 [ForScripts]
 public static class ConditionFactory
@@ -18,7 +18,7 @@ public static class ConditionFactory
     /// <summary>Conditions that <see cref="CheckOnceCondition"/> keeps, because they compare with their last check.</summary>
     static readonly Dictionary<string, ConditionGuideWnd> guideWindows = [];
 
-    /// <summary>The caller asks it as often as he likes, and destroys it. Without a text it never holds.</summary>
+    /// <summary>The caller must destroy the condition. An empty text never holds.</summary>
     public static ConditionBase FactoryCondition(string? text)
     {
         foreach (char symbol in (ReadOnlySpan<char>)[SysmbolAnd2, SysmbolAnd, SysmbolOr])
@@ -31,7 +31,7 @@ public static class ConditionFactory
         return GetConditionNode(text);
     }
 
-    /// <summary>Whether a single one holds now. Without a text it does.</summary>
+    /// <summary>Checks a single condition. An empty text holds.</summary>
     public static bool CheckOnceCondition(string? text)
     {
         if (string.IsNullOrEmpty(text))

@@ -3,7 +3,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>"1,Recieve,3005" while the player has the task, "1,Submit,3005" when he has finished it.</summary>
+/// <summary>"1,Recieve,3005" holds while the player has the quest, "1,Submit,3005" after it is finished.</summary>
 public sealed class ConditionTask : ConditionBase
 {
     const float SecondsBetweenPulses = 15;
@@ -17,7 +17,7 @@ public sealed class ConditionTask : ConditionBase
         Recieve = 1,
         Submit,
 
-        /// <summary>Now and then while the player has it: for those who remind him.</summary>
+        /// <summary>Holds every few seconds while the player has the quest, for reminders.</summary>
         WaitSubmit,
     }
 
@@ -48,7 +48,7 @@ public sealed class ConditionTask : ConditionBase
     }
 }
 
-/// <summary>"2,40" in that room.</summary>
+/// <summary>"2,40" holds in that dungeon.</summary>
 public sealed class ConditionStayWorld : ConditionBase
 {
     int roomID;
@@ -58,7 +58,7 @@ public sealed class ConditionStayWorld : ConditionBase
     public override bool Check() => GameApp.Instance.GameData.CurLevelData.CurDungeonID == roomID;
 }
 
-/// <summary>"3,Main,tree" while that button would act on something of that kind.</summary>
+/// <summary>"3,Main,tree" holds while the button's target is of that type.</summary>
 public sealed class ConditionPreSelectTarget : ConditionBase
 {
     EInteractionBtn btnType;
@@ -83,13 +83,13 @@ public sealed class ConditionPreSelectTarget : ConditionBase
         GameApp.Instance.InteractionManager.Find((int)btnType)?.LockUnit is { Alive: true } unit && unit.Data.Prefab == prefabName;
 }
 
-/// <summary>"4,BagWnd" while that window is open.</summary>
+/// <summary>"4,BagWnd" holds while that window is open.</summary>
 public sealed class ConditionWndShow : ConditionBase
 {
     public override bool Check() => GameApp.Instance.FairyManager.uiMgr?.IsWndShowing(IsComplete(2) ? paramLst[1] : "") == true;
 }
 
-/// <summary>"5,7" the one time that is asked right after the player has closed that explanation.</summary>
+/// <summary>"5,7" holds once, in the first check after the player has closed that guide window.</summary>
 public sealed class ConditionGuideWnd : ConditionBase
 {
     int guideWndID;
@@ -118,7 +118,7 @@ public sealed class ConditionGuideWnd : ConditionBase
     void OnGuideWndShow(object? shown) => guideWndCurrentID = shown is Resguidewindow row ? row.ID : guideWndCurrentID;
 }
 
-/// <summary>"6,1,900" once that story has begun, "6,2,900" once it has ended.</summary>
+/// <summary>"6,1,900" holds after that story has started, "6,2,900" after it has ended.</summary>
 public sealed class ConditionStory : ConditionBase
 {
     int storyID;
@@ -151,7 +151,7 @@ public sealed class ConditionStory : ConditionBase
     void OnStoryStartOrEnd(int story) => conditionCheck |= story == storyID;
 }
 
-/// <summary>"7,12" when that feature is open.</summary>
+/// <summary>"7,12" holds when that feature is unlocked.</summary>
 public sealed class ConditionSystemUnLock : ConditionBase
 {
     int modelID;
@@ -161,7 +161,7 @@ public sealed class ConditionSystemUnLock : ConditionBase
     public override bool Check() => GameApp.Instance.SystemLockManager.GetUnLockState(modelID);
 }
 
-/// <summary>"101" when the player can't gain more experience today. All other kinds never hold.</summary>
+/// <summary>"101" holds when the player can't gain more experience today. Unknown types never hold.</summary>
 public sealed class ConditionSpecial : ConditionBase
 {
     const int SpecialDayExpLimit = 101;

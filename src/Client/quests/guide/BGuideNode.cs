@@ -6,14 +6,14 @@ public enum BGuideNodeStateE
 {
     Enable,
 
-    /// <summary>It waits for its turn.</summary>
+    /// <summary>Waiting in the queue.</summary>
     Pending,
 
     Start,
     End,
 }
 
-/// <summary>A lesson: some steps, one after the other.</summary>
+/// <summary>A lesson with several steps.</summary>
 public sealed class BGuideNode
 {
     readonly ConditionBase? startCondition;
@@ -43,12 +43,12 @@ public sealed class BGuideNode
 
     public Action? CallBack { get; set; }
 
-    /// <summary>Without one it begins only when somebody says so.</summary>
+    /// <summary>Lessons without a start condition are only started by scripts or quests.</summary>
     public bool HasStart => startCondition != null;
 
     public bool CanStart => startCondition?.CheckCondition() != false;
 
-    /// <summary>The player knows it already.</summary>
+    /// <summary>Whether the lesson isn't needed any more.</summary>
     public bool IsOver => endCondition?.CheckCondition() == true;
 
     public bool HasUI => steps.Exists(static step => step is BGuideStepUI);
@@ -61,7 +61,7 @@ public sealed class BGuideNode
             GameApp.Instance.BeginnerGuideManager.OnCompelteNode();
     }
 
-    /// <summary>Stops where it is. It may begin anew.</summary>
+    /// <summary>Stops the lesson. It can start over.</summary>
     public void Destroy()
     {
         if (curStepIndex >= 0 && curStepIndex < steps.Count)
@@ -69,7 +69,7 @@ public sealed class BGuideNode
         curStepIndex = -1;
     }
 
-    /// <summary>Nobody asks it any more.</summary>
+    /// <summary>Releases the conditions.</summary>
     public void Forget()
     {
         startCondition?.Destroy();

@@ -5,19 +5,19 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Lessons for beginners. In each dungeon some wait until the player needs them, and others come one after the other. The server
-/// keeps which ones he has had.
+/// Lessons for beginners. In each dungeon, some start when the player needs them, and others follow each other. The server saves
+/// which ones are finished.
 /// </summary>
 [ForScripts]
 public sealed class BeginnerGuideManager
 {
-    /// <summary>Of a row: it belongs to a dungeon.</summary>
+    /// <summary>The type of lessons that belong to a dungeon.</summary>
     const int OfDungeon = 1;
 
-    /// <summary>Here all is taught each time.</summary>
+    /// <summary>Dungeons whose progress isn't saved.</summary>
     static readonly int[] nodesNotSave = [2002, 2004, 2006, 2007, 2009];
 
-    /// <summary>They come in this order; only the first is looked at.</summary>
+    /// <summary>Lessons in a fixed order. Only the first is checked.</summary>
     readonly List<BGuideNode> bgNodeOnLine = [];
 
     readonly List<BGuideNode> bgNodeDiscrete = [];
@@ -33,7 +33,7 @@ public sealed class BeginnerGuideManager
     static GuideNodeScheduleInfo? Progress =>
         Game.GameData.SettingData.Get<GuideNodeSchedule>()?.Info.FirstOrDefault(static info => info.TranscriptID == Level.CurDungeonID);
 
-    /// <summary>The player has come into a room.</summary>
+    /// <summary>Called when the player has entered a room.</summary>
     public void LoadGuideData()
     {
         nodeInitiative?.Destroy();
@@ -68,13 +68,13 @@ public sealed class BeginnerGuideManager
         if (bgNodeOnLine.Count > 0)
             Update(bgNodeOnLine[0]);
 
-        // One that has begun isn't interrupted by the next.
+        // A running lesson isn't interrupted by the next one.
         for (int i = 0; i < bgNodeDiscrete.Count && nodeInitiative == null; i++)
             Update(bgNodeDiscrete[i]);
     }
 
-    /// <summary>Begins a lesson now, if it is of any use.</summary>
-    /// <param name="callback">Called when it is over.</param>
+    /// <summary>Starts a lesson now, if its conditions allow it.</summary>
+    /// <param name="callback">Called when the lesson has ended.</param>
     public bool ForceStartGuide(int id, Action? callback)
     {
         var node = bgNodeOnLine.Find(node => node.Id == id) ?? bgNodeDiscrete.Find(node => node.Id == id);
@@ -128,7 +128,7 @@ public sealed class BeginnerGuideManager
         Game.DispatchEvent(GameMessage.BGuide_Msg_GuideNode_Complete, node.Id);
     }
 
-    /// <param name="isLine">It is one of those that come in order.</param>
+    /// <param name="isLine">Whether it belongs to the lessons in a fixed order.</param>
     public void SaveGuideNode(int guideID, bool isLine)
     {
         int dungeon = Level.CurDungeonID;
@@ -144,14 +144,13 @@ public sealed class BeginnerGuideManager
         });
     }
 
-    /// <summary>For scripts: here the player has had no lesson.</summary>
+    /// <summary>For scripts: resets the progress of the current dungeon.</summary>
     public void ResetGuideNode()
     {
         if (Progress is { } had)
             Game.GameData.SettingData.Change<GuideNodeSchedule>(record => record.Info.Remove(had));
     }
 
-    /// <summary>For scripts.</summary>
     public UnitBase? GetNearestPrefabByPrefab(string prefab) => Game.UnitManager.GetNearest(prefab);
 
     /// <param name="text">Such as "[1,2]". What isn't a number counts as 0.</param>
@@ -159,7 +158,7 @@ public sealed class BeginnerGuideManager
     public List<int>? GetIntArrByTable(string text) => text.Length < 2 ? null
         : [.. text[1..^1].Split(',').Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int number) ? number : 0)];
 
-    /// <summary>Another lesson is more urgent: this one waits again, and what waits for it goes on.</summary>
+    /// <summary>Stops the running lesson for another one. It can start again later, and its callback is called.</summary>
     void PutBack()
     {
         if (nodeInitiative is not { } earlier)
@@ -189,7 +188,7 @@ public sealed class BeginnerGuideManager
         }
     }
 
-    /// <summary>What covers the screen waits for its turn.</summary>
+    /// <summary>Starts a lesson. Those that cover the screen are queued.</summary>
     void Begin(BGuideNode node)
     {
         if (node.HasUI)

@@ -4,8 +4,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Lets all that wants the player's attention take turns: stories, videos and guides come first, then windows, then toasts.
-/// All of them wait while something is being loaded.
+/// Queues everything that needs the player's attention: stories, videos and guides come first, then windows, then toasts. All wait
+/// while something is loading.
 /// </summary>
 [ForScripts]
 public sealed class EventManager : ILogout
@@ -38,10 +38,9 @@ public sealed class EventManager : ILogout
     EventNodeBase? eventNow;
     EventNodeBase? eventHighLevelNow;
 
-    /// <summary>For scripts.</summary>
     public static EventManager Instance => GameApp.Instance.EventManager;
 
-    /// <summary>Whether all of it is forgotten when the player leaves the world.</summary>
+    /// <summary>Whether the queue is cleared when the player leaves the world.</summary>
     public bool IsClearEventNodes { get; set; } = true;
 
     static bool IsPaused
@@ -64,18 +63,18 @@ public sealed class EventManager : ILogout
 
     public void Initial() => GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
     {
-        // Who stays sees the rest, too.
+        // If the change has failed, the player stays and sees the rest.
         if (((Server_Change_World)e.Data!).ErrCode == 0)
             Clear();
     });
 
-    /// <param name="kind">Of <see cref="EventQueueName"/>.</param>
-    /// <returns>What waits now; none when it is refused.</returns>
+    /// <param name="kind">One of <see cref="EventQueueName"/>.</param>
+    /// <returns>The queued event; null if it was refused.</returns>
     public EventNodeBase? DispatchQueueEvent(string kind, params object?[] args)
     {
         if (!kinds.TryGetValue(kind, out var make))
         {
-            Log.Error($"Nothing of the kind \"{kind}\" can wait for its turn");
+            Log.Error($"There is no event of the type \"{kind}\"");
             return null;
         }
         var node = make();
@@ -94,7 +93,7 @@ public sealed class EventManager : ILogout
         return node;
     }
 
-    /// <summary>At home everything else waits for a new feature, too.</summary>
+    /// <summary>At home, unlocked features also come first.</summary>
     public bool IsHighLevel(string kindName) => kindName switch
     {
         EventQueueName.EventNodePlayCG or EventQueueName.EventNodeStartStory or EventQueueName.EventNodeBeginnerGuide
@@ -106,7 +105,7 @@ public sealed class EventManager : ILogout
     public bool IsLowLevel(string kindName) => kindName
         is EventQueueName.EventNodeGetItemTips or EventQueueName.EventNodeShowToast or EventQueueName.EventNodeChatToast;
 
-    /// <summary>It no longer claims any attention.</summary>
+    /// <summary>Called when an event has ended.</summary>
     public void DestoryEventNode(EventNodeBase node)
     {
         if (eventNow == node)
@@ -116,7 +115,7 @@ public sealed class EventManager : ILogout
         eventLowLevelNow.Remove(node);
     }
 
-    /// <summary>Drops all, and what it holds. Nobody is called back.</summary>
+    /// <summary>Drops all events without calling their callbacks.</summary>
     public void Clear()
     {
         EventNodeBase?[] running = [eventNow, eventHighLevelNow, .. eventLowLevelNow];
@@ -159,7 +158,7 @@ public sealed class EventManager : ILogout
         }
     }
 
-    /// <summary>Toasts come one after the other, while tips may come meanwhile.</summary>
+    /// <summary>Only one event of each type runs at a time.</summary>
     bool IsAnyLike(EventNodeBase next) => eventLowLevelNow.Exists(running => running.GetType() == next.GetType());
 
     static void Begin(EventNodeBase node) => Guard(node, static node => node.StartAction());
@@ -170,7 +169,7 @@ public sealed class EventManager : ILogout
             Guard(node, static node => node.Update());
     }
 
-    /// <summary>What fails is over, and doesn't keep the others waiting.</summary>
+    /// <summary>An event that fails is ended, so that the others can follow.</summary>
     static void Guard(EventNodeBase node, Action<EventNodeBase> step)
     {
         try

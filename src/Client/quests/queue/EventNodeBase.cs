@@ -3,26 +3,26 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Something that claims the player's attention for a while. <see cref="EventManager"/> gives it its turn.</summary>
+/// <summary>An event in the queue of <see cref="EventManager"/>.</summary>
 public abstract class EventNodeBase
 {
-    /// <summary>While one waits or runs, others with the same are refused; empty: none is.</summary>
+    /// <summary>Another event with the same key is refused while this one waits or runs. An empty key allows all.</summary>
     public string key { get; protected set; } = "";
 
-    /// <summary>It was thrown away, for example because the player left the world: its caller won't be called back.</summary>
+    /// <summary>Whether the queue was cleared, for example because the player left the world. The callback isn't called then.</summary>
     public bool Dropped { get; internal set; }
 
-    /// <summary>What its caller does when it is over.</summary>
+    /// <summary>Called when the event has ended.</summary>
     protected Action? CallBack { get; set; }
 
     protected static UIManager? UiMgr => GameApp.Instance.FairyManager.uiMgr;
 
-    /// <returns>Whether it can do with them.</returns>
+    /// <returns>Whether the arguments are valid.</returns>
     public virtual bool InitNode(object?[] args) => true;
 
     public abstract void StartAction();
 
-    /// <summary>Asked in each frame while it runs: whether it is over.</summary>
+    /// <summary>Checked in each frame while the event runs: whether it has ended.</summary>
     public virtual bool EndRequire() => false;
 
     public virtual void EndAction()
@@ -31,7 +31,7 @@ public abstract class EventNodeBase
         GameApp.Instance.EventManager.DestoryEventNode(this);
     }
 
-    /// <summary>Gives back all that it holds. It may have done so before.</summary>
+    /// <summary>Cleans up. It may be called twice.</summary>
     public virtual void DestoryNode() { }
 
     public void Update()
@@ -40,7 +40,7 @@ public abstract class EventNodeBase
             EndAction();
     }
 
-    /// <summary>Ends it, and lets its caller go on.</summary>
+    /// <summary>Calls the callback, and ends the event.</summary>
     internal void End()
     {
         try
@@ -53,7 +53,7 @@ public abstract class EventNodeBase
         }
     }
 
-    /// <summary>Only once, even when it fails.</summary>
+    /// <summary>Calls it only once, even if it throws.</summary>
     protected void InvokeCallBack()
     {
         var callBack = CallBack;
@@ -61,7 +61,7 @@ public abstract class EventNodeBase
         callBack?.Invoke();
     }
 
-    /// <summary>Reads the number of what is to be shown, and perhaps what the caller does afterwards.</summary>
+    /// <summary>Reads an id and an optional callback.</summary>
     protected bool ReadNumber(object?[] args, out int number)
     {
         number = args.Length > 0 ? Integer(args[0]) : 0;
@@ -69,7 +69,7 @@ public abstract class EventNodeBase
         return args.Length is 1 or 2;
     }
 
-    /// <summary>Scripts send all numbers alike.</summary>
+    /// <summary>Scripts pass all numbers as long or double.</summary>
     protected static int Integer(object? value) => Convert.ToInt32(value, CultureInfo.InvariantCulture);
 
     protected static string Text(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A story that is told in the world.</summary>
+/// <summary>Plays a story.</summary>
 public sealed class EventNodeStartStory : EventNodeBase
 {
     int storyID;

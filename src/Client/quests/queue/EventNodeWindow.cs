@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A window. The player closes it when he has seen it.</summary>
+/// <summary>Shows a window until the player closes it.</summary>
 public class EventNodeWindow(string window) : EventNodeBase
 {
     public override void StartAction() => Open(window);
@@ -8,7 +8,7 @@ public class EventNodeWindow(string window) : EventNodeBase
     public override bool EndRequire() => !IsShowing(window);
 }
 
-/// <summary>A window that explains something.</summary>
+/// <summary>Shows a guide window.</summary>
 public sealed class EventNodeGuideWnd() : EventNodeWindow(UIWNDNAME.GuideWnd)
 {
     object? guideData;
@@ -28,7 +28,7 @@ public sealed class EventNodeGuideWnd() : EventNodeWindow(UIWNDNAME.GuideWnd)
     }
 }
 
-/// <summary>The window of a thing that the player has for the first time.</summary>
+/// <summary>Shows an item that the player has received for the first time.</summary>
 public sealed class EventNodeFirstGetItem() : EventNodeWindow(UIWNDNAME.FirstGetItemWnd)
 {
     FirstGetItemStruct firstGetItemData;
@@ -60,7 +60,7 @@ public sealed class EventNodeFirstGetItem() : EventNodeWindow(UIWNDNAME.FirstGet
 [ForScripts]
 public readonly record struct FirstGetItemStruct(int id, string prefab, string iconname, string showname);
 
-/// <summary>A window that learns by an event what it shows, by an event of its own for each kind of news.</summary>
+/// <summary>Shows a window, and sends it the content with an event that depends on the type.</summary>
 public abstract class EventNodeNews(string window, Dictionary<string, string> events) : EventNodeWindow(window)
 {
     string type = "";
@@ -82,7 +82,7 @@ public abstract class EventNodeNews(string window, Dictionary<string, string> ev
     }
 }
 
-/// <summary>What the player was given.</summary>
+/// <summary>Shows received items.</summary>
 public sealed class EventNodeGetItemTips() : EventNodeNews(UIWNDNAME.GetItemWnd, events)
 {
     static readonly Dictionary<string, string> events = new()

@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Somebody goes to another, or is there at once.</summary>
+/// <summary>An actor walks to a unit, or is moved there at once.</summary>
 public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? pointUnit;
@@ -61,7 +61,7 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>Somebody turns to another; to himself means to the player who watches.</summary>
+/// <summary>An actor turns to a unit. If it is the same unit, it faces the camera.</summary>
 public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? unitSource;
@@ -85,12 +85,12 @@ public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNod
     }
 }
 
-/// <summary>Somebody says something.</summary>
+/// <summary>An actor speaks.</summary>
 public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string TalkerWndName = "TalkerWnd";
 
-    /// <summary>Kept when it has been said: whoever spoke plays his part until the story ends.</summary>
+    /// <summary>Kept after speaking, because the unit stays an actor until the story ends.</summary>
     TalkInfo? talkInfo;
 
     public override uint RoleID => (uint)(talkInfo?.objid ?? 0);
@@ -125,14 +125,14 @@ public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>Something of somebody's looks is otherwise until the story ends.</summary>
+/// <summary>Changes an actor's appearance until the story ends.</summary>
 public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     bool changed;
 
     public override uint RoleID => IdOf(unit);
 
-    /// <summary>Of the part of his looks.</summary>
+    /// <summary>The name of the changed part.</summary>
     protected string Name => Params[1];
 
     bool Wanted => Integer(Params[2]) == 1;
@@ -159,7 +159,7 @@ public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNo
     }
 }
 
-/// <summary>Somebody wears something, or takes it off.</summary>
+/// <summary>An actor puts something on, or takes it off.</summary>
 public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
 {
     protected override UnitBase? Performer => null;
@@ -175,7 +175,7 @@ public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : S
     }
 }
 
-/// <summary>A part of somebody can't be seen.</summary>
+/// <summary>Hides or shows a part of an actor.</summary>
 public sealed class StoryNodeLayerHides(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
 {
     protected override bool Has(JAnimRender picture) => picture.HideLayers.Contains(Name);

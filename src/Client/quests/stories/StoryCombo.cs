@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// A row of stories that are told again and again, with one before and one after, until somebody ends it or its condition holds.
+/// Repeats a list of stories until the combo is ended or its condition holds. It can have a start story and an end story.
 /// </summary>
 [ForScripts]
 public sealed class StoryCombo(StoryManager player)
@@ -20,7 +20,7 @@ public sealed class StoryCombo(StoryManager player)
     /// <summary>The end story, until it is the player's turn to see it.</summary>
     EventNodeBase? queued;
 
-    /// <summary>Another story was in the way.</summary>
+    /// <summary>Whether the next story waits until another one has ended.</summary>
     bool waits;
 
     enum LaterStoryTypeE
@@ -32,7 +32,7 @@ public sealed class StoryCombo(StoryManager player)
 
     public bool InStoryCombo => storyPlaying != 0;
 
-    /// <param name="callback">Called when it has ended.</param>
+    /// <param name="callback">Called when the combo has ended.</param>
     public void StartStoryCombo(int comboId, Action? callback)
     {
         if (storyComboID != 0 || DBManager.Getinstance().GetResStoryCombo(comboId) is not { } row)
@@ -49,7 +49,7 @@ public sealed class StoryCombo(StoryManager player)
         endCondition = ConditionFactory.FactoryCondition(row.EndCondition);
     }
 
-    /// <summary>The story that plays is cut short, and the last one is told.</summary>
+    /// <summary>Skips the current story, and plays the end story.</summary>
     public void EndStoryCombo(int comboId)
     {
         if (comboId == 0 || comboId != storyComboID)
@@ -66,7 +66,7 @@ public sealed class StoryCombo(StoryManager player)
         storyLater = LaterStoryTypeE.None;
         Skip();
 
-        // Who was called back may have begun another one.
+        // The callback may have started another combo.
         if (storyComboID == combo)
             Reset();
     }
@@ -86,7 +86,7 @@ public sealed class StoryCombo(StoryManager player)
 
     static bool IsThere(int story) => story != 0 && DBManager.Getinstance().GetResStory(story) != null;
 
-    /// <summary>Whoever waits doesn't hear of the end of a story.</summary>
+    /// <summary>A waiting story has no end callback yet.</summary>
     void Skip()
     {
         if (waits || storyPlaying == 0)
@@ -115,7 +115,7 @@ public sealed class StoryCombo(StoryManager player)
             waits = !player.StartStory(storyPlaying, NextStoryInCombo);
     }
 
-    /// <summary>The second comes first, and the first after the last.</summary>
+    /// <summary>Starts with the second story. The first one follows the last.</summary>
     void LoopStory()
     {
         if (storys.Count == 0)

@@ -3,15 +3,15 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the server says of those who play a part in a story waits until it has ended.</summary>
+/// <summary>Holds back server messages about a story's actors until the story has ended.</summary>
 public partial class StoryManager
 {
-    /// <summary>While this one plays the server goes on as usual.</summary>
+    /// <summary>The story that holds back no messages.</summary>
     const int WithoutParts = 1;
 
     readonly Queue<IMessage> messages = [];
 
-    /// <summary>True when a unit plays a part in the story that plays: then the message is kept for later.</summary>
+    /// <summary>Whether the unit is an actor of the current story. The message is then handled later.</summary>
     public bool RoleInStory(uint objId, IMessage message)
     {
         if (storyPlayingID is 0 or WithoutParts || !nodes.Values.Any(node => node.GetState() != StoryStateE.Enable && node.RoleID == objId))

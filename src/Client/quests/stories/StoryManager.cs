@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Tells stories on the living world, one at a time: people walk and speak, the camera looks around. Each is a graph of rows of
-/// which every one begins others. At its end the world is again as it would be without it.
+/// Plays stories in the world, one at a time: NPCs walk and speak, and the camera moves. A story is a graph of table rows. At its end,
+/// all changes to the world are reverted.
 /// </summary>
 [ForScripts]
 public partial class StoryManager : ILogout
@@ -16,35 +16,34 @@ public partial class StoryManager : ILogout
 
     const float SecondsUntilWindowCloses = 1;
 
-    /// <summary>After these things stay as the story has left them.</summary>
+    /// <summary>Stories whose changes stay.</summary>
     static readonly int[] lasting = [1401, 4901, 5201];
 
     readonly Dictionary<int, StoryNodeBase> nodes = [];
 
-    /// <summary>In the order in which they take their turns.</summary>
+    /// <summary>The rows in the order of their updates.</summary>
     readonly List<int> order = [];
 
-    /// <summary>The rows that lead to the one that is being made.</summary>
+    /// <summary>The rows that lead to the one that is being loaded, to detect loops.</summary>
     readonly HashSet<int> chain = [];
 
     Queue<string> paramLeft = [];
     Action? storyCallBack;
     int storyPlayingID;
 
-    /// <summary>By a lost line; it is told again.</summary>
+    /// <summary>The story that was interrupted by a lost connection. It is played again.</summary>
     int brokenOff;
 
     public StoryManager() => storyCombo = new StoryCombo(this);
 
-    /// <summary>For scripts.</summary>
     public static StoryManager Instance => GameApp.Instance.StoryManager;
 
     public StoryCombo storyCombo { get; }
 
-    /// <summary>Those that he has seen and that everybody sees only once, as the server keeps them.</summary>
+    /// <summary>The stories that are shown only once and that the player has seen. The server saves them.</summary>
     public StoryPlayed storyPlayed => Game.GameData.SettingData.Get<StoryPlayed>() ?? new StoryPlayed();
 
-    /// <summary>A story that plays hides windows, so nothing else shows any.</summary>
+    /// <summary>Whether the current story hides windows.</summary>
     public bool UIHideInStory { get; set; }
 
     static GameApp Game => GameApp.Instance;
@@ -60,7 +59,7 @@ public partial class StoryManager : ILogout
         GameEvents.GameServerReconnectSuccessMsg.Add(BreakOff);
         GameEvents.LevelMsg_LoadSceneComplete.Add(PlayAgain);
 
-        // The server that the player leaves hears of the end, too.
+        // This must be before the connection changes, because the old server is notified too.
         GameEvents.LevelMsg_ServerChangeWorldNewUrl.Add(StopAndClearStory);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {
@@ -71,16 +70,16 @@ public partial class StoryManager : ILogout
 
     public bool GetStorying() => storyPlayingID != 0;
 
-    /// <summary>Tells a story as soon as nothing else claims the player's attention.</summary>
+    /// <summary>Queues a story.</summary>
     /// <returns>The story in the queue; null if it was refused.</returns>
     public virtual EventNodeBase? PushStoryEvent(int id, Action? callback = null) =>
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeStartStory, id, callback);
 
     public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, null, callback);
 
-    /// <param name="param">What its rows leave open.</param>
-    /// <param name="callback">Called when it has ended.</param>
-    /// <returns>False when another one plays, or there is none like that.</returns>
+    /// <param name="param">Values for the placeholders in its rows.</param>
+    /// <param name="callback">Called when the story has ended.</param>
+    /// <returns>False if another story is playing, or there is no such story.</returns>
     public bool StartStory(int storyId, string[]? param, Action? callback = null)
     {
         if (storyPlayingID != 0)
@@ -93,7 +92,7 @@ public partial class StoryManager : ILogout
         XTimerManager.Instance.Clear(this);
         UIHideInStory |= nodes.Values.Any(static node => node is StoryNodeUI);
 
-        // Whoever the camera comes to moves as if the player stood there.
+        // Units that the camera visits must be animated, although they are far from the player.
         JAnimRender.enableRangeUpdate &= !nodes.Values.Any(static node => node is StoryNodeCameraMove or StoryNodeCameraFollow);
         (storyPlayingID, storyCallBack) = (storyId, callback);
         first.PendingAction();
@@ -102,7 +101,7 @@ public partial class StoryManager : ILogout
         return true;
     }
 
-    /// <summary>Each player sees it once.</summary>
+    /// <summary>Plays a story that each player sees only once.</summary>
     public void StartStoryOnce(int storyId, Action? callback)
     {
         if (storyPlayed.Storyid.Contains(storyId))
@@ -115,8 +114,8 @@ public partial class StoryManager : ILogout
 
     public void EndComboStory(int comboId) => storyCombo.EndStoryCombo(comboId);
 
-    /// <summary>Makes a row and all that follow it.</summary>
-    /// <returns>None when there is no such row.</returns>
+    /// <summary>Loads a row and all rows that follow it.</summary>
+    /// <returns>Null if there is no such row.</returns>
     public StoryNodeBase? LoadStory(int row)
     {
         if (!chain.Add(row))
@@ -129,20 +128,20 @@ public partial class StoryManager : ILogout
         if (node == null)
             return null;
 
-        // Two ways may lead to a row; the later one counts.
+        // Two paths may lead to a row. The later one counts.
         order.Remove(row);
         order.Add(row);
         nodes[row] = node;
         return node;
     }
 
-    /// <summary>Its time has come.</summary>
+    /// <summary>Starts a row.</summary>
     public void NextStory(int row) => nodes.GetValueOrDefault(row)?.PendingAction();
 
-    /// <summary>What the next open place of the story is filled with.</summary>
+    /// <summary>The value for the next placeholder.</summary>
     public string? GetNextParam() => paramLeft.TryDequeue(out string? next) ? next : null;
 
-    /// <summary>For scripts: a row of the story that plays.</summary>
+    /// <summary>A row of the current story.</summary>
     public StoryNodeBase? GetStoryByID(int row) => nodes.GetValueOrDefault(row);
 
     public StoryStateE GetStoryState(int row) =>
@@ -184,7 +183,7 @@ public partial class StoryManager : ILogout
         StopAndClearStory();
     }
 
-    /// <summary>The player is in no world, or on his way to another.</summary>
+    /// <summary>Called when the player leaves the world.</summary>
     void StopAndClearStory()
     {
         UIHideInStory = false;
@@ -200,8 +199,8 @@ public partial class StoryManager : ILogout
             EndStory(cleanUp: true);
     }
 
-    /// <summary>Who has lost the line in the middle sees it from its beginning.</summary>
-    /// <remarks>He comes into the room anew, and nothing waits for its turn until he stands there.</remarks>
+    /// <summary>Interrupts the story after a reconnect. It starts over later.</summary>
+    /// <remarks>The player enters the room again, which clears the queue. So the story is only queued afterwards.</remarks>
     void BreakOff()
     {
         brokenOff = storyPlayingID;
@@ -217,7 +216,7 @@ public partial class StoryManager : ILogout
         storyCombo.PlayAgain();
     }
 
-    /// <summary>A node that fails is over, and those after it go on.</summary>
+    /// <summary>A row that fails is skipped.</summary>
     static void Update(StoryNodeBase node)
     {
         try
@@ -263,7 +262,7 @@ public partial class StoryManager : ILogout
 
     static void CloseStoryUIWndLater() => UiMgr?.CloseWindow(UIWNDNAME.StoryWnd, dispose: true, withAnim: true);
 
-    /// <summary>Of some stories the server wants to know.</summary>
+    /// <summary>The server is only notified about some stories.</summary>
     static void SendStoryServerMsg(int storyId, int op)
     {
         if (Game.ConnectManager.IsGameServerConnected && DBManager.Getinstance().GetResStoryEvent(storyId) != null)

@@ -8,29 +8,29 @@ namespace Game;
 [ForScripts]
 public enum StoryStateE
 {
-    /// <summary>It hasn't its turn yet.</summary>
+    /// <summary>Not started yet.</summary>
     Enable,
 
-    /// <summary>It waits for whom it needs.</summary>
+    /// <summary>Waiting for its actors.</summary>
     Pending,
 
     Start,
 
-    /// <summary>Those after it are still to begin.</summary>
+    /// <summary>Ended, but some rows after it haven't started.</summary>
     End,
 
     Disnable,
 }
 
 /// <summary>
-/// One row of a story: it does something with somebody, and after its beginning and its end others have their turns.
+/// A row of a story. Other rows can follow after its start and its end.
 /// </summary>
 [ForScripts]
 public abstract class StoryNodeBase
 {
     protected const string playerName = "player";
 
-    /// <summary>In a row: the story's caller says what stands there.</summary>
+    /// <summary>A placeholder in a row. The caller of the story passes its value.</summary>
     const string TEMPLETEPARAM = nameof(TEMPLETEPARAM);
 
     const float MaxPendingTime = 2;
@@ -53,26 +53,26 @@ public abstract class StoryNodeBase
 
     public int storyID => row.ID;
 
-    /// <summary>Whom the server leaves alone meanwhile; 0: nobody.</summary>
+    /// <summary>The actor, whose server messages are held back; 0 if there is none.</summary>
     public virtual uint RoleID => 0;
 
     protected static GameApp Game => GameApp.Instance;
 
-    /// <summary>It ends after so many seconds, whatever else it waits for.</summary>
+    /// <summary>The maximum duration in seconds.</summary>
     protected virtual float maxKeepingTime => 5;
 
-    /// <summary>Who moves and is heard as the row says.</summary>
+    /// <summary>The actor.</summary>
     protected UnitBase? unit { get; set; }
 
-    /// <summary>Who plays the animation and sound of the row.</summary>
+    /// <summary>The unit that plays the row's animation and sound.</summary>
     protected virtual UnitBase? Performer => unit;
 
     protected string[] Params { get; }
 
     protected double SecondsSinceStart => Clock.GameTime - startTime ?? 0;
 
-    /// <summary>Makes the node of a row, and those that follow it.</summary>
-    /// <returns>None when there is no such row.</returns>
+    /// <summary>Loads a row and those that follow it.</summary>
+    /// <returns>Null if there is no such row.</returns>
     public static StoryNodeBase? StoryNodeFactory(int id, StoryManager story)
     {
         if (DBManager.Getinstance().GetResStory(id) is not { } row)
@@ -104,7 +104,7 @@ public abstract class StoryNodeBase
 
     public StoryStateE GetState() => state;
 
-    /// <summary>It is its turn, perhaps once more.</summary>
+    /// <summary>Starts the row, perhaps for the second time.</summary>
     public void PendingAction()
     {
         (pendTime, state) = (Clock.GameTime, StoryStateE.Pending);
@@ -112,7 +112,7 @@ public abstract class StoryNodeBase
             StartAction();
     }
 
-    /// <summary>In each frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public void Update()
     {
         switch (state)
@@ -138,7 +138,7 @@ public abstract class StoryNodeBase
             Next(ref afterEndID);
     }
 
-    /// <summary>The story goes on without it.</summary>
+    /// <summary>Skips the row.</summary>
     public void GiveUp()
     {
         Next(ref afterStartID);
@@ -146,7 +146,7 @@ public abstract class StoryNodeBase
         state = StoryStateE.Disnable;
     }
 
-    /// <summary>For scripts: the server has told of everything anew in the middle of the story.</summary>
+    /// <summary>For scripts: called after a reconnect, when the server has sent all units again.</summary>
     public void OnGameServerReconnectSuccess()
     {
         switch (state)
@@ -166,10 +166,10 @@ public abstract class StoryNodeBase
         }
     }
 
-    /// <summary>The story has ended: takes back what it has changed. It may never have begun.</summary>
+    /// <summary>Reverts the row's changes at the end of the story. The row may never have started.</summary>
     public virtual void Destory() { }
 
-    /// <summary>Whether all are there whom it needs.</summary>
+    /// <summary>Whether all actors are there.</summary>
     protected virtual bool StartRequire() => true;
 
     protected virtual void StartAction()
@@ -196,7 +196,7 @@ public abstract class StoryNodeBase
             SoundManager.Instance.StopSound(row.Sound, unit.Skin!.PrefabRootObj, StopMode.AllowFadeout);
     }
 
-    /// <summary>It is over: all is again as it has left it.</summary>
+    /// <summary>Restores the row's result after a reconnect.</summary>
     protected virtual void RevertOnGameServerReconnectSuccess() { }
 
     protected static void Play(UnitBase unit, string animation, bool loop = true) =>
@@ -206,18 +206,18 @@ public abstract class StoryNodeBase
 
     protected static uint IdOf(UnitBase? unit) => unit is { Alive: true } ? unit.Data.UserObjId : 0;
 
-    /// <summary>What is no number is 0.</summary>
+    /// <summary>0 if it isn't a number.</summary>
     protected static float Decimal(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : 0;
 
     protected static int Integer(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    /// <summary>Most rows name first who does something.</summary>
+    /// <summary>In most rows, the first parameter is the actor.</summary>
     protected bool FindUnit() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
 
     /// <summary>
-    /// The player, the unit of a point that has a name, or the nearest of a kind. Those that stories have made are preferred.
+    /// The player, a named point, or the nearest unit of a type. Units that a story has created are preferred.
     /// </summary>
-    /// <param name="hideExcept">Only those that can be seen.</param>
+    /// <param name="hideExcept">Whether to ignore hidden units.</param>
     protected static UnitBase? GetUnitByPrefabName(string prefabName, bool hideExcept = true)
     {
         const uint madeByStories = 1_000_000_000;
@@ -233,7 +233,7 @@ public abstract class StoryNodeBase
             Game.UnitManager.GetNearest(prefabName, unit => fits(unit) && (!hideExcept || unit.Skin!.Show));
     }
 
-    /// <summary>What follows its beginning comes first, with all that follows that.</summary>
+    /// <summary>Loads the rows that follow the start first.</summary>
     void LoadFollowers()
     {
         afterStartID = row.NextAfterStartID;

@@ -2,13 +2,13 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>Some tasks have a music of their own, which plays while the player has them.</summary>
+/// <summary>Plays the music of quests that have their own.</summary>
 public sealed class TaskBGM
 {
-    /// <summary>0: the world's.</summary>
+    /// <summary>The quest whose music plays; 0 for the world's music.</summary>
     int taskBGMNow;
 
-    /// <summary>The player's tasks have changed.</summary>
+    /// <summary>Called when the player's quests have changed.</summary>
     public void PlayTaskBGM(TaskManager tasks)
     {
         if (tasks.ActiveDict.ContainsKey(taskBGMNow))
@@ -31,7 +31,7 @@ public sealed class TaskBGM
         GTovrinProtocolImpl.PlayWorldBGM();
     }
 
-    /// <summary>A world has begun, with its own music. What the player still has to do there plays its own again.</summary>
+    /// <summary>Called in a new world, whose music replaces the quest's. The quest's music then starts again.</summary>
     public void Forget()
     {
         taskBGMNow = 0;

@@ -5,7 +5,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Reads the tasks that designers have written.</summary>
+/// <summary>Parses the quests in the tables.</summary>
 sealed class TaskData : IDisposable
 {
     readonly LuaCells cells = new();

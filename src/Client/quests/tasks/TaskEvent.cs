@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What happens when a task is taken or finished, one after the other.</summary>
+/// <summary>Runs the events of accepted and finished quests, one after the other.</summary>
 [ForScripts]
 public sealed class TaskEvent
 {
@@ -14,17 +14,17 @@ public sealed class TaskEvent
     readonly Queue<TaskReward> rewardsPending = [];
     bool buzy;
 
-    /// <summary>What claims the player's attention now, and what goes on when that is over.</summary>
+    /// <summary>The event that the player is watching. The next one follows when it ends.</summary>
     EventNodeBase? waitsFor;
 
     public TaskEvent() => GameEvents.LevelMsg_LoadSceneComplete.Add(() =>
     {
-        // Who left the world before it was over goes on in the next one.
+        // If the player left the world during an event, the next one follows in the new world.
         if (waitsFor?.Dropped == true)
             PopTaskEvent();
     });
 
-    /// <summary>As designers number it. All others are items, which the server gives.</summary>
+    /// <summary>The values in the tables. All others are items, which the server gives.</summary>
     enum Kind
     {
         Story = 101,
@@ -52,10 +52,9 @@ public sealed class TaskEvent
             PopTaskEvent();
     }
 
-    /// <summary>Whoever plays next has other tasks.</summary>
     public void OnLogoutClean() => rewardsPending.Clear();
 
-    /// <summary>Goes on until something takes time.</summary>
+    /// <summary>Runs events until one takes time.</summary>
     void PopTaskEvent()
     {
         (buzy, waitsFor) = (true, null);
@@ -74,7 +73,7 @@ public sealed class TaskEvent
         buzy = false;
     }
 
-    /// <returns>Whether the next one may happen at once. If not, it happens by itself later.</returns>
+    /// <returns>Whether the next event can follow at once. If not, it follows automatically.</returns>
     bool Run(TaskReward what)
     {
         bool isNumber = int.TryParse(what.id, CultureInfo.InvariantCulture, out int id);
@@ -120,8 +119,8 @@ public sealed class TaskEvent
         }
     }
 
-    /// <summary>Waits until the player has seen something, whose turn may come later.</summary>
-    /// <returns>Whether there is nothing to wait for.</returns>
+    /// <summary>Queues something for the player to watch.</summary>
+    /// <returns>Whether it was refused, so that there is nothing to wait for.</returns>
     bool Await(string kind, params object?[] args) =>
         (waitsFor = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent])) == null;
 
@@ -134,7 +133,7 @@ public sealed class TaskEvent
         return true;
     });
 
-    /// <param name="act">Answers whether the next one may happen then.</param>
+    /// <param name="act">Returns whether the next event can follow at once.</param>
     bool After(float seconds, Func<bool> act)
     {
         if (seconds <= 0)

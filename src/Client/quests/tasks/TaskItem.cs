@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>A task as its designers wrote it, and how far the player is with it.</summary>
+/// <summary>A quest, and the player's progress.</summary>
 [ForScripts]
 public sealed class TaskItem
 {
     public int id { get; init; }
 
-    /// <summary>Which line it belongs to: see <see cref="TaskManager.GetTaskIcon(int, bool, int)"/>.</summary>
+    /// <summary>The category: see <see cref="TaskManager.GetTaskIcon(int, bool, int)"/>.</summary>
     public int type { get; init; }
 
     /// <summary>A <see cref="Tovrin.WorldType"/>, or <see cref="TaskManager.AnyWorld"/>.</summary>
@@ -18,12 +18,12 @@ public sealed class TaskItem
 
     public int title { get; init; }
 
-    /// <summary>To whom it is handed in.</summary>
+    /// <summary>The NPC who receives it.</summary>
     public string taskNpc { get; init; } = "";
 
     public int repeated { get; init; }
 
-    /// <summary>Who offers it; nobody when it is empty.</summary>
+    /// <summary>The NPC who offers it; empty if nobody does.</summary>
     public string publishNpc { get; init; } = "";
 
     public string taskNpcIcon { get; init; } = "";
@@ -34,13 +34,13 @@ public sealed class TaskItem
 
     public int finishTrackDesc { get; init; }
 
-    /// <summary>0: on every map.</summary>
+    /// <summary>0 for all maps.</summary>
     public int taskMap { get; init; }
 
-    /// <summary>By their places among the conditions.</summary>
+    /// <summary>By their positions in the table.</summary>
     public Dictionary<int, TaskFailure> taskFailureDic { get; init; } = [];
 
-    /// <summary>What must be before somebody offers it, by place.</summary>
+    /// <summary>The conditions for offering it, by their positions in the table.</summary>
     public SortedDictionary<int, TaskLimit> taskLimitDic { get; init; } = [];
 
     public List<TaskReward> taskPreRewardList { get; init; } = [];
@@ -53,12 +53,12 @@ public sealed class TaskItem
 
     public TaskState state { get; set; } = TaskState.InProgress;
 
-    /// <summary>When it was begun, as the server counts.</summary>
+    /// <summary>The start time from the server.</summary>
     public int taskTime { get; set; }
 
     public List<int>? nextTaskIdList { get; set; }
 
-    /// <summary>A record of what was finished, while the task itself may be done again.</summary>
+    /// <summary>Creates a copy for the finished quests, because this record is reused when the quest is repeated.</summary>
     public TaskItem Finished()
     {
         var copy = (TaskItem)MemberwiseClone();
@@ -67,20 +67,20 @@ public sealed class TaskItem
     }
 }
 
-/// <summary>As servers number it.</summary>
+/// <summary>The values are the server's.</summary>
 [ForScripts]
 public enum TaskState
 {
-    /// <summary>Only the handing in is left.</summary>
+    /// <summary>The quest can be handed in.</summary>
     Complete,
     InProgress,
     Failed = 3,
     Finished,
 }
 
-/// <summary>One thing that a task asks for.</summary>
-/// <param name="para">How often.</param>
-/// <param name="prefabTrack">What leads there; empty for nothing.</param>
+/// <summary>An objective of a quest.</summary>
+/// <param name="para">The required number.</param>
+/// <param name="prefabTrack">The unit to point at; empty if there is none.</param>
 /// <param name="trackDec">A text id, as is <paramref name="description"/>.</param>
 [ForScripts]
 public sealed record TaskTarget(
@@ -90,23 +90,23 @@ public sealed record TaskTarget(
     public int progress { get; set; }
 }
 
-/// <summary>What a task brings: an item, or something that happens (see <see cref="TaskEvent"/>).</summary>
-/// <param name="showName">Only of what the server has sent.</param>
+/// <summary>A reward: an item, or an event (see <see cref="TaskEvent"/>).</summary>
+/// <param name="showName">Only set for rewards from the server.</param>
 [ForScripts]
 public sealed record TaskReward(int type, string? id, int para, int extra, string showName = "");
 
-/// <summary>What must be before a task is offered.</summary>
+/// <summary>A condition for offering a quest.</summary>
 [ForScripts]
 public sealed record TaskLimit(int type, string? id, List<string> paraList);
 
-/// <summary>What ends a task badly. The server watches it.</summary>
+/// <summary>A reason for failing. The server checks it.</summary>
 [ForScripts]
 public sealed record TaskFailure(int id, List<string?> paraList);
 
-/// <summary>Of what the player is told; 0 tells him.</summary>
+/// <summary>Which messages are shown; 0 shows the message.</summary>
 [ForScripts]
 public sealed record TaskToast(int access, int finish, int reward, int failed, int progress);
 
-/// <summary>A task that must be done in time.</summary>
+/// <summary>A quest with a time limit.</summary>
 [ForScripts]
 public readonly record struct TaskTimer(int taskId, int leftTime);

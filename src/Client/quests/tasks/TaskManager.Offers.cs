@@ -4,18 +4,18 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The tasks that the people around may give to the player now. Only at home and in his own world they do.</summary>
+/// <summary>The quests that nearby NPCs offer. They only do so at home and in the player's own world.</summary>
 public partial class TaskManager
 {
-    /// <summary>Of <see cref="TaskItem.repeated"/>: who has finished it may take it again.</summary>
+    /// <summary>The value of <see cref="TaskItem.repeated"/> for repeatable quests.</summary>
     const int AgainAndAgain = -3;
 
     const int OfferedAtHome = 2;
 
-    /// <summary>Of a limit: what time of the day it must be.</summary>
+    /// <summary>The type of limits about the time of day.</summary>
     const int HourLimit = 1;
 
-    /// <summary>By who offers them, then by their type.</summary>
+    /// <summary>By NPC, then by type.</summary>
     public Dictionary<string, Dictionary<int, List<TaskItem>>> PublishDict { get; } = [];
 
     static string Hour => Game.GameData.CurLevelData.weatherData.DayType.ToString();
@@ -47,18 +47,17 @@ public partial class TaskManager
         RefreshTaskTypeDict();
     }
 
-    /// <summary>What somebody offers at home.</summary>
+    /// <summary>The quests that an NPC offers at home.</summary>
     public List<TaskItem> GetHomeTask(string npc) =>
         PublishDict.GetValueOrDefault(npc)?.GetValueOrDefault(OfferedAtHome) ?? [];
 
-    /// <summary>Whether all is as it must be before the task is offered.</summary>
+    /// <summary>Whether all conditions for offering the quest hold.</summary>
     public bool IsPublish(TaskItem? task) => task != null && task.taskLimitDic.Values.All(Holds);
 
-    /// <summary>What the sign over somebody's head goes by. There a limit that names nothing doesn't count.</summary>
+    /// <summary>The check for the icon above an NPC. It ignores conditions without parameters.</summary>
     public bool MayBeOffered(TaskItem task) => task.taskLimitDic.Values.All(limit =>
         limit.paraList.Count == 0 || (limit.type == HourLimit ? limit.paraList.TrueForAll(static hour => hour == Hour) : Holds(limit)));
 
-    /// <summary>It is no longer offered.</summary>
     public void RemoveItemFromPublicDict(TaskItem task) =>
         PublishDict.GetValueOrDefault(task.publishNpc)?.GetValueOrDefault(task.type)?.RemoveAll(offer => offer.id == task.id);
 
@@ -96,7 +95,7 @@ public partial class TaskManager
         }
     }
 
-    /// <param name="range">Low, high, and which of them belong to it.</param>
+    /// <param name="range">Minimum, maximum, and which of them are included.</param>
     static bool IsWithin(int value, List<string> range)
     {
         if (range.Count < 3 || !int.TryParse(range[2], out int bounds))

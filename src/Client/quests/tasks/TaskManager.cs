@@ -5,12 +5,12 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The tasks of the player, as the server tells of them: it decides what was accepted, how far it is and when it is done.
+/// The player's quests. The server decides about accepting, progress and completion.
 /// </summary>
 [ForScripts]
 public partial class TaskManager : ILogout
 {
-    /// <summary>The world type of tasks that are at home everywhere.</summary>
+    /// <summary>The world type of quests for all worlds.</summary>
     public const int AnyWorld = -1;
 
     const string Submitted = "/new_QZ/UI/ui_task_submit";
@@ -28,31 +28,30 @@ public partial class TaskManager : ILogout
     const int ItemByName = 1;
     const int ItemById = 6;
 
-    /// <summary>The last one of the first world, which can be left then.</summary>
+    /// <summary>The last quest of the first world. The player can leave after it.</summary>
     const int LastOfFirstWorld = 8049;
 
     readonly TaskBGM taskBGM = new();
 
     TaskEvent taskEvent = null!;
 
-    /// <summary>Targets of which the player was told that they are complete.</summary>
+    /// <summary>Objectives whose completion has been shown.</summary>
     readonly HashSet<(int Task, int Description)> toastList = [];
 
     readonly Dictionary<int, List<TaskReward>> rewardDic = [];
 
-    /// <summary>For scripts.</summary>
     public static TaskManager Instance => Game.TaskManager;
 
-    /// <summary>All tasks there are, read when they are first needed: the start doesn't wait for them.</summary>
+    /// <summary>All quests. They are only loaded when needed, to save time at the start.</summary>
     public Dictionary<int, TaskItem> TotalDict { get => field ??= TaskData.LoadTaskDataFromExcel(); private set; }
 
     /// <summary>The tasks that each NPC can offer, by type.</summary>
     public Dictionary<string, Dictionary<int, List<TaskItem>>> totalClassDict { get => field ??= ByNpc(TotalDict.Values); private set; }
 
-    /// <summary>Those that the player has.</summary>
+    /// <summary>The player's current quests.</summary>
     public Dictionary<int, TaskItem> ActiveDict { get; } = [];
 
-    /// <summary>Those that he has finished.</summary>
+    /// <summary>The player's finished quests.</summary>
     public Dictionary<int, TaskItem> CompleteDict { get; } = [];
 
     static GameApp Game => GameApp.Instance;
@@ -65,7 +64,7 @@ public partial class TaskManager : ILogout
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskRewadNtf, e => UpdateReward((Server_TaskRewad_Ntf)e.Data!));
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {
-            // Who stays keeps what he has.
+            // If the change has failed, the player stays and keeps the quests.
             if (((Server_Change_World)e.Data!).ErrCode == 0)
                 ClearTaskData();
         });
@@ -86,17 +85,16 @@ public partial class TaskManager : ILogout
 
     public TaskItem? GetTaskItemData(int taskId) => TotalDict.GetValueOrDefault(taskId);
 
-    /// <summary>For scripts, which know it by two names.</summary>
     public TaskItem? GetTaskItemInTotalDict(int taskId) => GetTaskItemData(taskId);
 
-    /// <summary>What the server has said that it brings, or else what its designers say.</summary>
+    /// <summary>The rewards from the server, or else those in the tables.</summary>
     public List<TaskReward> GetTaskReward(int taskId) =>
         rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
 
     public bool GetTaskTimeToType(TaskItem? task) => task != null
         && (MayFailByTime(task) || task.taskTargetList.Exists(static target => target.type == TimeTarget));
 
-    /// <param name="countdown">What the server leaves.</param>
+    /// <param name="countdown">The remaining seconds from the server.</param>
     public TaskTimer GetTaskTimeToType(TaskItem? task, int countdown)
     {
         if (task?.taskTargetList.Find(static target => target.type == TimeTarget) is { } target)
@@ -110,7 +108,7 @@ public partial class TaskManager : ILogout
 
     static bool MayFailByTime(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
 
-    /// <param name="notice">Says whether this happens now, or has happened before the player came.</param>
+    /// <param name="notice">Says whether this is happening now, or has happened before the login.</param>
     void Refresh(Server_TaskSchedule_Ntf notice)
     {
         const int happensNow = 1;
@@ -139,7 +137,7 @@ public partial class TaskManager : ILogout
         taskBGM.PlayTaskBGM(this);
     }
 
-    /// <summary>The player stands where he can take tasks, or hand them in.</summary>
+    /// <summary>The player is in an area where quests are accepted or handed in.</summary>
     public void TaskReqTrigger(List<TriggerEvent> events)
     {
         foreach (var what in events.Where(static what => Enum.IsDefined(what.type)))
@@ -224,7 +222,7 @@ public partial class TaskManager : ILogout
             GameEvents.UpdateExitBtn.Raise();
     }
 
-    /// <returns>The task, if the player didn't have it before.</returns>
+    /// <returns>The quest if it is new; otherwise null.</returns>
     TaskItem? Accept(Task_Entry entry, bool live)
     {
         if (ActiveDict.ContainsKey(entry.TaskId) || GetTaskItemData(entry.TaskId) is not { } task)
@@ -239,7 +237,7 @@ public partial class TaskManager : ILogout
         return task;
     }
 
-    /// <summary>The player no longer has it.</summary>
+    /// <summary>Called when a quest has ended.</summary>
     void Drop(TaskItem task)
     {
         if (currentTaskItem == task)
@@ -287,7 +285,7 @@ public partial class TaskManager : ILogout
         GameEvents.TaskModel_OnTaskRemoveTimer.Raise();
     }
 
-    /// <summary>The designers' texts are new; how far the player is stays.</summary>
+    /// <summary>Reloads the quests after new tables were downloaded. The player's progress stays.</summary>
     void ClearTaskInitData()
     {
         TotalDict = TaskData.LoadTaskDataFromExcel();
@@ -304,7 +302,7 @@ public partial class TaskManager : ILogout
         if (ActiveDict.Count == 0)
             return;
 
-        // What windows list, and the player follows, are the same tasks.
+        // The lists for windows and the tracked quest must use the new records.
         if (currentTaskItem != null)
             currentTaskItem = ActiveDict.GetValueOrDefault(currentTaskItem.id);
         RefreshPublishDict();
@@ -312,11 +310,11 @@ public partial class TaskManager : ILogout
         RefreshProgressDict();
     }
 
-    /// <summary>What the task asks for by exactly these texts.</summary>
+    /// <summary>The objective with exactly these parameters.</summary>
     public TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>
         task.taskTargetList.Find(target => target.id == id && target.extraPara == para && target.extraPara2 == para2);
 
-    /// <summary>Only things are named, by whichever table knows them.</summary>
+    /// <summary>Shows a received item. Its name is in one of two tables.</summary>
     static void ToastReward(TaskReward reward)
     {
         var (items, tips) = (DBManager.Getinstance().GetResitem_globalList(), DBManager.Getinstance().GetResitem_tipsList());
@@ -344,7 +342,7 @@ public partial class TaskManager : ILogout
 
     static string TitleOf(TaskItem task) => LanguageManager.Instance.GetText(task.title);
 
-    /// <summary>Without the link that leads to its place.</summary>
+    /// <summary>Removes the link from the text.</summary>
     static string GetTargetText(string text) => LinkedText().Match(text) is { Success: true } match
         ? match.Groups["first"].Value + match.Groups["inner"].Value
         : text;

@@ -4,15 +4,15 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>For the scripts that show players the way: in which direction something lies, and what the player wants to be shown.</summary>
+/// <summary>For scripts that point to quest targets.</summary>
 [ForScripts]
 public sealed class TaskTraceManager
 {
-    /// <summary>What is farther from the player on the screen, in widths and heights of it, isn't pointed to.</summary>
+    /// <summary>The maximum distance on the screen, as a part of its width and height.</summary>
     const double MostAcross = 1 / 1.9;
     const double MostAlong = 1 / 2.4;
 
-    /// <summary>Who has a figure of his own among the signs.</summary>
+    /// <summary>Playable characters, which have icons of their own.</summary>
     static readonly HashSet<string> characters =
         ["gavrel", "qr53", "ovik", "pellamy", "ilsra", "noclid", "halvek", "nessra", "brantolm", "pesco", "skalveidra"];
 
@@ -28,14 +28,14 @@ public sealed class TaskTraceManager
 
     public bool IsShowTraceReproduction(string key) => !characters.Contains(key);
 
-    /// <summary>The nearest of a kind where the player can work.</summary>
+    /// <summary>The nearest unit of a type that the player can use.</summary>
     public UnitBase? FindNearest(string prefab) => GameApp.Instance.UnitManager.GetNearest(prefab, InteractionManager.IsOnOpenLand);
 
-    /// <param name="effectId">Of the arrow. All arrows point alike.</param>
-    /// <param name="xx">From the player to it on the screen, as <paramref name="yy"/>.</param>
-    /// <param name="yAngle">How far an arrow around the player is turned to point there.</param>
-    /// <param name="dis">The square of the way in the world.</param>
-    /// <returns>Whether it is so near that it can be pointed to.</returns>
+    /// <param name="effectId">The arrow's effect id. It doesn't affect the result.</param>
+    /// <param name="xx">The offset on the screen, together with <paramref name="yy"/>.</param>
+    /// <param name="yAngle">The heading of an arrow around the player.</param>
+    /// <param name="dis">The squared distance in the world.</param>
+    /// <returns>Whether the target is near enough.</returns>
     public bool GetTaskTargetIconAulerAngles(
         int effectId, float Xpos, float Ypos, float Zpos, out float xx, out float yy, out float yAngle, out float dis)
     {
@@ -60,13 +60,12 @@ public sealed class TaskTraceManager
         static Vector3 Flat(Vector3 way) => Vector3.Normalize(way with { Y = 0 });
     }
 
-    /// <summary>Turns the arrow around the player.</summary>
     public void SetTaskTargetIconAulerAngles(int effectId, float yAngle)
     {
         if (Player is { Alive: true } player && GameApp.Instance.EffectManager.GetEffectById(player.Data.UserObjId, effectId) is { } arrow)
             arrow.AulerAngles = arrow.AulerAngles with { Y = yAngle };
     }
 
-    /// <summary>The player does something just now.</summary>
+    /// <summary>Whether the player is touching the screen or pressing a key.</summary>
     public bool OperationDetection() => Touches.Now.Length > 0 || Keys.IsAnyHeld;
 }

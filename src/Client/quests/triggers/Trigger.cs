@@ -6,12 +6,12 @@ using PallixResource;
 namespace Game;
 
 /// <summary>
-/// An area where something happens to tasks. It takes notice only while the player can take or hand in what it is about.
+/// An area where quests are accepted or handed in. It is only active while the player can do so.
 /// </summary>
 [ForScripts]
 public sealed class Trigger
 {
-    /// <summary>So designers write it.</summary>
+    /// <summary>The player's name in the tables.</summary>
     const string Player = "\"player\"";
 
     readonly TriggerArea area;
@@ -19,7 +19,7 @@ public sealed class Trigger
     readonly List<TriggerEvent> enterEvent;
     readonly List<TriggerEvent> exitEvent;
 
-    /// <summary>How many of each kind must be there.</summary>
+    /// <summary>How many units of each type must be in the area.</summary>
     readonly Dictionary<string, int> prefabNums = [];
 
     readonly bool isBroken;
@@ -42,7 +42,7 @@ public sealed class Trigger
         }
     }
 
-    /// <summary>What happens to a task.</summary>
+    /// <summary>What happens to a quest.</summary>
     [ForScripts]
     public enum TEventTypeE
     {
@@ -50,13 +50,12 @@ public sealed class Trigger
         SubmitTask,
     }
 
-    /// <summary>It waits for the player, and for nobody else.</summary>
+    /// <summary>Whether it reacts to the player instead of units.</summary>
     public bool isPlayer { get; set; }
 
-    /// <summary>It takes notice.</summary>
     public bool isActive { get; set; }
 
-    /// <summary>All are there whom it waits for.</summary>
+    /// <summary>Whether the player or all units are in the area.</summary>
     public bool Boom
     {
         get;
@@ -78,7 +77,7 @@ public sealed class Trigger
             Boom = area.Contains(player.Position, center);
     }
 
-    /// <summary>Whether a place is in the area, wherever that is now.</summary>
+    /// <summary>Whether a position is in the area.</summary>
     public bool Detection(Vector3 place) => area.Center is { } center && area.Contains(place, center);
 
     public void DetectionOnSecond()
@@ -107,7 +106,7 @@ public sealed class Trigger
         return read;
     }
 
-    /// <summary>Where it is: at a place, or around the latest unit of a kind.</summary>
+    /// <summary>The area: at a fixed position, or around the latest unit of a type.</summary>
     sealed class TriggerArea
     {
         const int AtPlace = 1;
@@ -130,7 +129,7 @@ public sealed class Trigger
                 place = row.Point == AtPlace && Hundredths(row.AreaPoint) is var point ? new Vector3(point.X, 0, point.Y) : Vector3.Zero;
         }
 
-        /// <summary>None while the unit is gone.</summary>
+        /// <summary>Null while there is no such unit.</summary>
         public Vector3? Center
         {
             get
@@ -138,7 +137,7 @@ public sealed class Trigger
                 if (place != null)
                     return place;
 
-                // Each frame, so nothing is allocated.
+                // Called in each frame, so it mustn't allocate.
                 var units = GameApp.Instance.UnitManager.UnitLst;
                 for (int i = units.Count - 1; i >= 0; i--)
                 {
@@ -170,10 +169,10 @@ public sealed class Trigger
     }
 }
 
-/// <param name="value">The task's number.</param>
+/// <param name="value">The quest's id.</param>
 [ForScripts]
 public sealed record TriggerEvent(Trigger.TEventTypeE type, string value, int triggerID)
 {
-    /// <summary>0 when it is none.</summary>
+    /// <summary>0 if the value isn't a number.</summary>
     public int Task => int.TryParse(value, CultureInfo.InvariantCulture, out int task) ? task : 0;
 }

@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Places where tasks are taken and handed in: when the player comes there, or enough units of some kind are. Others the server
-/// names; scripts hear when the player enters and leaves them.
+/// Areas where quests are accepted and handed in when the player, or enough units of a type, are there. The server can add circles;
+/// scripts are notified when the player enters or leaves them.
 /// </summary>
 [ForScripts]
 public sealed class TriggerManager
@@ -18,7 +18,7 @@ public sealed class TriggerManager
 
     double checkTimer;
 
-    /// <summary>Those of this world, by their numbers. Scripts may wake them and let them rest.</summary>
+    /// <summary>The triggers of this world, by id. Scripts may turn them on and off.</summary>
     public Dictionary<int, Trigger> triggerDic { get; private set; } = [];
 
     static GameApp Game => GameApp.Instance;
@@ -29,7 +29,7 @@ public sealed class TriggerManager
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => LookAtTasks());
     }
 
-    /// <summary>The player has come into a room.</summary>
+    /// <summary>Called when the player has entered a room.</summary>
     public void LoadTriggerData()
     {
         TriggerClear();
@@ -83,7 +83,7 @@ public sealed class TriggerManager
             trigger.DetectionOnCreatedUnit(unit);
     }
 
-    /// <summary>A place that the server has named.</summary>
+    /// <summary>An area from the server.</summary>
     sealed class TriggerDynamicCircle(Vector2 center)
     {
         const float Radius = 10;

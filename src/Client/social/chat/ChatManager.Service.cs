@@ -225,7 +225,9 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }
 
-    /// <summary>Called when the player has no team or guild. If the connection was lost, the message about the channel was missed.</summary>
+    /// <summary>
+    /// Called when the player has no team or guild. If the connection was lost, the message about the channel was missed.
+    /// </summary>
     internal void Leave(ChatChannelType type)
     {
         if (GetBaseChatMsgFromType(type) is { BShow: true } channel)

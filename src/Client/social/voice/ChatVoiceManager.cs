@@ -19,7 +19,9 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 {
     const int LoudestVolume = 200;
 
-    /// <summary>The log line of each <see cref="IXQFRoomManagement"/>. The values are sender, requested state, receiver and result.</summary>
+    /// <summary>
+    /// The log line of each <see cref="IXQFRoomManagement"/>. The values are sender, requested state, receiver and result.
+    /// </summary>
     static readonly string[] notices =
     [
         "{0} want to {1} {2}'s capture,result is {3}",

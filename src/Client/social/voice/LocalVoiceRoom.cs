@@ -35,7 +35,9 @@ sealed class LocalVoiceRoom(
     /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is samples.</summary>
     const byte Sound = 0;
 
-    /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is a request for another member's devices, or its result.</summary>
+    /// <summary>
+    /// A message kind in addition to <see cref="VoiceNews"/>. The content is a request for another member's devices, or its result.
+    /// </summary>
     const byte Management = 10;
 
     /// <summary>Each message starts with random bytes, followed by the cipher's tag.</summary>

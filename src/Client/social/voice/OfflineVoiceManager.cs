@@ -40,7 +40,10 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     static IXQFPTT Service => IXQFContext.GetInstance().GetPttCtrl();
 
-    /// <summary>Called when the service has started. Scripts may call it again, for longer messages or after <see cref="DestoryOffLineVioceData"/>.</summary>
+    /// <summary>
+    /// Called when the service has started. Scripts may call it again, for longer messages or after <see
+    /// cref="DestoryOffLineVioceData"/>.
+    /// </summary>
     /// <param name="longest">In milliseconds.</param>
     public void InitOffLineVioceData(int longest = LongestMessage)
     {

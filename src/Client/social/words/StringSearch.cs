@@ -114,7 +114,10 @@ public sealed class StringSearch
 
         public TreeNode? Parent => parent;
 
-        /// <summary>Where the search continues if the next letter doesn't match: the longest other prefix that this one ends with. Null for the root.</summary>
+        /// <summary>
+        /// Where the search continues if the next letter doesn't match: the longest other prefix that this one ends with. Null for
+        /// the root.
+        /// </summary>
         public TreeNode? Failure { get; set; }
 
         public TreeNode[] Transitions { get; private set; } = [];

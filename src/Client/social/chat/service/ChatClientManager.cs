@@ -201,7 +201,9 @@ public sealed class ChatClientManager
         /// <summary>The connection after the login was accepted; null while there is none.</summary>
         public AsyncSocket? Socket { get; set; }
 
-        /// <summary>Set before the main thread handles the message. Otherwise, a kicked client could reconnect and kick the other one.</summary>
+        /// <summary>
+        /// Set before the main thread handles the message. Otherwise, a kicked client could reconnect and kick the other one.
+        /// </summary>
         public bool IsOver { get; set; }
 
         /// <summary>Failed attempts since the last accepted login.</summary>
