@@ -272,7 +272,9 @@ public sealed class FriendsTests
             ServerMessageID.ServerFriendNotify, new Server_FriendNotify { Type = NotifyType.FriendAdd, ActionUID = "7" });
         Headless.Until(() => mark.Visible);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false) uiMgr.open.FriendsWnd:Close()");
-        Headless.Until(() => !mark.Visible);
+        Headless.Time.Advance(0.5);
+        GameLoop.Step(); // the window has faded out
+        Assert.False(mark.Visible);
     });
 
     [Fact]
