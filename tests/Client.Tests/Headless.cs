@@ -64,9 +64,9 @@ static class Headless
         manager.serverIp = "127.0.0.1";
         manager.Port = server.Port;
         manager.ConnectAsync();
-        var family = new TimeProtocol();
-        manager.Connect!.AddProtocol(family);
-        return family;
+        var protocol = new TimeProtocol();
+        manager.Connect!.AddProtocol(protocol);
+        return protocol;
     }
 
     public static void Frame(double seconds = 0)

@@ -40,7 +40,6 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
         try
         {
             var length = new byte[sizeof(ushort)];
-            var limiter = new RateLimiter();
             while (true)
             {
                 await Read(length);
@@ -48,7 +47,6 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
                 await Read(frame);
                 Mask(frame);
                 handle(this, (CmdClientProtoId)BinaryPrimitives.ReadInt16LittleEndian(frame), frame[NumberLength..]);
-                await limiter.Throttle();
             }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException)

@@ -11,17 +11,17 @@ sealed class CannedService : JsonServer
     static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     readonly List<string> events = [];
-    string answer = "{}";
+    string response = "{}";
 
     public CannedService()
     {
         foreach (string path in new[] { "/login/Login", "/login/GameList", "/login/QueuePing" })
         {
-            On(path, question =>
+            On(path, request =>
             {
-                lock (Asked)
-                    Asked.Add($"{path} {question.ToJsonString(plain)}");
-                return JsonNode.Parse(answer)!;
+                lock (Requests)
+                    Requests.Add($"{path} {request.ToJsonString(plain)}");
+                return JsonNode.Parse(response)!;
             });
         }
         Start();
@@ -41,14 +41,14 @@ sealed class CannedService : JsonServer
     }
 
     /// <summary>The path and body of each request.</summary>
-    public List<string> Asked { get; } = [];
+    public List<string> Requests { get; } = [];
 
     /// <returns>The events that the client raises for the response.</returns>
-    public string Answer(string json, Action ask, int eventsDue = 1)
+    public string Respond(string json, Action send, int eventsDue = 1)
     {
-        answer = json;
+        response = json;
         events.Clear();
-        ask();
+        send();
         Headless.Until(() => events.Count >= eventsDue);
         Headless.Frame();
         return string.Join(" ", events);

@@ -28,15 +28,15 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void Characters_AreSavedAsReadableRecords()
     {
-        var book = new CharacterStore(database);
+        var store = new CharacterStore(database);
         foreach (string account in new[] { "ann", "bob" })
         {
-            var made = book.Create(account, new Role_Base_Info { Name = "Role of " + account, ModId = 2 })!;
+            var made = store.Create(account, new Role_Base_Info { Name = "Role of " + account, ModId = 2 })!;
             made.X = -50;
-            book.Save(made);
+            store.Save(made);
         }
-        Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
-        ulong ann = book.RolesOf("ann")[0].Card.RoleId;
+        Assert.Null(store.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
+        ulong ann = store.RolesOf("ann")[0].Card.RoleId;
         var reopened = Reopen();
         Assert.Contains("\"name\": \"Role of ann\"", SavedWorld.Read(Records, $"roles/{ann}"));
         var role = Assert.Single(reopened.RolesOf("ann"));
@@ -52,11 +52,11 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void DamagedRecord_IsKeptAndItsIdStaysTaken()
     {
-        var book = new CharacterStore(database, clock: time);
-        ulong first = book.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
+        var store = new CharacterStore(database, clock: time);
+        ulong first = store.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
         foreach (string name in new[] { "Bob", "Eve", "Kim" })
-            Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = name }));
-        Assert.True(book.Delete("ann", first + 3));
+            Assert.NotNull(store.Create("ann", new Role_Base_Info { Name = name }));
+        Assert.True(store.Delete("ann", first + 3));
         database.Change("roles", $"{first}", static () => "{ \"account\": ");
         database.Change("roles", $"{first + 1}", static () => """{ "account": "ann", "card": null, "room": "meadow" }""");
 
@@ -70,12 +70,12 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void InvalidNames_AreRejected()
     {
-        var book = new CharacterStore(database);
-        Assert.Equal("Eve", book.Create("eve", new Role_Base_Info { Name = "Eve " })!.Card.Name);
+        var store = new CharacterStore(database);
+        Assert.Equal("Eve", store.Create("eve", new Role_Base_Info { Name = "Eve " })!.Card.Name);
         foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41), "eve", " Eve", "Eve\u3164" })
-            Assert.Null(book.Create("ann", new Role_Base_Info { Name = name }));
-        Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(book.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
-        Assert.Null(book.Create("bob", new Role_Base_Info { Name = "One too many" }));
+            Assert.Null(store.Create("ann", new Role_Base_Info { Name = name }));
+        Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(store.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
+        Assert.Null(store.Create("bob", new Role_Base_Info { Name = "One too many" }));
     }
 
     [Theory]
@@ -99,12 +99,12 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("Bill\U000E0061", RoleCreationError.NameTaken)]
     public void ConfusingNames_AreRejected(string name, RoleCreationError refusal)
     {
-        var book = new CharacterStore(database);
+        var store = new CharacterStore(database);
         foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
-            Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = known }));
+            Assert.NotNull(store.Create("ann", new Role_Base_Info { Name = known }));
         var card = new Role_Base_Info { Name = name };
-        Assert.Equal(refusal, book.ReasonToReject("eve", card));
-        Assert.Equal(refusal == RoleCreationError.None, book.Create("eve", card) != null);
+        Assert.Equal(refusal, store.ReasonToReject("eve", card));
+        Assert.Equal(refusal == RoleCreationError.None, store.Create("eve", card) != null);
     }
 
     [Theory]
@@ -115,10 +115,10 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("Ann ❤\uFE0F", "Ann ❤\uFE0F")]
     public void Name_IsTheSameFromEveryKeyboard(string typed, string name)
     {
-        var book = new CharacterStore(database);
-        var made = book.Create("ann", new Role_Base_Info { Name = typed })!;
+        var store = new CharacterStore(database);
+        var made = store.Create("ann", new Role_Base_Info { Name = typed })!;
         Assert.Equal(name, made.Card.Name);
-        Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, book.Find(wanted)));
+        Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, store.Find(wanted)));
     }
 
     /// <summary>Other realms and clients still remember the previous character with that id, for example as a friend.</summary>
@@ -184,12 +184,12 @@ public sealed class CharacterStoreTests : IDisposable
                 "later": [1], "bag": { "coins": "?" }
             }
             """);
-        var book = Reopen();
-        var role = book.RolesOf("ann")[0];
+        var store = Reopen();
+        var role = store.RolesOf("ann")[0];
         Assert.Equal(0, role.Part<Purse>("bag").Coins);
         role.Part<Purse>("bag").Coins = 5;
         role.Part<Purse>("bank").Coins = 6;
-        book.Save(role);
+        store.Save(role);
 
         role = Reopen().RolesOf("ann")[0];
         Assert.Equal((5, 6), (role.Part<Purse>("bag").Coins, role.Part<Purse>("bank").Coins));
@@ -206,33 +206,33 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal(names.Length, SavedWorld.All(Records).Length);
         Assert.All(SavedWorld.All(Records), static one => Assert.DoesNotContain("secret", one.Json));
 
-        var book = new AccountStore(database);
-        Assert.NotNull(book.LogIn("ann", "secret of ann"));
-        Assert.Null(book.LogIn("ann", "secret of Ännchen"));
-        Assert.Null(book.LogIn("anne", "secret of ann"));
-        Assert.Equal("Ännchen", book.LogIn("a\u0308nnchen", "secret of A\u0308nnchen")?.Name);
-        Assert.Null(book.SignUp("Ann", "another secret"));
-        Assert.Null(book.SignUp("ann", "another secret"));
+        var store = new AccountStore(database);
+        Assert.NotNull(store.LogIn("ann", "secret of ann"));
+        Assert.Null(store.LogIn("ann", "secret of Ännchen"));
+        Assert.Null(store.LogIn("anne", "secret of ann"));
+        Assert.Equal("Ännchen", store.LogIn("a\u0308nnchen", "secret of A\u0308nnchen")?.Name);
+        Assert.Null(store.SignUp("Ann", "another secret"));
+        Assert.Null(store.SignUp("ann", "another secret"));
 
         database.Change("accounts", "ann", static () => "{");
-        Assert.Null(book.LogIn("ann", "secret of ann"));
-        Assert.Null(book.SignUp("ann", "another secret"));
+        Assert.Null(store.LogIn("ann", "secret of ann"));
+        Assert.Null(store.SignUp("ann", "another secret"));
 
         // Accounts from before passwords were normalized still work.
         const string old = "cafe\u0301";
         byte[] salt = [7];
-        book.Save(new Account { Name = "eve", Salt = salt, Hash = Rfc2898DeriveBytes.Pbkdf2(old, salt, 100_000, HashAlgorithmName.SHA256, outputLength: 32) });
-        Assert.NotNull(book.LogIn("eve", old));
+        store.Save(new Account { Name = "eve", Salt = salt, Hash = Rfc2898DeriveBytes.Pbkdf2(old, salt, 100_000, HashAlgorithmName.SHA256, outputLength: 32) });
+        Assert.NotNull(store.LogIn("eve", old));
     }
 
     [Fact]
     public void PlatformAccounts_HaveSeparateNames()
     {
         // Accounts from before these names existed still work.
-        var book = new AccountStore(database);
-        book.SignUp("ann", "token of ann");
-        book.SignUp("qv:dan", "token of dan");
-        using var service = new LoginService(book, []);
+        var store = new AccountStore(database);
+        store.SignUp("ann", "token of ann");
+        store.SignUp("qv:dan", "token of dan");
+        using var service = new LoginService(store, []);
         service.Start();
         const int refused = 1;
         const int mayChooseARealm = 40100;
@@ -255,12 +255,12 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void FullDisk_DoesNotPreventALogin()
     {
-        var book = new AccountStore(database);
-        book.SignUp("ann", "secret");
+        var store = new AccountStore(database);
+        store.SignUp("ann", "secret");
         SavedWorld.SetDiskFull(Records, true);
         using var realm = new Realm(database);
         realm.Start();
-        using var service = new LoginService(book, [realm]);
+        using var service = new LoginService(store, [realm]);
         service.Start();
         Assert.Equal(0, Ask(service, "Login", new { OpenId = "ann", Passwrd = "secret", Partition = realm.Id }));
     }
@@ -269,19 +269,19 @@ public sealed class CharacterStoreTests : IDisposable
     public void UsedToken_AllowsOnlyAReconnect()
     {
         var tokens = new EntryTokens<string>(time);
-        string pass = tokens.Issue("ann");
-        Assert.False(tokens.Accept("bob", pass, isReconnect: false));
-        Assert.False(tokens.Accept("ann", pass + "0", isReconnect: false));
-        Assert.True(tokens.Accept("ann", pass, isReconnect: false));
-        Assert.False(tokens.Accept("ann", pass, isReconnect: false));
+        string token = tokens.Issue("ann");
+        Assert.False(tokens.Accept("bob", token, isReconnect: false));
+        Assert.False(tokens.Accept("ann", token + "0", isReconnect: false));
+        Assert.True(tokens.Accept("ann", token, isReconnect: false));
+        Assert.False(tokens.Accept("ann", token, isReconnect: false));
 
         time.Passed += TimeSpan.FromDays(1);
         tokens.Disconnect("ann");
         time.Passed += TimeSpan.FromMinutes(4);
-        Assert.True(tokens.Accept("ann", pass, isReconnect: true));
+        Assert.True(tokens.Accept("ann", token, isReconnect: true));
         tokens.Disconnect("ann");
         time.Passed += TimeSpan.FromMinutes(6);
-        Assert.False(tokens.Accept("ann", pass, isReconnect: true));
+        Assert.False(tokens.Accept("ann", token, isReconnect: true));
 
         string late = tokens.Issue("ann");
         time.Passed += TimeSpan.FromMinutes(2);

@@ -19,9 +19,9 @@ public sealed class LoginFlowTests
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
-        var said = new MessageLog(world);
+        var log = new MessageLog(world);
         player.Enter();
-        said.AssertLogged($"""
+        log.AssertLogged($"""
             /login/Login /login/Login {ToLobby}
             ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes
             {ToRoom}
@@ -29,7 +29,7 @@ public sealed class LoginFlowTests
 
         player.CallAndAwait("ChangeRoom('harbour')", "entering");
         player.Await("room");
-        said.AssertLogged($"ClientChangeWorldReq ServerChangeWorld {ToRoom}");
+        log.AssertLogged($"ClientChangeWorldReq ServerChangeWorld {ToRoom}");
         Assert.Equal(WorldType.WorldCommon, GameApp.Instance.GameData.CurLevelData.CurPlayModel);
         player.CallAndAwait("ChangeRoom('nowhere')", "room");
         player.CallAndAwait("ChangeRoom('harbour')", "entering");
@@ -52,18 +52,18 @@ public sealed class LoginFlowTests
 
         // The client pings the lobby twice a minute.
         Headless.Frame();
-        said.Clear();
+        log.Clear();
         for (int i = 0; i < 110; i++)
             Headless.Frame(0.3);
-        Headless.Until(() => said.Count == 2);
-        said.AssertLogged("ClientPing ServerPingRes");
+        Headless.Until(() => log.Count == 2);
+        log.AssertLogged("ClientPing ServerPingRes");
         player.CallAndAwait("LogOut()", "login");
 
         world.Restart();
         Assert.Equal(("harbour", 250, -100), (world.RoleOfAnn.Room, world.RoleOfAnn.X, world.RoleOfAnn.Z));
-        said = new MessageLog(world);
+        log = new MessageLog(world);
         player.Enter();
-        said.AssertLogged($"/login/Login {ToLobby} ClientEnterGame ServerEnterGameRes {ToRoom}");
+        log.AssertLogged($"/login/Login {ToLobby} ClientEnterGame ServerEnterGameRes {ToRoom}");
         Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
     });
 
@@ -73,13 +73,13 @@ public sealed class LoginFlowTests
         using var world = new TestWorld();
         var player = new LoginDriver();
         player.Enter();
-        var said = new MessageLog(world);
+        var log = new MessageLog(world);
         world.DropAll();
         player.Await("reconnecting");
         player.Await("room");
 
         // Lobby and game server respond in any order.
-        said.AssertLogged(ToLobby + ToRoom, inOrder: false);
+        log.AssertLogged(ToLobby + ToRoom, inOrder: false);
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
     });
 
@@ -173,13 +173,13 @@ public sealed class LoginFlowTests
         Headless.Until(() => player.Message == "1");
 
         // A few responses get lost.
-        int asked = 0;
+        int requests = 0;
         world.Servers.Login.Faults = new Servers.Faults { Cut = 5 };
-        world.Servers.Login.Watcher = _ => asked++;
-        Pass(() => asked == 3);
+        world.Servers.Login.Watcher = _ => requests++;
+        PassTimeUntil(() => requests == 3);
         world.Servers.Login.Faults = new Servers.Faults();
         realm.LobbyTokens.Revoke("bob");
-        Pass(() => player.Stage == "roles");
+        PassTimeUntil(() => player.Stage == "roles");
     });
 
     [Fact]
@@ -194,9 +194,9 @@ public sealed class LoginFlowTests
             using var busy = new BusyService();
             login.strLobbyURL = $"{busy.Url}/login/Login";
             player.Call(call);
-            Pass(() => busy.Asked == 3);
+            PassTimeUntil(() => busy.Requests == 3);
             login.strLobbyURL = free;
-            Pass(() => player.Stage == "servers");
+            PassTimeUntil(() => player.Stage == "servers");
             player.CallAndAwait("LogOut()", "login");
         }
     });
@@ -212,7 +212,7 @@ public sealed class LoginFlowTests
         game.Faults = new Servers.Faults { Cut = 1 };
         player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "reconnecting");
         game.Faults = new Servers.Faults();
-        Pass(() => player.Stage == "room");
+        PassTimeUntil(() => player.Stage == "room");
     });
 
     [Fact]
@@ -297,7 +297,7 @@ public sealed class LoginFlowTests
         Assert.Equal(visited, world.RoleOfAnn.Room);
     });
 
-    static void Pass(Func<bool> until) => Headless.Until(() =>
+    static void PassTimeUntil(Func<bool> until) => Headless.Until(() =>
     {
         Headless.Frame(0.01);
         return until();
@@ -308,16 +308,16 @@ public sealed class LoginFlowTests
     {
         public BusyService()
         {
-            On("/login/Login", Refuse);
-            On("/login/SignUp", Refuse);
+            On("/login/Login", Reject);
+            On("/login/SignUp", Reject);
             Start();
         }
 
-        public int Asked { get; private set; }
+        public int Requests { get; private set; }
 
-        object Refuse(JsonNode request)
+        object Reject(JsonNode request)
         {
-            Asked++;
+            Requests++;
             return new { result_code = 5, result_message = "" };
         }
     }

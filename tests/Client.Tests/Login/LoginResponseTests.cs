@@ -22,18 +22,18 @@ public sealed class LoginResponseTests
         // An invalid voice is ignored, and scripts still receive the response.
         int heard = 0;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoleCreateRes, _ => heard++);
-        Tell(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res());
+        Receive(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res());
         AssertPlays("8", "Ann", 3);
-        Tell(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res { RoleBaseInfo = Card("Eve", "soft") });
+        Receive(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res { RoleBaseInfo = Card("Eve", "soft") });
         AssertPlays("8", "Eve", 0);
         Assert.Equal(2, heard);
 
-        Tell(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { RoleId = 3, RoomType = 2, Url = "a:1", Token = "t" });
-        Tell(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { ErrCode = 5, RoleId = 4 });
+        Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { RoleId = 3, RoomType = 2, Url = "a:1", Token = "t" });
+        Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { ErrCode = 5, RoleId = 4 });
         AssertSentTo(3, 2, "a:1", "t");
 
         static void Authenticate(int error, string account, params (string Name, string Voice)[] roles) =>
-            Tell(ServerMessageID.ServerAuthRes, new Server_Auth_res
+            Receive(ServerMessageID.ServerAuthRes, new Server_Auth_res
             {
                 ErrCode = error,
                 Accountid = account,
@@ -51,20 +51,20 @@ public sealed class LoginResponseTests
     {
         Headless.Start();
         var connections = GameApp.Instance.ConnectManager;
-        Tell(ServerMessageID.ServerEnterGameNormalRsp,
+        Receive(ServerMessageID.ServerEnterGameNormalRsp,
             new Server_Enter_Game_Normal_Rsp { ServerId = 7, PartitionId = 12, Version = "2" });
-        Tell(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp { Errorcode = 1 });
+        Receive(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp { Errorcode = 1 });
         Assert.Equal(("7", "12", "2"), (connections.serverID, connections.izoneAreaID, Login.strServerVersion));
 
-        Tell(ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true, Url = "a:1" });
+        Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true, Url = "a:1" });
         Assert.Empty(Headless.Errors);
-        Tell(ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 5, Url = "a:1" });
-        Tell(ServerMessageID.ServerChangeWorld, new Server_Change_World());
+        Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 5, Url = "a:1" });
+        Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World());
         Assert.Equal(["ON_Server_Change_World ErrCode = 5", "ON_Server_Change_World Url is nil"], Headless.Errors);
         Assert.Null(Login.mGameServerRoleInfo);
         Assert.DoesNotContain(GameMessage.LevelMsg_ServerChangeWorldNewUrl, Headless.Events);
 
-        Tell(ServerMessageID.ServerChangeWorld,
+        Receive(ServerMessageID.ServerChangeWorld,
             new Server_Change_World { RoleId = 3, Roomtype = WorldType.WorldHome, Url = "b:2", Token = "n" });
         Assert.Single(Headless.Events, GameMessage.LevelMsg_ServerChangeWorldNewUrl);
         AssertSentTo(3, 2, "b:2", "n");
@@ -75,10 +75,10 @@ public sealed class LoginResponseTests
     {
         Headless.Start();
         var days = SignInManager.Instance;
-        Tell(ServerMessageID.ServerDailySignInInfo, new Server_Daily_SignIn_Info { SignInTimes = 2, Isfirst = true });
+        Receive(ServerMessageID.ServerDailySignInInfo, new Server_Daily_SignIn_Info { SignInTimes = 2, Isfirst = true });
         Assert.Equal((2, true, true), (days.m_iDailySignInTimes, days.m_bNeedShowDailySignWnd, days.m_bNeedShowDailySignAnim));
 
-        Tell(ServerMessageID.ServerActivitySignInInfo,
+        Receive(ServerMessageID.ServerActivitySignInInfo,
             new Server_Activity_SignIn_Info { ActivitySigninInfo = { new SignInStatus { Status = true }, new SignInStatus() } });
         Reward(1, refused: 1);
         Reward(0);
@@ -89,15 +89,15 @@ public sealed class LoginResponseTests
         Assert.Equal([false, true, false, false], Enumerable.Range(0, 4).Select(days.GetActivitySignInStatus));
 
         static void Reward(int day, int refused = 0) =>
-            Tell(ServerMessageID.ServerActivityRewardRsp, new Server_Activity_Reward_Rsp { Times = day, Ret = refused });
+            Receive(ServerMessageID.ServerActivityRewardRsp, new Server_Activity_Reward_Rsp { Times = day, Ret = refused });
     });
 
     [Fact]
     public void ServerTexts_AreInThePlayersLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        Tell(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("old"));
-        Tell(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("hello"));
+        Receive(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("old"));
+        Receive(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("hello"));
         Assert.Equal("hello", GTovrinProtocolImpl.GetCurLanById("server_key_⍁_5"));
         Assert.Equal("", GTovrinProtocolImpl.GetCurLanById("server_key_⍁_6"));
 
@@ -140,7 +140,7 @@ public sealed class LoginResponseTests
     }
 
     /// <summary>Receives a message. Exactly one of the protocols must know its id.</summary>
-    static void Tell(ServerMessageID id, IMessage message)
+    static void Receive(ServerMessageID id, IMessage message)
     {
         GProtocol[] families = [new GGame_ClientProtocolImpl(), new GTovrinProtocolImpl()];
         var frame = new ProtocolStruct(new MsgHead { Id = (uint)id, Data = message.ToByteString() });

@@ -39,7 +39,7 @@ public sealed class ServerManagerTests
         }
         Assert.True(Login.bNeedSelectServer);
 
-        void Check(string answer, string events) => Assert.Equal(events, service.Answer(answer, Login.GetJsonLobbyInfo));
+        void Check(string answer, string events) => Assert.Equal(events, service.Respond(answer, Login.GetJsonLobbyInfo));
     });
 
     [Fact]
@@ -51,14 +51,14 @@ public sealed class ServerManagerTests
             service.Faults = Servers.Faults.Parse(fault);
             if (fault == "silent")
                 Login.TimeOut = TimeSpan.FromSeconds(1);
-            Assert.Equal("GameNetNotconnect", service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo));
+            Assert.Equal("GameNetNotconnect", service.Respond("""{"result_code":10}""", Login.GetJsonLobbyInfo));
         }
         service.Dispose();
-        Assert.Equal("GameNetNotconnect", service.Answer("{}", Login.GetJsonLobbyInfo));
+        Assert.Equal("GameNetNotconnect", service.Respond("{}", Login.GetJsonLobbyInfo));
         foreach (string url in new[] { "", "login.example.org/login/Login", "file:///etc/passwd", "http://" })
         {
             Login.strLobbyURL = url;
-            Assert.Equal("GameNetNotconnect", service.Answer("{}", Login.GetJsonLobbyInfo));
+            Assert.Equal("GameNetNotconnect", service.Respond("{}", Login.GetJsonLobbyInfo));
         }
         Assert.False(Login.bIsEnterServerNeedQueue);
     });
@@ -68,27 +68,27 @@ public sealed class ServerManagerTests
     {
         using var service = new CannedService();
         Login.ReGetJsonLobbyInfo();
-        service.Answer("""{"data":{"gameinfos":[{"name":"a","partition":5}]}}""", Login.GetJsonServerList);
-        string told = service.Answer("""{"data":{""" + Lobbies + "}}", () =>
+        service.Respond("""{"data":{"gameinfos":[{"name":"a","partition":5}]}}""", Login.GetJsonServerList);
+        string told = service.Respond("""{"data":{""" + Lobbies + "}}", () =>
         {
             Login.GetJsonLobbyInfo();
             Login.ReGetJsonLobbyInfo();
         }, eventsDue: 2);
         Assert.Equal(["GameGetLobbyInfoSuccess", "GameReLoginLobbySuccess"], told.Split(' ').Order());
         Assert.False(Login.bIsReGetLobbyInfo);
-        Assert.Equal(2, service.Asked.Count(asked => asked.StartsWith("/login/Login")));
-        Assert.Contains("\"Partition\":5", service.Asked[^1] + service.Asked[^2]);
+        Assert.Equal(2, service.Requests.Count(request => request.StartsWith("/login/Login")));
+        Assert.Contains("\"Partition\":5", service.Requests[^1] + service.Requests[^2]);
 
-        Assert.Equal("GameNetNotconnect", service.Answer("{}", Login.ReGetJsonLobbyInfo));
-        Assert.Equal("GameGetLobbyInfoSuccess", service.Answer("""{"data":{""" + Lobbies + "}}", Login.GetJsonLobbyInfo));
+        Assert.Equal("GameNetNotconnect", service.Respond("{}", Login.ReGetJsonLobbyInfo));
+        Assert.Equal("GameGetLobbyInfoSuccess", service.Respond("""{"data":{""" + Lobbies + "}}", Login.GetJsonLobbyInfo));
 
         Login.bIsEnterServerNeedQueue = true;
-        Assert.Equal("GameNetNotconnect", service.Answer("""{"result_code":0}""", Login.GetJsonQueuePing));
-        Assert.Equal("GameGetQueuePingRes", service.Answer("""{"data":{"WaitSec":0,"Rank":4}}""", Login.GetJsonQueuePing));
+        Assert.Equal("GameNetNotconnect", service.Respond("""{"result_code":0}""", Login.GetJsonQueuePing));
+        Assert.Equal("GameGetQueuePingRes", service.Respond("""{"data":{"WaitSec":0,"Rank":4}}""", Login.GetJsonQueuePing));
         Assert.Equal((true, 4), (Login.bIsEnterServerNeedQueue, Login.JsonQueuePingRes!.data!.Rank));
-        Assert.Equal("GameGetQueuePingRes", service.Answer("""{"data":{"WaitSec":1}}""", Login.GetJsonQueuePing));
+        Assert.Equal("GameGetQueuePingRes", service.Respond("""{"data":{"WaitSec":1}}""", Login.GetJsonQueuePing));
         Assert.False(Login.bIsEnterServerNeedQueue);
-        Assert.EndsWith("\"Partition\":5}", service.Asked[^1]);
+        Assert.EndsWith("\"Partition\":5}", service.Requests[^1]);
     });
 
     [Fact]
@@ -97,29 +97,29 @@ public sealed class ServerManagerTests
         using var service = new CannedService();
         Login.SetLastUserNamePassword("Ännchen \"A\"", "secret");
         Login.InitJsonLoginInfo();
-        service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        service.Respond("""{"result_code":10}""", Login.GetJsonLobbyInfo);
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
-        service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
-        Assert.Contains("\"ClientLanguage\":\"de\"", Question());
+        service.Respond("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        Assert.Contains("\"ClientLanguage\":\"de\"", LastRequest());
         string device = PlatformManager.Instance.GetDeviceId();
         Assert.StartsWith("""
             {"Platform":"pc","OpenId":"Ännchen \"A\"","Token":"96817","ClientId":"ID","Os":0,"ChannelId":0,
             "Account":"Ännchen \"A\"","Passwrd":"96817","Partition":0,"Subpartition":0,"ClientInfo":{"GameSvrId":"",
-            """.ReplaceLineEndings(""), Question());
-        Assert.Contains($"\"RegChannel\":999,\"Age\":20,\"UserType\":\"UserType\",\"DeviceId\":\"{device}\"", Question());
-        Assert.DoesNotContain("null", Question());
-        service.Answer("{}", Login.GetJsonServerList);
-        Assert.Equal("/login/GameList {\"version\":\"\"}", service.Asked[^1]);
+            """.ReplaceLineEndings(""), LastRequest());
+        Assert.Contains($"\"RegChannel\":999,\"Age\":20,\"UserType\":\"UserType\",\"DeviceId\":\"{device}\"", LastRequest());
+        Assert.DoesNotContain("null", LastRequest());
+        service.Respond("{}", Login.GetJsonServerList);
+        Assert.Equal("/login/GameList {\"version\":\"\"}", service.Requests[^1]);
 
         Login.SetLoginInfo(new PlatformLoginData { openID = "me", token = "t", channelID = "x" });
         Assert.Equal("pc", Login.JsonLoginInfo!.Platform);
         Login.SetLoginInfo(new PlatformLoginData { openID = "me", token = "t", channelID = "12" });
-        service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        service.Respond("""{"result_code":10}""", Login.GetJsonLobbyInfo);
         Assert.StartsWith($$"""
             {"Platform":"qv","OpenId":"me","Token":"t","ClientId":"{{device}}","Os":0,"ChannelId":12,"Account":"","Passwrd":"",
-            """.TrimEnd(), Question());
+            """.TrimEnd(), LastRequest());
 
-        string Question() => service.Asked[^1]["/login/Login ".Length..];
+        string LastRequest() => service.Requests[^1]["/login/Login ".Length..];
     });
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class ServerManagerTests
             {"result_code":3,"data":{"gameinfos":[
                 {"name":"e","partition":5},{"name":"b","partition":2},{"name":"i","partition":9}]}}
             """;
-        Assert.Equal("Game_Server_List_Initial_End", service.Answer(List, Login.GetJsonServerList));
+        Assert.Equal("Game_Server_List_Initial_End", service.Respond(List, Login.GetJsonServerList));
         Assert.Equal([5, 2, 9], Login.ServerLst!.data.servers.Select(server => server.id));
         Assert.Equal([2, 5, 9], Login.GetServerListByZoneID(1)!.Select(server => server.id));
         Assert.Equal((1, "The Valley"), (Login.GetZoneLenth(), Login.GetZoneList()[0].zonename));
@@ -139,7 +139,7 @@ public sealed class ServerManagerTests
         Choose(4, expected: 9);
         Choose(-1, expected: 5);
         foreach (string nonsense in new[] { "{}", """{"data":{"gameinfos":[]}}""", """{"data":{"gameinfos":[null]}}""" })
-            Assert.Equal("GameNetNotconnect", service.Answer(nonsense, Login.GetJsonServerList));
+            Assert.Equal("GameNetNotconnect", service.Respond(nonsense, Login.GetJsonServerList));
         Assert.Equal((3, 5, 5), (Login.ServerLst.data.servers.Count, Login.CurServer!.id, Login.iCurSelectServerID));
 
         static void Choose(int last, int expected)
@@ -155,7 +155,7 @@ public sealed class ServerManagerTests
     {
         using var service = new CannedService();
         Assert.Equal(["中国区", "加拿大区"], Login.GetPlatformQuarvDataList().Select(entry => entry.name));
-        Assert.Equal("GameGetServerUrlSuccess", service.Answer("", () => Login.OnGetGameUrl([])));
+        Assert.Equal("GameGetServerUrlSuccess", service.Respond("", () => Login.OnGetGameUrl([])));
         Assert.Empty(Login.GetPlatformQuarvDataList());
         Check(["", "1.11", "1.11"], 2);
         Check(["1.11.0", ""], 1);

@@ -48,10 +48,10 @@ public sealed class ConnectionTests
     public void MessagesInSingleBytes_AreUnderstood() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer { Faults = Faults.Parse("split=1, delay=1") };
-        var (manager, family) = Connect(server);
+        var (manager, protocol) = Connect(server);
         manager.SendNetMessage(new Client_Time_Delay { Timestamp = 6 });
-        Headless.Until(() => family.Heard.Count == 1);
-        Assert.Equal([6], family.Heard);
+        Headless.Until(() => protocol.Received.Count == 1);
+        Assert.Equal([6], protocol.Received);
     });
 
     [Fact]
@@ -60,17 +60,17 @@ public sealed class ConnectionTests
         using var server = new EchoServer();
         var (manager, _) = Connect(server);
         Headless.Events.Clear();
-        var family = Headless.Open(manager, server);
+        var protocol = Headless.Open(manager, server);
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
         manager.SendNetMessage(new Client_Time_Delay { Timestamp = 5 });
-        Headless.Until(() => family.Heard.Count == 1 && server.Peers.Count == 1);
+        Headless.Until(() => protocol.Received.Count == 1 && server.Peers.Count == 1);
         Assert.Empty(Headless.Errors);
     });
 
     static void Exchange(bool crypto)
     {
         using var server = new EchoServer { Crypto = crypto };
-        var (manager, family) = Connect(server);
+        var (manager, protocol) = Connect(server);
         Assert.Equal(crypto, NetCryptMgr.Instance.GetConnectMsg(GGameTcpConnect.Name).NeedCrypt);
         var raised = new List<long>();
         GNetManager.Instance.AddNetMsgReceiver(
@@ -80,25 +80,25 @@ public sealed class ConnectionTests
             Assert.True(manager.SendNetMessage(new Client_Time_Delay { Timestamp = time }));
         Headless.Until(() => raised.Count == times.Length);
         Assert.Equal(times, raised);
-        Assert.Equal(times, family.Heard);
+        Assert.Equal(times, protocol.Received);
         Assert.Empty(Headless.Errors);
     }
 
     static void LoseCount(string faults)
     {
         using var server = new EchoServer { Faults = Faults.Parse(faults) };
-        var (manager, family) = Connect(server);
+        var (manager, protocol) = Connect(server);
         manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
         Headless.Until(() => Headless.Events.Contains(GameMessage.InvalidServerMsgNeedBack2Login));
-        Assert.Empty(family.Heard);
+        Assert.Empty(protocol.Received);
         Assert.Contains("Error Server Msg Seed", Assert.Single(Headless.Errors));
     }
 
     static (GTCPConnectManager, TimeProtocol) Connect(MessageServer server)
     {
         var manager = Headless.Start();
-        var family = Headless.Open(manager, server);
+        var protocol = Headless.Open(manager, server);
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
-        return (manager, family);
+        return (manager, protocol);
     }
 }

@@ -32,9 +32,9 @@ public sealed class FaultTests
         Assert.InRange(growth[growth.Length / 2], long.MinValue, 600_000);
 
         server.Faults = new Faults();
-        var family = Headless.Open(manager, server);
+        var protocol = Headless.Open(manager, server);
         int last = 0;
-        Headless.Until(() => AskTheTime(manager, ref last) && family.Heard.Count >= 3);
+        Headless.Until(() => AskTheTime(manager, ref last) && protocol.Received.Count >= 3);
     });
 
     [Fact]
@@ -59,22 +59,22 @@ public sealed class FaultTests
         using var server = new RawServer();
         byte[] noEnvelope = [3, 0, 0, 0, 0xFF, 0xFF, 0xFF];
         server.Send([.. noEnvelope, .. RawServer.Frame(1)]);
-        Headless.Until(() => server.Family.Heard.Count == 1);
+        Headless.Until(() => server.Protocol.Received.Count == 1);
         Assert.Contains("no message", Assert.Single(Headless.Errors));
 
         server.Send([.. RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, [0x08]), .. RawServer.Frame(2)]);
-        Headless.Until(() => server.Family.Heard.Count == 2);
+        Headless.Until(() => server.Protocol.Received.Count == 2);
         Assert.Contains("DealProtocol", Assert.Single(Headless.Errors));
 
         server.Send([.. RawServer.Frame(9999, []), .. RawServer.Frame(3)]);
-        Headless.Until(() => server.Family.Heard.Count == 3);
+        Headless.Until(() => server.Protocol.Received.Count == 3);
         Assert.Equal("没有找到对应的协议ID:9999", Assert.Single(Headless.Errors));
 
         NetCryptMgr.Instance.GetConnectMsg(server.Connect.ConnectName).SetCrypt(true);
         server.Send(RawServer.Frame(4));
         Headless.Frame();
         Assert.Contains("before there is a key", Assert.Single(Headless.Errors));
-        Assert.Equal([1, 2, 3], server.Family.Heard);
+        Assert.Equal([1, 2, 3], server.Protocol.Received);
         Assert.Equal(0, server.Errors);
     });
 
@@ -95,9 +95,9 @@ public sealed class FaultTests
         for (int i = 1; i <= 3; i++)
         {
             server.Send(longest);
-            Headless.Until(() => server.Family.Heard.Count == i);
+            Headless.Until(() => server.Protocol.Received.Count == i);
         }
-        Assert.Equal([7, 7, 7], server.Family.Heard);
+        Assert.Equal([7, 7, 7], server.Protocol.Received);
         Assert.All(Headless.Errors, line => Assert.StartsWith("协议超出限定字节", line));
     });
 
@@ -111,11 +111,11 @@ public sealed class FaultTests
             i => RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, Filled(i, 200)))];
         var sending = Task.Run(() => server.Socket.Send(messages));
         Headless.Until(() => server.Connect.IsFull);
-        Assert.Empty(server.Family.Heard);
+        Assert.Empty(server.Protocol.Received);
 
         server.Connect.CanBDealNetMsg = true;
-        Headless.Until(() => server.Family.Heard.Count == Count);
-        Assert.Equal(Enumerable.Range(0, Count).Select(i => (long)i), server.Family.Heard);
+        Headless.Until(() => server.Protocol.Received.Count == Count);
+        Assert.Equal(Enumerable.Range(0, Count).Select(i => (long)i), server.Protocol.Received);
         Assert.Equal(messages.Length, sending.Result);
         Assert.Empty(Headless.Errors);
     });
@@ -126,7 +126,7 @@ public sealed class FaultTests
         const int Count = 5000;
         using var server = new EchoServer();
         var manager = Headless.Start();
-        var family = Headless.Open(manager, server);
+        var protocol = Headless.Open(manager, server);
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
         var peer = Assert.Single(server.Peers);
         var pinging = Task.Run(() =>
@@ -137,11 +137,11 @@ public sealed class FaultTests
         for (int i = 0; i < Count; i++)
         {
             byte[] message = Filled(i, i % 999);
-            Headless.Until(() => family.Heard.Count + 200 > i);
+            Headless.Until(() => protocol.Received.Count + 200 > i);
             Assert.True(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, message, GGameTcpConnect.Name));
         }
-        Headless.Until(() => family.Heard.Count == Count && peer.Pongs == Count);
-        Assert.Equal(Enumerable.Range(0, Count).Select(i => (long)i), family.Heard);
+        Headless.Until(() => protocol.Received.Count == Count && peer.Pongs == Count);
+        Assert.Equal(Enumerable.Range(0, Count).Select(i => (long)i), protocol.Received);
         Assert.Empty(Headless.Errors);
     });
 
@@ -150,13 +150,13 @@ public sealed class FaultTests
     {
         using var server = new EchoServer();
         var manager = Headless.Start();
-        var family = Headless.Open(manager, server);
+        var protocol = Headless.Open(manager, server);
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
         Assert.False(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, new byte[300_000], GGameTcpConnect.Name));
         Assert.False(manager.SendNetMessage(new Client_Ping()));
         Assert.Equal(2, Headless.Errors.Length);
         Assert.True(manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 }));
-        Headless.Until(() => family.Heard.Count == 1);
+        Headless.Until(() => protocol.Received.Count == 1);
     });
 
     static void BreakRules(byte[] bytes, string reason)
@@ -164,7 +164,7 @@ public sealed class FaultTests
         using var server = new RawServer();
         server.Socket.Send([.. RawServer.Frame(1), .. bytes]);
         Headless.Until(() => server.Errors == 1);
-        Assert.Equal([1], server.Family.Heard);
+        Assert.Equal([1], server.Protocol.Received);
         Assert.False(server.Connect.Connected);
         Assert.Contains(reason, Assert.Single(Headless.Errors));
     }

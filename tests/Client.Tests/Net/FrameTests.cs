@@ -61,11 +61,11 @@ public sealed class FrameTests
         ];
         for (int split = 1; split < stream.Length; split++)
         {
-            server.Family.Heard.Clear();
+            server.Protocol.Received.Clear();
             server.Send(stream[..split]);
             server.Send(stream[split..]);
-            Headless.Until(() => server.Family.Heard.Count == 4 && server.Pongs == split);
-            Assert.Equal([1, 2, -3, 4], server.Family.Heard);
+            Headless.Until(() => server.Protocol.Received.Count == 4 && server.Pongs == split);
+            Assert.Equal([1, 2, -3, 4], server.Protocol.Received);
             var answers = new byte[8];
             for (int read = 0; read < answers.Length;)
                 read += server.Socket.Receive(answers.AsSpan(read));
@@ -80,15 +80,15 @@ public sealed class FrameTests
     {
         using var server = new RawServer();
         Queue(server, 1000);
-        server.Family.Reaction = () => Headless.Time.Advance(0.005);
+        server.Protocol.Reaction = () => Headless.Time.Advance(0.005);
         Headless.Frame();
-        Assert.Equal(50, server.Family.Heard.Count);
+        Assert.Equal(50, server.Protocol.Received.Count);
         Headless.Frame();
-        Assert.Equal(50 + 48, server.Family.Heard.Count);
+        Assert.Equal(50 + 48, server.Protocol.Received.Count);
 
-        server.Family.Reaction = null;
+        server.Protocol.Reaction = null;
         Headless.Frame();
-        Assert.Equal(1000, server.Family.Heard.Count);
+        Assert.Equal(1000, server.Protocol.Received.Count);
     });
 
     [Fact]
@@ -96,19 +96,19 @@ public sealed class FrameTests
     {
         using var server = new RawServer();
         Queue(server, 10);
-        server.Family.Reaction = () =>
+        server.Protocol.Reaction = () =>
         {
             server.Connect.CanBDealNetMsg = false;
             server.Connect.CanBDealNetMsg = false;
         };
         Headless.Frame();
-        Assert.Single(server.Family.Heard);
+        Assert.Single(server.Protocol.Received);
         server.Connect.CanBDealNetMsg = true;
         Headless.Frame();
-        Assert.Single(server.Family.Heard);
+        Assert.Single(server.Protocol.Received);
         server.Connect.CanBDealNetMsg = true;
         Headless.Frame();
-        Assert.Equal(2, server.Family.Heard.Count);
+        Assert.Equal(2, server.Protocol.Received.Count);
     });
 
     [Fact]
@@ -121,17 +121,17 @@ public sealed class FrameTests
         using var server = new RawServer();
         byte[] frames = [.. RawServer.Frame(5), .. ping];
         var answer = new byte[4];
-        server.Family.Heard.Capacity = Series * Rounds;
+        server.Protocol.Received.Capacity = Series * Rounds;
         long least = long.MaxValue;
         for (int series = 1; series <= Series; series++)
         {
             long before = GC.GetTotalAllocatedBytes(precise: true);
             for (int i = 0; i < Rounds; i++)
             {
-                int heard = server.Family.Heard.Count;
+                int heard = server.Protocol.Received.Count;
                 server.Socket.Send(frames);
                 server.Socket.Receive(answer);
-                while (server.Family.Heard.Count == heard)
+                while (server.Protocol.Received.Count == heard)
                     server.Connect.Update();
             }
             least = Math.Min(least, GC.GetTotalAllocatedBytes(precise: true) - before);

@@ -46,8 +46,8 @@ public sealed class MessageRoutingTests
     {
         using var server = new RawServer();
         var body = new Server_Time_Delay { Timestamp = 9 }.ToByteString();
-        Assert.True(server.Family.DealProtocol(new ProtocolStruct(new MsgHead { Id = 78, Data = body })));
-        Assert.Equal([9], server.Family.Heard);
+        Assert.True(server.Protocol.DealProtocol(new ProtocolStruct(new MsgHead { Id = 78, Data = body })));
+        Assert.Equal([9], server.Protocol.Received);
 
         MsgHead? seen = null;
         server.Connect.OnDealProtocolEvent = (frame, _) => seen = frame.head;

@@ -22,7 +22,7 @@ sealed class RawServer : IDisposable
         Headless.Start();
         listener.Start();
         GNetManager.Instance.AddConnect(Name, Connect);
-        Connect.AddProtocol(Family);
+        Connect.AddProtocol(Protocol);
         Connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, _ => Pongs++);
         Connect.AddEventListener(IConnect.EVENT_NET_CONNECT_ERROR, _ => Errors++);
         Connect.IP = "localhost";
@@ -35,7 +35,7 @@ sealed class RawServer : IDisposable
 
     public GTCPConnect Connect { get; } = new(sendLength: 30000);
 
-    public TimeProtocol Family { get; } = new();
+    public TimeProtocol Protocol { get; } = new();
 
     public Socket Socket { get; }
 

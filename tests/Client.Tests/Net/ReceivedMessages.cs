@@ -19,13 +19,13 @@ class ReceivedMessages : GProtocol
             received[id] = all = [];
         all.Add(body);
         if (id == ServerMessageID.ServerAllBagNtf)
-            Keep(Server_All_Bag_Ntf.Parser.ParseFrom(body).Info);
+            AddItems(Server_All_Bag_Ntf.Parser.ParseFrom(body).Info);
         else if (id == ServerMessageID.ServerUpdateBagList)
         {
             var changes = Server_Update_BagList.Parser.ParseFrom(body).Updatelist;
-            foreach (string gone in Bag.Where(thing => changes.Any(change => change.DelObj == thing.Value)).Select(static thing => thing.Key).ToArray())
-                Bag.Remove(gone);
-            Keep(changes.Select(static change => change.Additem).OfType<Common_Item>());
+            foreach (string removed in Bag.Where(item => changes.Any(change => change.DelObj == item.Value)).Select(static item => item.Key).ToArray())
+                Bag.Remove(removed);
+            AddItems(changes.Select(static change => change.Additem).OfType<Common_Item>());
         }
         return true;
     }
@@ -48,9 +48,9 @@ class ReceivedMessages : GProtocol
         return Last(id, parser)!;
     }
 
-    void Keep(IEnumerable<Common_Item> things)
+    void AddItems(IEnumerable<Common_Item> items)
     {
-        foreach (var thing in things)
-            Bag[thing.PrefabName] = thing.ItemObjid;
+        foreach (var item in items)
+            Bag[item.PrefabName] = item.ItemObjid;
     }
 }

@@ -12,7 +12,7 @@ sealed class TimeProtocol : GProtocol
     }
 
     /// <summary>All received times, oldest first.</summary>
-    public List<long> Heard { get; } = [];
+    public List<long> Received { get; } = [];
 
     public Action? Reaction { get; set; }
 
@@ -21,7 +21,7 @@ sealed class TimeProtocol : GProtocol
         if (frame.protoId != (uint)ServerMessageID.ServerTimeDelay)
             return false;
         var message = ProtocolStructToProtoBuf<Server_Time_Delay>(frame)!;
-        Heard.Add(message.Timestamp);
+        Received.Add(message.Timestamp);
         Reaction?.Invoke();
         return true;
     }
