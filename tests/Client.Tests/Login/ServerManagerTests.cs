@@ -175,6 +175,7 @@ public sealed class ServerManagerTests
     [Fact]
     public void Preferences_AreSavedAtOnceButNotThePassword() => FreshClient.Run(static () =>
     {
+        Preferences.Set("LastUserName", "ann");
         Preferences.Set("LastPassword", "old secret");
         using var service = new CannedService();
         Assert.Equal("old secret", Login.GetLastPassword());
