@@ -72,6 +72,30 @@ public sealed class BigWorldTests
     });
 
     [Fact]
+    public void GroundData_DecidesHowGroundsAreDrawn() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        Assert.True(FileHelper.Write("Data/Configs/GROUND_DATA.json",
+            """[{"index": 300, "id": "DIRT", "spriteCount": 1, "tilePath": "rocky", "material": {"id": "TerrainShaderRoad.mat"}}]"""u8));
+        var map = (Plain)GKMapManager.Instance.MapObj.Add(new Plain());
+        map.Generate();
+        map.ShowMap();
+        Headless.Until(() => map.IsShown);
+
+        // One of these has no ground, and the game doesn't know the ground of the other.
+        foreach (float x in (float[])[-6, -2])
+        {
+            map.DrawSingleTile(new Vector3(x, 0, -6), GROUND.DIRT);
+            Assert.Equal(GROUND.DIRT, map.GetGround(new Vector3(x, 0, -6)));
+        }
+        var layers = World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>().ToList();
+        var dirt = layers.Last(layer => layer.Object.Name == "map_" + GROUND.DIRT);
+        Assert.Equal("rocky_01 rocky_01 -", string.Join(' ', Enumerable.Range(-2, 3).Select(x => dirt.GetSprite(x, -2)?.Name ?? "-")));
+        Assert.Equal(layers.Max(layer => layer.Object.Get<MeshRenderer>()!.SortingOrder), dirt.Object.Get<MeshRenderer>()!.SortingOrder);
+    });
+
+    [Fact]
     public void ASavedGroundIsReadByTheGame() => FreshClient.Run(static () =>
     {
         var map = Begin();
@@ -117,7 +141,13 @@ public sealed class BigWorldTests
         static readonly Texture picture = Screen.Gpu.CreateTexture(
             1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
 
-        public override void Generate() => SetGround(5, 5, static (x, y) => (x, y) == (2, 2) ? GROUND.GRASS : GROUND.OCEAN_COASTAL);
+        public override void Generate() => SetGround(5, 5, static (x, y) => (x, y) switch
+        {
+            (2, 2) => GROUND.GRASS,
+            (0, 0) => GROUND.IMPASSABLE,
+            (1, 0) => (GROUND)250,
+            _ => GROUND.OCEAN_COASTAL,
+        });
 
         protected override Sprite? LoadTile(GROUND ground, int piece) =>
             ground == GROUND.GRASS ? new Sprite(picture, picture.Area) { Name = $"{piece}" } : null;

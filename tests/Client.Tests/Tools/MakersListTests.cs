@@ -126,11 +126,12 @@ public sealed class MakersListTests
             [{"index": 0, "id": "Dig", "locks": {"needPrefix": true, "fileName": "LOCKS", "JsonArray": null, "JsonBriefInfo": "{LOCKS.old_lock,}"},
               "room_choices": {"Cave": 0.5}}]
             """u8));
-        Assert.True(FileHelper.Write("Settings/GKMapSettings.json", """{"TileMaterialPath": "Paints", "ClientExportFormat": 1}"""u8));
+        Assert.True(FileHelper.Write("Settings/GKMapSettings.json", """{"TileMaterialPath": "Paints", "ClientExportFormat": 1, "ExcelPath": "../Sheets"}"""u8));
         foreach (string file in (string[])["sand.mat", "grass.mat", "grass.png", "moss.MAT"])
             Assert.True(FileHelper.Write("Paints/" + file, "-"u8));
         Assert.Equal([(0, "grass.mat"), (1, "sand.mat")], GKMapConfigData.configs[GKMapConfigData.GroundMaterial].Array.Select(one => (one.index, one.id)));
         Assert.Equal(GKMapExportFormat.Lua, GKMapManager.Instance.Settings.ClientExportFormat);
+        Assert.Equal(Path.Combine(Folders.Persistent, "Sheets", "Buff.xlsx"), GKMapConfigData.configs[GKMapConfigData.Buff].ExcelFilePath);
         var task = Assert.IsType<GKMapTaskData>(Assert.Single(GKMapConfigData.configs[GKMapConfigData.Task].Array));
         Assert.Equal((1, 0.5f), (Assert.Single(task.locks.Entries).index, task.room_choices["Cave"]));
         task.locks.Ids = ["red_lock", "old_lock"];

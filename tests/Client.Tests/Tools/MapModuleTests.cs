@@ -300,6 +300,22 @@ public sealed class MapModuleTests
     });
 
     [Fact]
+    public void KilledSpawn_IsReplaced() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var resources = GKMapManager.Instance.ResourceManager.resources;
+        var spawn = (GKMapBasicSpawnModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicSpawnModule", default);
+        (spawn.maxCount, spawn.spawnObjects) = (1, [new SpawnObject { objectName = "mossback" }]);
+        Headless.Until(() => resources.Count == 1);
+        var first = resources[0];
+        spawn.Kill(first);
+        Assert.Null(first.go);
+        Headless.Frame();
+        Headless.Frame();
+        Assert.NotSame(first, Assert.Single(resources));
+    });
+
+    [Fact]
     public void OnlyTheShownRoomIsAlive() => FreshClient.Run(static () =>
     {
         Begin();

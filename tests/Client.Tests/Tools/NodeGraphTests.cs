@@ -61,7 +61,8 @@ public sealed class NodeGraphTests
         data.nodeData.Add("kept too");
         int marks = 0;
         var host = Host(data);
-        host.setActiveSceneDirtyDelegate = _ => marks++;
+        host.setPrefabDirtyDelegate = _ => marks++;
+        Assert.False(data.RestoreData(host));
         var worker = (Worker)data.nodeLst[2];
 
         // Bound to the second number, and its saved parameters stand in another order than those of the class.
@@ -77,7 +78,15 @@ public sealed class NodeGraphTests
         Assert.Equal(4, host.GetVariableValue("geese", 0));
         Assert.Equal(["sheep", "geese"], host.GetVariableNameListByType(typeof(ZERurSharedInt), 0));
 
+        // A scene is now open, so the scene has to be saved instead of a template.
+        SceneLoader.Register("Meadow", static () => { });
+        SceneLoader.Load("Meadow");
+        host.Object.Persistent = true;
+        Headless.Frame();
+        int sceneMarks = 0;
+        host.setActiveSceneDirtyDelegate = _ => sceneMarks++;
         data.SaveVariable();
+        Assert.Equal((1, 1), (marks, sceneMarks));
         string text = SavedObject.Write(data);
         var again = new ZERurData();
         SavedObject.Read(text, again);
@@ -242,6 +251,23 @@ public sealed class NodeGraphTests
         Assert.Equal([1, 3], group.GetUnlinkedOutNodes(group));
         Assert.Equal([1, 2, 3], group.GetUnlinkedInNodes(other));
         Assert.Equal((20, null), (group.FindVirtualInLinkFromSource(1)?.id, group.FindVirtualOutLinkFromSource(1)));
+    });
+
+    [Fact]
+    public void NodeAddedToARunningGroup_TakesPart() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var data = new ZERurData();
+        var (first, second) = (new Worker(1), new Worker(2) { state = NodeState.Activated });
+        (data.nodeLst[1], data.nodeLst[2]) = (first, second);
+        var group = new ZERurNodeGroup(10) { data = data, subNodes = [1] };
+        group.Enter();
+        group.subNodes.Add(2);
+        group.Update();
+        Assert.Equal(NodeState.Inactive, group.state);
+        second.state = NodeState.Success;
+        group.Update();
+        Assert.Equal(NodeState.Success, group.state);
     });
 
     [Fact]

@@ -204,6 +204,46 @@ public sealed class RecorderTests
         Assert.Equal((false, replay.CurrentFile), (after.GetState, Assert.Single(after.Chosen)));
     });
 
+    [Fact]
+    public void DeletedRecording_DoesNotChangeWhichOneIsNext() => FreshClient.Run(static () =>
+    {
+        string[] files = [.. new[] { "a", "b", "c" }.Select(name => Record(name, static _ => { }))];
+        new GKATManager().Choose([files[2], files[0]], SimulateMode.Once);
+        var replay = new GKATManager();
+        replay.Init();
+        Assert.Equal(files[2], replay.CurrentFile);
+        Assert.Equal(ErrorCode.None, replay.DeleteFile([files[1]]));
+        var next = new GKATManager();
+        next.Init();
+        Assert.Equal(files[0], next.CurrentFile);
+        Assert.Equal(ErrorCode.None, next.DeleteFile([files[2]]));
+        Assert.Contains("\"_fileIndex\":-1", File.ReadAllText(Path.Combine(GKATManager.Folder, "State")));
+    });
+
+    [Fact]
+    public void RecordingWithoutItsStart_PlaysAtTheTimeInItsName() => FreshClient.Run(static () =>
+    {
+        string file = Record("2021-03-04-15-02-09", static _ => { });
+        string text = File.ReadAllText(file);
+        Assert.Equal(DateTime.UnixEpoch, Replay(file).UtcStart);
+        File.WriteAllText(file, text.Replace("_utcStart", "_other"));
+        Assert.Equal(new DateTime(2021, 3, 4, 15, 2, 9), Replay(file).UtcStart.ToLocalTime());
+    });
+
+    [Fact]
+    public void Replay_DrawsTheRecordedNumbers() => FreshClient.Run(static () =>
+    {
+        string file = Record("numbers", static recorder =>
+        {
+            Dice.Seed(5);
+            AppContext.SetData("drawn", $"{recorder.GetRandomRange(0f, 1f)} {recorder.GetRandomRange(0, 100)}");
+        });
+        var replay = Replay(file);
+        int whole = replay.GetRandomRange(0, 100);
+        Assert.Equal(AppContext.GetData("drawn"), $"{replay.GetRandomRange(0f, 1f)} {whole}");
+        Assert.Equal(0, replay.GetRandomRange(1f, 2f));
+    });
+
     static void Press(GKATWindow tool, float x, float y) => tool.Hear([new InputEvent(InputKind.PointerDown, x, y, Code: 1)]);
 
     [Fact]

@@ -19,18 +19,16 @@ public abstract class BigWorldMap : GKMapMapBase
     /// <summary>The file of what stands on it; empty for nothing, as is the usual folder of maps.</summary>
     public string jsonMap = "";
 
+    readonly WorldMapConfig config = new();
     readonly WorldMapGenerator grid;
     readonly WorldMapPainter painter;
     SceneObject? things;
     bool ready;
     bool stale;
 
-    /// <summary>Only the grounds of the makers' list have layers: each costs time to prepare.</summary>
     public BigWorldMap()
     {
-        var config = new WorldMapConfig();
-        foreach (int ground in config.grounds.Keys.Except(GKMapConfigData.configs[GKMapConfigData.Ground].Array.Select(one => one.index)).ToList())
-            config.grounds.Remove(ground);
+        ApplyGroundData(config.grounds);
         grid = new WorldMapGenerator(config);
         painter = new Painter(this, grid, config);
     }
@@ -86,13 +84,19 @@ public abstract class BigWorldMap : GKMapMapBase
             binaryMap, TileMapWriter.Write(grid.MapWidth, grid.MapHeight, (x, y) => grid.GetTileInfo(x, y).value, roads));
     }
 
-    /// <summary>Gives the tile at a place another ground. Where there is none yet, there stays none.</summary>
+    /// <summary>Changes the ground of the tile at a position. Grounds that aren't in the list of grounds are ignored.</summary>
     public void DrawSingleTile(Vector3 place, GROUND ground)
     {
         var before = GetGround(place);
+        var tile = grid.WorldToTile(place);
+        if (!ready || before == ground || !grid.IsTilePosValid(tile.x, tile.y) || !painter.GroundToTilemap.ContainsKey((int)ground))
+            return;
+
+        // The painter would look for the layer of the old ground.
+        if (!painter.GroundToTilemap.ContainsKey((int)before))
+            grid.SetTileInfo(tile.x, tile.y, GROUND.IMPASSABLE);
         var cell = grid.WorldToCell(place);
-        if (ready && before != ground && painter.GroundToTilemap.ContainsKey((int)before))
-            painter.DrawSingleTile(cell.x, cell.y, ground, remove: false);
+        painter.DrawSingleTile(cell.x, cell.y, ground, remove: false);
     }
 
     /// <summary>Paints all of it anew, over the next frames.</summary>
@@ -145,6 +149,29 @@ public abstract class BigWorldMap : GKMapMapBase
         Take(tiles, [], []);
     }
 
+    /// <summary>
+    /// Replaces the game's grounds by those in the authors' list, because each layer takes time to load. Records say which lie
+    /// above others, and can change their appearance.
+    /// </summary>
+    static void ApplyGroundData(OrderedDictionary<int, MapGround> grounds)
+    {
+        var usual = grounds.ToDictionary();
+        grounds.Clear();
+        foreach (var record in GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Cast<GKMapGroundData>().OrderBy(one => one.index))
+        {
+            var ground = (GROUND)record.ground.index;
+            var drawn = usual.GetValueOrDefault((int)ground) ?? new MapGround { name = record.id, ground = ground };
+            if (record.tilePath.Length > 0)
+                drawn.tilePath = record.tilePath;
+            if (record.material.id.Length > 0)
+                drawn.matPath = record.material.id;
+            if (record.spriteCount > 0)
+                drawn.spriteCount = record.spriteCount;
+            if (drawn.tilePath.Length > 0 && drawn.matPath.Length > 0)
+                grounds.TryAdd((int)ground, drawn);
+        }
+    }
+
     void Take(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
     {
         grid.SetTileInfo(tiles);
@@ -181,6 +208,8 @@ public abstract class BigWorldMap : GKMapMapBase
             map.LoadTile(ground.ground, piece) ?? base.FindPiece(atlas, ground, piece);
 
         protected override int ChoosePiece(int x, int y, int ground, int key) =>
-            map.GetTargetTile(x, y, (GROUND)ground, key, base.ChoosePiece(x, y, ground, key));
+            map.GetTargetTile(x, y, (GROUND)ground, key, HasEdges(ground) ? base.ChoosePiece(x, y, ground, key) : 0);
+
+        bool HasEdges(int ground) => worldConfig.grounds[ground].spriteCount == MapGround.PieceCount;
     }
 }

@@ -34,6 +34,9 @@ public sealed class GKMapSettingBase
     public string TileMaterialPath = "ArtRes/Textures/Tile/Materials";
     public string ResourceRootPath = "Sample/Prefabs";
 
+    /// <summary>The folder with the spreadsheets of the lists.</summary>
+    public string ExcelPath = "Excel";
+
     /// <summary>How many decimals the places of modules have.</summary>
     public int PositionAccuracy = 2;
 

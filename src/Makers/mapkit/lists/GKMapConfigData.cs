@@ -60,7 +60,11 @@ public static class GKMapConfigData
             loaded.Add(list.fileName, list);
         }
         loaded[GroundData].Array = [.. loaded[Ground].Array.Select(ground =>
-            loaded[GroundData].GetItem(ground.id) ?? new GKMapGroundData { index = ground.index, id = ground.id, ground = ground })];
+        {
+            var record = (GKMapGroundData?)loaded[GroundData].GetItem(ground.id) ?? new GKMapGroundData { index = ground.index, id = ground.id };
+            record.ground = ground;
+            return record;
+        })];
         loaded[GroundMaterial].Array = [.. FindMaterials().Select(static (file, index) => new GROUND_MATERIAL { index = index, id = file })];
         return loaded;
     }

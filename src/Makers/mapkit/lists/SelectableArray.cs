@@ -23,7 +23,8 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
     /// <summary>The number for a new entry.</summary>
     public int curIndex => Array.Select(one => one.index + 1).Append(0).Max();
 
-    public string ExcelFilePath => Path.Combine(FileHelper.RootPath, "Excel", fileName + ".xlsx");
+    public string ExcelFilePath =>
+        Path.GetFullPath(Path.Combine(GKMapManager.Instance.Settings.ExcelPath, fileName + ".xlsx"), FileHelper.RootPath);
 
     public Selectable? GetItem(string id) => System.Array.Find(Array, one => one.id == id);
 

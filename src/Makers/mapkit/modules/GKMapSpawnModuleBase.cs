@@ -74,6 +74,13 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
         return new Vector3(cos, 0, sin) * Dice.Range(0, size);
     }
 
+    /// <summary>Removes a spawned object. Another can then spawn in its place.</summary>
+    public void Kill(GKMapResourceBase resource)
+    {
+        GKMapManager.Instance.ResourceManager.Kill(resource);
+        resources.Remove(resource);
+    }
+
     protected virtual GKMapResourceBase Spawn(string resourceKey) => GKMapResourceManager.GetResource<GKMapAnimResource>(resourceKey);
 
     /// <summary>Something has appeared here, and may be turned or stretched.</summary>
@@ -97,9 +104,8 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
 
     protected override void ModuleDestroy()
     {
-        foreach (var resource in resources)
-            GKMapManager.Instance.ResourceManager.Kill(resource);
-        resources.Clear();
+        while (resources.Count > 0)
+            Kill(resources[^1]);
     }
 
     void CreateResource()

@@ -1,4 +1,5 @@
 using System.Text;
+using Engine.Scenes;
 using Game;
 using GKMap;
 
@@ -123,7 +124,13 @@ public sealed class ZERurData
 
     void MarkChanged()
     {
-        if (owner is { Alive: true })
+        if (owner is not { Alive: true })
+            return;
+
+        // Templates are edited without a scene.
+        if (SceneLoader.Current.Length > 0)
             owner.SetActiveSceneDirty();
+        else
+            owner.SetPrefabDirty();
     }
 }

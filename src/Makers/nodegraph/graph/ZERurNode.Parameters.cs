@@ -39,15 +39,9 @@ public partial class ZERurNode
         return changed;
     }
 
-    /// <summary>All properties, public or not: those of its own class first, then those of each base class.</summary>
-    static PropertyInfo[] ParametersOf(Type type)
-    {
-        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        var found = new List<PropertyInfo>();
-        for (var level = type; level != null; level = level.BaseType)
-            found.AddRange(level.GetProperties(own));
-        return [.. found.DistinctBy(prop => prop.Name)];
-    }
+    /// <summary>The public properties, except those that all nodes have.</summary>
+    static PropertyInfo[] ParametersOf(Type type) =>
+        [.. type.GetProperties().Where(prop => prop.DeclaringType!.IsSubclassOf(typeof(ZERurNode))).DistinctBy(prop => prop.Name)];
 
     static T[] Moved<T>(T[] values, int[] from, T missing) =>
         [.. from.Select(old => old >= 0 && old < values.Length ? values[old] : missing)];

@@ -11,7 +11,8 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     /// <summary>The graph it belongs to. Only an editor sets it.</summary>
     [NonSerialized] public ZERurData? data;
 
-    readonly List<NodeState> subStates = [];
+    /// <summary>The last known state of each member.</summary>
+    readonly Dictionary<ZERurNode, NodeState> subStates = [];
 
     /// <summary>It has nothing to prepare: only an editor runs it.</summary>
     public override void Init(ZERurBaseOverlord overlord) => _overlord = overlord;
@@ -19,17 +20,18 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     public override void Enter()
     {
         subStates.Clear();
-        subStates.AddRange(Members.Select(node => node.state));
+        foreach (var node in Members)
+            subStates[node] = node.state;
     }
 
     public override int Update()
     {
-        int i = 0;
         foreach (var node in Members)
         {
-            if (node.state != subStates[i])
-                state = subStates[i] = node.state;
-            i++;
+            // Members can be added while the group runs.
+            if (subStates.TryGetValue(node, out var before) && before != node.state)
+                state = node.state;
+            subStates[node] = node.state;
         }
         return 0;
     }

@@ -15,11 +15,11 @@ public enum MessageType
 
 public enum UIType
 {
-    /// <summary>Widgets on scene objects.</summary>
+    /// <summary>Not recorded.</summary>
     Scene,
     Other,
 
-    /// <summary>The windows of the game.</summary>
+    /// <summary>Windows, and widgets on scene objects.</summary>
     Window = 2,
 }
 
@@ -47,7 +47,7 @@ public sealed class GKATRecode
 
     /// <summary>What the clock showed at its start: the game draws the hour and the roads of others from it.</summary>
     [JsonPropertyName("_utcStart")]
-    public DateTime UtcStart { get; set; }
+    public DateTime? UtcStart { get; set; }
 }
 
 /// <summary>One thing that happened.</summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using Engine;
 
@@ -9,6 +10,8 @@ public sealed partial class GKATManager
 {
     const string Due = "1";
     const string NotDue = "0";
+    const string FilePrefix = "AutoTest";
+    const string FileTime = "yyyy-MM-dd-HH-mm-ss";
 
     GKATState state = new();
 
@@ -32,7 +35,7 @@ public sealed partial class GKATManager
 
     /// <summary>All recordings there are, the newest first.</summary>
     public static List<string> FindRecordings() => !Directory.Exists(Folder) ? [] :
-        [.. Directory.EnumerateFiles(Folder, "AutoTest*", SearchOption.AllDirectories).OrderDescending(StringComparer.Ordinal)];
+        [.. Directory.EnumerateFiles(Folder, FilePrefix + "*", SearchOption.AllDirectories).OrderDescending(StringComparer.Ordinal)];
 
     /// <summary>
     /// Whether another run of the client is due. It says itself whether there is one after it, so whoever closes it ends them
@@ -104,6 +107,9 @@ public sealed partial class GKATManager
                 GKFileUtil.DeleteFile(file);
                 state.Chosen?.Remove(file);
             }
+
+            // The state file refers to recordings by their indices, which have changed.
+            WriteStateFile(FindNext(), isRunDue: false);
             return ErrorCode.None;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -116,7 +122,7 @@ public sealed partial class GKATManager
     /// <summary>Finds out what this run does.</summary>
     void CheckFile()
     {
-        CurrentFile = Path.Combine(Folder, $"AutoTest{Clock.Now:yyyy-MM-dd-HH-mm-ss}");
+        CurrentFile = Path.Combine(Folder, FilePrefix + Clock.Now.ToString(FileTime, CultureInfo.InvariantCulture));
         state = ReadStateFile();
         var recordings = FindRecordings();
         GetState = state.Simulate && recordings.Count > 0;
@@ -131,7 +137,7 @@ public sealed partial class GKATManager
         var recording = JsonSerializer.Deserialize<GKATRecode>(GKBase64.Instance.LoadTextFile(file, Enciphered));
         if (recording?.Entries is not { Count: > 0 } entries)
             throw new JsonException("The list of what happened, \"_msgLst\", is missing");
-        UtcStart = recording.UtcStart;
+        UtcStart = recording.UtcStart ?? ReadStart(file) ?? UtcStart;
         msgLst.AddRange(entries);
     }
 
@@ -142,13 +148,26 @@ public sealed partial class GKATManager
         foreach (var left in msgLst)
             Log.Info($"The game never asked for what was recorded: {left.msgType} {left.id}");
         msgLst.Clear();
-        if (state.Chosen is not { Count: > 0 } chosen)
+        if (Chosen.Count == 0)
             return;
-        int next = chosen.IndexOf(CurrentFile) + 1;
-        string? file = next < chosen.Count ? chosen[next] : Mode == SimulateMode.Loop ? chosen[0] : null;
-        WriteStateFile(file, isRunDue: file != null);
+        string? next = FindNext();
+        WriteStateFile(next, isRunDue: next != null);
         GameLoop.Quit();
     }
+
+    /// <summary>The recording to play after the current one. Null if there is none.</summary>
+    string? FindNext()
+    {
+        if (state.Chosen is not { Count: > 0 } chosen)
+            return null;
+        int next = chosen.IndexOf(CurrentFile) + 1;
+        return next < chosen.Count ? chosen[next] : Mode == SimulateMode.Loop ? chosen[0] : null;
+    }
+
+    /// <summary>Reads the start of a recording from the end of its file name. Null if the file was renamed.</summary>
+    static DateTime? ReadStart(string file) => DateTime.TryParseExact(
+        file[^FileTime.Length..], FileTime, CultureInfo.InvariantCulture,
+        DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal, out var start) ? start : null;
 
     void WriteStateFile(string? next, bool isRunDue)
     {

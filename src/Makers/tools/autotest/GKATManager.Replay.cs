@@ -35,6 +35,23 @@ public sealed partial class GKATManager
         return index < 0 ? null : msgLst[index];
     }
 
+    /// <summary>Returns the next position of the recorded pointer, if the next entry is input with a position.</summary>
+    public bool GetFGUIRecordPosition(out Vector2 position)
+    {
+        var input = GetNextInput() is { FGUIDataType: 1 } next ? next.inputEvent : null;
+        position = new Vector2(input?.x ?? 0, input?.y ?? 0);
+        return input != null;
+    }
+
+    /// <summary>The object that the next entry changes. Null if it is a message, or if there is no such object.</summary>
+    public EventDispatcher? GetFGUIRecordDisplayObject() => GetNextInput() is not { } next ? null
+        : next.objType == UIPath.TheStage ? Stage.Instance : UIPath.Find(next)?.DisplayObject;
+
+    /// <summary>The index of the next message from a server, or -1.</summary>
+    public int IsContainNetData() => msgLst.FindIndex(entry => entry.msgType == MessageType.Net);
+
+    UIMsgData? GetNextInput() => GetState && GetNextData() is { msgType: MessageType.Input } next ? next.inputData : null;
+
     void PlayDue()
     {
         while (tempLoadList.Count == 0 && NextIndex() is >= 0 and var index && msgLst[index] is var next
@@ -91,12 +108,13 @@ public sealed partial class GKATManager
             : Vector2.Zero;
     }
 
-    int TakeRandom()
+    /// <summary>Returns 0 if no such number was recorded.</summary>
+    RandomMsgData TakeRandom(ATRandomType type)
     {
-        int index = msgLst.FindIndex(entry => entry is { msgType: MessageType.Random, randomData.type: ATRandomType.INT });
+        int index = msgLst.FindIndex(entry => entry.msgType == MessageType.Random && entry.randomData.type == type);
         if (index < 0)
-            return 0;
-        int drawn = msgLst[index].randomData.iNum;
+            return new();
+        var drawn = msgLst[index].randomData;
         msgLst.RemoveAt(index);
         return drawn;
     }

@@ -103,14 +103,10 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     }
 
     /// <param name="max">Never reached.</param>
-    public int GetRandomRange(int min, int max)
-    {
-        if (GetState)
-            return TakeRandom();
-        int drawn = Dice.Range(min, max);
-        PushMsg(new GKATData { msgType = MessageType.Random, randomData = new() { type = ATRandomType.INT, iNum = drawn } });
-        return drawn;
-    }
+    public int GetRandomRange(int min, int max) => GetRandom(ATRandomType.INT, () => new() { iNum = Dice.Range(min, max) }).iNum;
+
+    public float GetRandomRange(float min, float max) =>
+        GetRandom(ATRandomType.FLOAT, () => new() { type = ATRandomType.FLOAT, fNum = Dice.Range(min, max) }).fNum;
 
     /// <summary>Something begins to load.</summary>
     public void OnLoadDelegate(LoadType type, string name)
@@ -137,6 +133,16 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
             load.loadTime = (float)realtimeSinceStartup - load.loadTime;
             PushMsg(new GKATData { msgType = MessageType.Load, loadData = load });
         }
+    }
+
+    /// <summary>Draws and records a random number, or returns the recorded one.</summary>
+    RandomMsgData GetRandom(ATRandomType type, Func<RandomMsgData> draw)
+    {
+        if (GetState)
+            return TakeRandom(type);
+        var drawn = draw();
+        PushMsg(new GKATData { msgType = MessageType.Random, randomData = drawn });
+        return drawn;
     }
 
     /// <summary>All places in the window depend on its size.</summary>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Assets;
+using Engine.Graphics;
 using Engine.Scenes;
 
 namespace Game;
@@ -11,10 +12,15 @@ public static class GK
     const float Port = 6;
     static readonly List<Vector2> points = [];
 
+    static readonly Dictionary<Type, string> endings = new()
+    {
+        [typeof(ObjectTemplate)] = ".prefab", [typeof(Material)] = ".mat", [typeof(Texture)] = ".png",
+    };
+
     /// <summary>A resource by its path without an ending, if there is one.</summary>
     public static T? TryLoadResource<T>(string path) where T : class
     {
-        string file = path + (typeof(T) == typeof(ObjectTemplate) ? ".prefab" : ".json");
+        string file = path + endings.GetValueOrDefault(typeof(T), ".json");
         return RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<T>(file, 1) : null;
     }
 

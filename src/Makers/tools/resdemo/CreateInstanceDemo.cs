@@ -40,6 +40,7 @@ public sealed class CreateInstanceDemo : UIBase
             ("RM LoadAllAB except scene", LoadAllAB),
             ("Cancel All Loading", () => Assets.CancelLoading()),
             ("Cancel All Cube Loading", () => Assets.CancelLoading(Path)),
+            ("Setting Loading", () => Log.Info($"{Assets.LoadResource<DataAsset>(Path, 1)?.Bytes.Length} bytes")),
             ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(Path, 1)?.Text ?? "")),
             ("Async UI Setting Loading", () => Assets.LoadResourceAsync<DataAsset, string>(
                 Path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), Label, 0, 1)),
