@@ -3,15 +3,15 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Helps to try out how faults are reported.</summary>
+/// <summary>Helpers for testing bug reports.</summary>
 public sealed class BugReporterManager
 {
     public static BugReporterManager Instance => Singletons.Get<BugReporterManager>();
 
-    /// <summary>Shows the log on the object "Reporter", if the scene has one.</summary>
+    /// <summary>Shows the log on the scene object "Reporter", if there is one.</summary>
     public void ShowLogViewer() => World.Find("Reporter")?.GetOrAdd<LogView>();
 
-    /// <summary>Ends the process as a fault of the machine would: nothing is saved.</summary>
+    /// <summary>Ends the process without saving, like a native crash.</summary>
     public void TestNativeCrash() => Environment.FailFast("A crash to test with");
 
     public void OnGulpenUpdated() => Log.Info("GameMessage: Gulpen Update Finished!!!");

@@ -7,13 +7,14 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Shows models in the windows of test scenes. A graph whose name ends with "wrap_auto" says which: "name|x,y,z|scale,scale,scale".
+/// Shows models in the windows of test scenes. Graphs whose name ends with "wrap_auto" define them as
+/// "name|x,y,z|scale,scale,scale".
 /// </summary>
 public static class ComTestExtensions
 {
     const string Marked = "wrap_auto";
 
-    /// <summary>In all graphs of a window.</summary>
+    /// <summary>Loads the models of all graphs in a window.</summary>
     public static void LoadDefaultModels(this GComponent component)
     {
         for (int i = 0; i < component.ChildCount; i++)

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Whether makers work on something in a tool, or try it out. In the game itself neither is so.</summary>
+/// <summary>Whether an author is editing or testing something in a tool. The game itself uses the defaults.</summary>
 public static class EditorState
 {
-    /// <summary>A tool is open.</summary>
+    /// <summary>Whether an authoring tool is open.</summary>
     public static bool IsEditor { get; set; }
 
-    /// <summary>The scene runs; what changes then isn't kept.</summary>
+    /// <summary>Whether the scene is running. Changes aren't saved then.</summary>
     public static bool IsPlaying { get; set; } = true;
 
     public static bool IsEditing => IsEditor && !IsPlaying;

@@ -6,26 +6,26 @@ using Engine;
 
 namespace Game;
 
-/// <summary>What only test screens reach outside the game, and where it is.</summary>
+/// <summary>The services that only test screens use, and their addresses.</summary>
 public static class TestServices
 {
     const int LongestText = 4 * 1024 * 1024;
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
-    /// <summary>Lists of chat servers. The last ones show what becomes of a login that can't succeed.</summary>
+    /// <summary>The addresses of chat services. The last ones are invalid, for testing failed logins.</summary>
     public static IReadOnlyList<string> ChatServers { get; set; } =
         ["http://127.0.0.1:15509/proxy", "", "http://127.0.0.1:1/proxy", "http://nowhere.invalid:15509/proxy"];
 
-    /// <summary>At the same address as the list of chat servers.</summary>
+    /// <summary>On the same host as the chat service.</summary>
     public static int RegisterPort { get; set; } = 15509;
 
     public static int TextPort { get; set; } = 8810;
 
-    /// <summary>Where the words to be masked are kept up to date.</summary>
+    /// <summary>The address of the latest list of words to mask.</summary>
     public static string Words { get; set; } = "";
 
-    /// <param name="registered">Gets the word with which the user can log in to the chat.</param>
+    /// <param name="registered">Receives the token for the chat login.</param>
     public static void Register(string chatServers, string uid, Action<string> registered) =>
         Ask($"Registering \"{uid}\" at \"{chatServers}\"", registered, async () =>
         {
@@ -40,7 +40,7 @@ public static class TestServices
             return (await answer.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
         });
 
-    /// <summary>Asks for a text to test with.</summary>
+    /// <summary>Requests a text from the test text server.</summary>
     public static void FetchText(string question, Action<string> fetched) => Ask("Fetching a text", fetched, async () =>
     {
         using var end = new CancellationTokenSource(web.Timeout);
@@ -53,7 +53,7 @@ public static class TestServices
         return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("It is too long");
     });
 
-    /// <summary>Answers on the main thread; what fails stands in the log.</summary>
+    /// <summary>Calls back on the main thread. Errors are logged.</summary>
     static void Ask(string doing, Action<string> answered, Func<Task<string>> ask) =>
         Task.Run(ask).ContinueWith(asked => MainThread.Post(() =>
         {

@@ -3,17 +3,17 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A stopwatch for whoever looks for what takes so long.</summary>
+/// <summary>A stopwatch for finding slow code.</summary>
 public static class TimeDog
 {
     static readonly List<double> times = [];
 
-    /// <summary>Leaves a mark.</summary>
+    /// <summary>Records the current time.</summary>
     public static void Record() => times.Add(Clock.RealTime);
 
-    /// <summary>Says how long a mark is ago.</summary>
-    /// <param name="format">"{0}" stands for the seconds.</param>
-    /// <param name="mark">1 is the latest mark, 2 the one before.</param>
+    /// <summary>Logs the time since a recorded one.</summary>
+    /// <param name="format">"{0}" is replaced by the seconds.</param>
+    /// <param name="mark">1 for the latest recorded time, 2 for the one before.</param>
     public static void Log(string format, int mark = 1)
     {
         if (mark >= 1 && mark <= times.Count)

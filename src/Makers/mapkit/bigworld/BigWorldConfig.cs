@@ -2,7 +2,7 @@ namespace GKMap;
 
 public sealed class BigWorldConfig
 {
-    /// <summary>The key of a class of <see cref="BigWorldMap.styles"/>; empty for the usual one.</summary>
+    /// <summary>The key of a class in <see cref="BigWorldMap.styles"/>. Empty for <see cref="SampleBigWorld"/>.</summary>
     public string mapStyle = "";
     public int maxWidth = 1024;
     public int maxHeight = 1024;

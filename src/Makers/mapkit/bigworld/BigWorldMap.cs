@@ -6,17 +6,20 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>The ground of a whole world, painted as the game paints it. Each kind of worlds derives from it and makes new ones.</summary>
+/// <summary>A map of tiles, painted like in the game. Each style derives from it and generates its own maps.</summary>
 public abstract class BigWorldMap : GKMapMapBase
 {
     public static readonly MakersClasses<BigWorldMap> styles = new();
 
     public BigWorldConfig bigworldConfig = new();
 
-    /// <summary>The file of its ground: a map of the game, or one that makers saved.</summary>
+    /// <summary>The path of the file with the tiles: one of the game's maps or an author's own.</summary>
     public string binaryMap = "";
 
-    /// <summary>The file of what stands on it; empty for nothing, as is the usual folder of maps.</summary>
+    /// <summary>
+    /// The path of the file with the objects on the map. No objects are shown if it is empty or the default folder of the
+    /// settings.
+    /// </summary>
     public string jsonMap = "";
 
     readonly WorldMapConfig config = new();
@@ -33,7 +36,7 @@ public abstract class BigWorldMap : GKMapMapBase
         painter = new Painter(this, grid, config);
     }
 
-    /// <summary>Adds a map of the kind that the configuration names.</summary>
+    /// <summary>Adds a map in the style that the configuration names.</summary>
     public static BigWorldMap CreateBigWorld(SceneObject on, BigWorldConfig config)
     {
         bool known = styles.Knows(config.mapStyle);
@@ -46,7 +49,7 @@ public abstract class BigWorldMap : GKMapMapBase
 
     bool HasThings => jsonMap.Length > 0 && jsonMap != GKMapManager.Instance.Settings.DefaultBigWorldMapPath;
 
-    /// <summary>All of the ground can be seen.</summary>
+    /// <summary>Whether the whole map is visible.</summary>
     public bool IsShown => ready && !stale && !painter.IsLoading;
 
     public GROUND GetGround(Vector3 place)
@@ -55,8 +58,8 @@ public abstract class BigWorldMap : GKMapMapBase
         return grid.GetTileInfo(tile.x, tile.y).value;
     }
 
-    /// <summary>Reads the ground from its file.</summary>
-    /// <returns>False, and a line in the log, when there is none or it is damaged: then the last ground stays.</returns>
+    /// <summary>Loads the tiles from the file.</summary>
+    /// <returns>False if the file is missing or damaged. The map then stays as it is, and an error is logged.</returns>
     public bool LoadFromFile()
     {
         var level = new LevelData();
@@ -74,8 +77,8 @@ public abstract class BigWorldMap : GKMapMapBase
         return true;
     }
 
-    /// <summary>Writes the ground to its file, as the game reads it.</summary>
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <summary>Saves the tiles in the game's format.</summary>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public bool SaveToFile()
     {
         var roads = grid.roads.Select((road, i) =>
@@ -99,14 +102,14 @@ public abstract class BigWorldMap : GKMapMapBase
         painter.DrawSingleTile(cell.x, cell.y, ground, remove: false);
     }
 
-    /// <summary>Paints all of it anew, over the next frames.</summary>
+    /// <summary>Paints the whole map again, over several frames.</summary>
     public override SceneObject? ShowMap()
     {
         stale = true;
         return Object;
     }
 
-    /// <summary>The ground has a file of its own.</summary>
+    /// <summary>Does nothing: tiles are saved by <see cref="SaveToFile"/>.</summary>
     public override void SerializeData() { }
 
     public override void DeserializeData()
@@ -122,22 +125,22 @@ public abstract class BigWorldMap : GKMapMapBase
         base.SetValue(map_);
     }
 
-    /// <summary>The picture of a piece of a ground, for worlds that have their own.</summary>
-    /// <param name="piece">0 is the full one.</param>
-    /// <returns>None for that of the game. All of a ground are in one texture.</returns>
+    /// <summary>Returns a style's own image for a ground.</summary>
+    /// <param name="piece">0 is the full tile; the others are edges.</param>
+    /// <returns>Null to use the game's image. All images of a ground must be in one texture.</returns>
     protected virtual Sprite? LoadTile(GROUND ground, int piece) => null;
 
-    /// <summary>Which piece a ground shows on a cell beside it that has another one.</summary>
-    /// <param name="key">What of the cell its neighbours cover, one bit a ninth, row by row from the north-west.</param>
+    /// <summary>Chooses the image that shows a ground's edge on a neighbouring cell.</summary>
+    /// <param name="key">The ninths of the cell that neighbours cover: one bit each, row by row from the north-west.</param>
     /// <param name="usual">The game's choice.</param>
-    /// <returns>0 for none.</returns>
+    /// <returns>0 for no image.</returns>
     protected virtual int GetTargetTile(int x, int y, GROUND ground, int key, int usual) => usual;
 
     protected override void OnStart() => StartRoutine(Paint());
 
     protected override void OnDestroy() => painter.Destroy();
 
-    /// <summary>Puts a new ground in place of the last.</summary>
+    /// <summary>Replaces all tiles.</summary>
     protected void SetGround(int width, int height, Func<int, int, GROUND> ground)
     {
         var tiles = new TileInfo[width, height];
@@ -150,8 +153,8 @@ public abstract class BigWorldMap : GKMapMapBase
     }
 
     /// <summary>
-    /// Replaces the game's grounds by those in the authors' list, because each layer takes time to load. Records say which lie
-    /// above others, and can change their appearance.
+    /// Keeps only the grounds in the authors' list, because each layer takes time to load. Their records say which lie above
+    /// others, and can change their appearance.
     /// </summary>
     static void ApplyGroundData(OrderedDictionary<int, MapGround> grounds)
     {
@@ -201,7 +204,7 @@ public abstract class BigWorldMap : GKMapMapBase
         }
     }
 
-    /// <summary>Asks the kind of worlds first.</summary>
+    /// <summary>Lets the map's style choose images first.</summary>
     sealed class Painter(BigWorldMap map, WorldMapGenerator grid, WorldMapConfig config) : WorldMapPainter(grid, config)
     {
         protected override Sprite? FindPiece(SpriteAtlas atlas, MapGround ground, int piece) =>

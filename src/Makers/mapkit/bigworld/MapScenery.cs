@@ -7,11 +7,11 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>What stands on a map from the beginning.</summary>
+/// <summary>The objects that are on a map from the start.</summary>
 public static class MapScenery
 {
-    /// <param name="path">Of the file that the game reads them from.</param>
-    /// <returns>Each with all that the file says of it, which can be read until the next one comes.</returns>
+    /// <summary>Reads the objects from one of the game's files.</summary>
+    /// <returns>The element with the object's settings is valid only until the next object is read.</returns>
     public static IEnumerable<(string Kind, Vector3 Place, JsonElement Thing)> Read(string path)
     {
         using var file = JsonDocument.Parse(FileHelper.Read(path) ?? throw new IOException("There is no such file"));
@@ -23,13 +23,13 @@ public static class MapScenery
                 yield return (kind.Name, new Vector3(Number(thing, "x"), 0, Number(thing, "z")), thing);
         }
 
-        // Some tools write numbers as texts, and leave out a 0.
+        // Other tools write numbers as strings, and leave out zeros.
         static float Number(JsonElement thing, string name) => thing.TryGetProperty(name, out var number)
             && float.TryParse(number.ToString(), CultureInfo.InvariantCulture, out float value) ? value : 0;
     }
 
-    /// <summary>Shows them as pictures turned to the camera.</summary>
-    /// <returns>The object below which they stand; what is damaged in the file costs the rest of it.</returns>
+    /// <summary>Creates figures for all objects, turned to the camera.</summary>
+    /// <returns>The parent of the figures. If the file is damaged, only the objects before the damage are created.</returns>
     internal static SceneObject Show(string path, Transform parent)
     {
         var root = new SceneObject("PrefabRoot", parent);

@@ -5,20 +5,20 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>The files that makers work on. Where they have none of their own, the one that the game brings is read.</summary>
+/// <summary>The files of authors. If an author has no file of their own, the game's file with the same path is read.</summary>
 public static class FileHelper
 {
-    // Below the makers' folder.
+    // These paths are relative to the authors' folder.
     public const string CLIENT_DATA_PATH = "Export/Client/";
     public const string SERVER_DATA_PATH = "Export/Server/";
     public const string CONFIG_DATA_PATH = "Export/Config/";
     public const string MAP_GENERATOR_CONFIG_PATH = "Data/Configs/";
     public const string PRESET_DATA_PATH = "Data/Presets/";
 
-    /// <summary>Among the game's resources.</summary>
+    /// <summary>A folder in the game's resources.</summary>
     public const string MODULE_PREFAB_PATH = "Modules/";
 
-    /// <summary>Makers may have chosen another one, in a file in the usual place.</summary>
+    /// <summary>The authors' folder. <see cref="GKMapBasicSettings"/> can change it.</summary>
     public static string RootPath => Singletons.Get<GKMapBasicSettings>().Folder;
 
     public static string ClientDataPath => Path.Combine(RootPath, CLIENT_DATA_PATH);
@@ -29,7 +29,7 @@ public static class FileHelper
 
     public static string DataPresetPath => Path.Combine(RootPath, PRESET_DATA_PATH);
 
-    /// <returns>Null when the game has no such template for modules.</returns>
+    /// <returns>Null if there is no such template.</returns>
     public static ObjectTemplate? GetModulePrefab(string name)
     {
         string path = $"{MODULE_PREFAB_PATH}{name}.prefab";
@@ -37,15 +37,15 @@ public static class FileHelper
         return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<ObjectTemplate>(path, 1) : null;
     }
 
-    /// <summary>What maps are made from, as JSON.</summary>
-    /// <returns>Null when there is no such file.</returns>
+    /// <summary>Reads a list's JSON file.</summary>
+    /// <returns>Null if there is no such file.</returns>
     public static string? GetConfig(string name) => Read(PathOfConfig(name)) is { } file ? Encoding.UTF8.GetString(file) : null;
 
     /// <inheritdoc cref="Write"/>
     public static bool SaveMapGenerateConfig(string name, string content) => Write(PathOfConfig(name), Encoding.UTF8.GetBytes(content));
 
-    /// <param name="path">Below the makers' folder, or that of a resource.</param>
-    /// <returns>Null when there is no such file.</returns>
+    /// <param name="path">Relative to the authors' folder, or the path of a resource.</param>
+    /// <returns>Null if there is no such file.</returns>
     public static byte[]? Read(string path)
     {
         if (Folders.Inside(RootPath, path) is { } own && File.Exists(own))
@@ -54,7 +54,7 @@ public static class FileHelper
         return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<DataAsset>(path, 1)?.Bytes : null;
     }
 
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public static bool Write(string path, ReadOnlySpan<byte> content)
     {
         try

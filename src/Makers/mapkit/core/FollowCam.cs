@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace GKMap;
 
-/// <summary>Keeps a camera at the same distance from something, and turned to it.</summary>
+/// <summary>Keeps a camera at a fixed distance from an object, and turned to it.</summary>
 public sealed class FollowCam : Component
 {
     public SceneObject? target;

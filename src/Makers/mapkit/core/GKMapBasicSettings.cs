@@ -3,7 +3,7 @@ using Engine;
 
 namespace GKMap;
 
-/// <summary>Where makers keep their files.</summary>
+/// <summary>The setting for the folder with the authors' files.</summary>
 public sealed class GKMapBasicSettings
 {
     public GKMapBasicSettingsBase mapBasicSettingBase = new();
@@ -30,6 +30,6 @@ public sealed class GKMapBasicSettings
 
 public sealed class GKMapBasicSettingsBase
 {
-    /// <summary>Empty for the usual folder.</summary>
+    /// <summary>Empty for the default folder. Otherwise absolute, or relative to the default folder.</summary>
     public string RootPath = "";
 }

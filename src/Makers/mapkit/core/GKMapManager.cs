@@ -6,7 +6,9 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Finds what the map tool keeps in the scene, or makes it.</summary>
+/// <summary>
+/// The current map, its modules and its settings. Objects that aren't in the scene are created when they are needed.
+/// </summary>
 public sealed class GKMapManager
 {
     const string MapRoot = "MapRoot";
@@ -20,18 +22,18 @@ public sealed class GKMapManager
     GKMapModuleManager? moduleManager;
     GKMapResourceManager? resourceManager;
 
-    /// <summary>Something that only servers could do has been called up on the map that is tried out.</summary>
+    /// <summary>A test run has triggered something that only servers can do.</summary>
     public event Action<string>? Told;
 
     public static GKMapManager Instance => Singletons.Get<GKMapManager>();
 
-    /// <summary>As they come with a new record, where makers have set no others.</summary>
+    /// <summary>The authors' settings, or the defaults.</summary>
     public GKMapSettingBase Settings => loadedSettings ??= LoadSettings();
 
-    /// <summary>All layers but that of the ground, a bit for each.</summary>
+    /// <summary>One bit for each layer. The bit of the ground's layer is 0.</summary>
     public int TerrainLayerMask => ~(1 << Settings.TerrainLayer);
 
-    /// <summary>A map that is found in the scene gets its data back first.</summary>
+    /// <summary>The map in the scene. Its saved data is loaded first.</summary>
     public GKMapMapBase? CurMap
     {
         get
@@ -65,7 +67,7 @@ public sealed class GKMapManager
         ? resourceManager
         : resourceManager = FindOrMake(ResourceRoot).GetOrAdd<GKMapResourceManager>();
 
-    /// <summary>Takes the map and its modules out of the scene.</summary>
+    /// <summary>Removes the map and its modules from the scene.</summary>
     public void RestoreScene()
     {
         MapObj.DestroyNow();
@@ -93,7 +95,7 @@ public sealed class GKMapManager
                 string text = Encoding.UTF8.GetString(file);
                 SavedObject.Read(text, settings);
 
-                // In earlier files they stand by themselves.
+                // Older files don't have the outer object.
                 SavedObject.Read(text, settings.mapSettingBase);
             }
         }

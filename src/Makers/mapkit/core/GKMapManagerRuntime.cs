@@ -3,7 +3,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Starts the map when makers try it out.</summary>
+/// <summary>Starts the map when an author tests it.</summary>
 public sealed class GKMapManagerRuntime : Component
 {
     bool playing;

@@ -6,47 +6,47 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>A map that makers work on and try out. Each kind of map derives from it.</summary>
+/// <summary>The base of all maps that authors edit and test.</summary>
 public abstract class GKMapMapBase : Component
 {
-    /// <summary>How high above the ground the player is put.</summary>
+    /// <summary>The height from which the player drops to the ground.</summary>
     public const float PERSON_INIT_OFFSET = 3;
 
     public MapConfig mapConfig = new();
     public string dataName = "";
 
-    /// <summary>For editors that keep presets with the map itself.</summary>
+    /// <summary>For editors that save presets with the map.</summary>
     public string[] presetData = [];
 
-    /// <summary>The room that is shown; 0 on a map without rooms.</summary>
+    /// <summary>The id of the visible room, or 0 on maps without rooms.</summary>
     public virtual int CurRoomId => 0;
 
-    /// <summary>Whoever tries the map out.</summary>
+    /// <summary>The player's object during a test run.</summary>
     public SceneObject? Player { get; private set; }
 
-    /// <summary>Where a map puts what it builds.</summary>
+    /// <summary>The parent of everything that maps create.</summary>
     public static Transform MapRoot => GKMapManager.Instance.MapObj.Transform;
 
-    /// <summary>All that is saved of the map.</summary>
+    /// <summary>Returns all saved fields as JSON.</summary>
     public override string ToString()
     {
         SerializeData();
         return SavedObject.Write(this, indented: false);
     }
 
-    /// <summary>Makes a new map by chance.</summary>
+    /// <summary>Generates a new random map.</summary>
     public abstract void Generate();
 
-    /// <returns>None when there is nothing to show.</returns>
+    /// <returns>Null if there is nothing to show.</returns>
     public abstract SceneObject? ShowMap();
 
-    /// <summary>Brings the fields that are saved up to date.</summary>
+    /// <summary>Updates the saved fields.</summary>
     public abstract void SerializeData();
 
-    /// <summary>Builds the map that the saved fields describe.</summary>
+    /// <summary>Creates the map from the saved fields.</summary>
     public abstract void DeserializeData();
 
-    /// <summary>Becomes what another map of its kind was when it was last saved.</summary>
+    /// <summary>Copies the saved state of another map of the same class.</summary>
     public virtual void SetValue(GKMapMapBase map_)
     {
         (mapConfig, dataName) = (map_.mapConfig, map_.dataName);
@@ -56,7 +56,7 @@ public abstract class GKMapMapBase : Component
 
     public virtual void PrepareStart() { }
 
-    /// <summary>Puts a new player on the map, and has the camera follow.</summary>
+    /// <summary>Creates a new player on the map, and lets the camera follow.</summary>
     public void ShowPlayer(Vector3 initPos)
     {
         var settings = GKMapManager.Instance.Settings;
@@ -78,7 +78,7 @@ public abstract class GKMapMapBase : Component
         (camera.Orthographic, camera.OrthographicSize) = (true, settings.DefaultCamSize);
     }
 
-    /// <summary>Begins to try it out.</summary>
+    /// <summary>Starts a test run.</summary>
     public void RuntimeStart()
     {
         PrepareStart();
@@ -89,6 +89,6 @@ public abstract class GKMapMapBase : Component
 
 public sealed class MapConfig
 {
-    /// <summary>From scene units to those of the map.</summary>
+    /// <summary>The number of map units in a scene unit.</summary>
     public float mapScale = 1;
 }

@@ -3,13 +3,13 @@ using Engine.Graphics;
 
 namespace GKMap;
 
-/// <summary>The file of the settings.</summary>
+/// <summary>The format of the settings file.</summary>
 public sealed class GKMapSettings
 {
     public GKMapSettingBase mapSettingBase = new();
 }
 
-/// <summary>What makers may set for all maps. Folders count from that of the makers.</summary>
+/// <summary>The authors' settings for all maps. Paths are relative to the authors' folder.</summary>
 public sealed class GKMapSettingBase
 {
     public Color ThemeColor = new(0.18f, 0.44f, 0.57f);
@@ -17,19 +17,19 @@ public sealed class GKMapSettingBase
     public Color HighlightColor = new(0.9f, 0.75f, 0.25f);
     public Color FontColor = Color.White;
 
-    /// <summary>How far above the ground modules lie, so that both can be seen.</summary>
+    /// <summary>Lifts modules above the ground so that they stay visible.</summary>
     public Vector3 GameObjectOffsetFromGround = new(0, 0.1f, 0);
 
-    /// <summary>Of the objects that the ground consists of.</summary>
+    /// <summary>The layer of the ground's objects.</summary>
     public int TerrainLayer;
 
-    /// <summary>Holds as long as there is no map.</summary>
+    /// <summary>Used while there is no map.</summary>
     public MapConfig DefaultMapConfig = new();
     public DungeonMapConfig DefaultDungeonConfig = new();
     public BigWorldConfig DefaultBigWorldConfig = new();
     public string DefaultBigWorldMapPath = "Data/BigWorld";
 
-    /// <summary>The pictures of tiles, what they are painted with, and what stands in rooms.</summary>
+    /// <summary>The folders with the images and materials of tiles, and with the objects in rooms.</summary>
     public string TileSpritePath = "ArtRes/Textures/Tile/Sprite";
     public string TileMaterialPath = "ArtRes/Textures/Tile/Materials";
     public string ResourceRootPath = "Sample/Prefabs";
@@ -37,30 +37,30 @@ public sealed class GKMapSettingBase
     /// <summary>The folder with the spreadsheets of the lists.</summary>
     public string ExcelPath = "Excel";
 
-    /// <summary>How many decimals the places of modules have.</summary>
+    /// <summary>The number of decimal places in the positions of modules.</summary>
     public int PositionAccuracy = 2;
 
-    // For exporters: they take what is marked for clients and for servers.
+    // Settings for exporters. They export the members marked with ExportClient or ExportServer.
     public GKMapExportFormat ClientExportFormat;
     public string ClientExportPath = FileHelper.CLIENT_DATA_PATH;
     public GKMapExportFormat ServerExportFormat;
     public string ServerExportPath = FileHelper.SERVER_DATA_PATH;
     public string ConfigDataExportPath = FileHelper.CONFIG_DATA_PATH;
 
-    /// <summary>For editors: whether templates are saved, too.</summary>
+    /// <summary>For editors: whether to save templates too.</summary>
     public bool SavePrefab = true;
 
-    /// <summary>The template of whoever walks through a map that is tried out.</summary>
+    /// <summary>The template of the player in test runs.</summary>
     public string DefaultPlayerResource = "DefaultRes/player";
     public Vector3 DefaultPlayerScale = Vector3.One;
 
-    /// <summary>From the player to the camera.</summary>
+    /// <summary>The camera's offset from the player.</summary>
     public Vector3 DefaultCamOffset = new(0, 50, 100);
 
-    /// <summary>Half the height of the picture, in world units.</summary>
+    /// <summary>Half the height of the visible area, in world units.</summary>
     public float DefaultCamSize = 10;
 
-    // Names of text styles, for editors.
+    // The names of text styles, for editors.
     public string TransparencyBtn = "";
     public string WhiteFont = "";
     public string LeftFont = "";

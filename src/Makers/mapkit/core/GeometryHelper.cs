@@ -3,28 +3,28 @@ using Engine.Scenes;
 
 namespace GKMap;
 
-/// <summary>Finds where lines meet what stands on the map, or else its ground.</summary>
+/// <summary>Finds the points where rays hit meshes on the map or, if there are none, its ground.</summary>
 public static class GeometryHelper
 {
-    /// <summary>What is farther away isn't met.</summary>
+    /// <summary>Meshes that are farther away are ignored.</summary>
     const float RayLength = 1000;
 
-    /// <param name="layerMask">A bit for each layer whose meshes are met.</param>
-    /// <returns>When nothing is met, the place where the line comes as near to the middle of the world as it can.</returns>
+    /// <param name="layerMask">One bit for each layer whose meshes can be hit.</param>
+    /// <returns>If no mesh is hit, the point on the line that is closest to the world's origin.</returns>
     public static Vector3 GetProjectionPoint(Vector3 initialPos, Vector3 direction, int layerMask) =>
         Cast(new Ray(initialPos, Vector3.Normalize(direction)), layerMask)
         ?? GetIntersectWithLineAndPlane(initialPos, direction, direction, Vector3.Zero);
 
     /// <inheritdoc cref="GetProjectionPoint"/>
     /// <param name="screenPos">In pixels, from the lower left corner.</param>
-    /// <returns>When nothing is met, the place on the ground.</returns>
+    /// <returns>If no mesh is hit, the point on the ground.</returns>
     public static Vector3 GetHitPointFromScreenPos(Camera camera, Vector2 screenPos, int layerMask)
     {
         var ray = camera.RayThrough(screenPos);
         return Cast(ray, layerMask) ?? GetIntersectWithLineAndPlane(ray.Origin, ray.Direction, Vector3.UnitY, Vector3.Zero);
     }
 
-    /// <summary>Also behind the point from which the line starts.</summary>
+    /// <summary>The point can also be behind the start of the line.</summary>
     public static Vector3 GetIntersectWithLineAndPlane(Vector3 point, Vector3 direct, Vector3 planeNormal, Vector3 planePoint)
     {
         var along = Vector3.Normalize(direct);
@@ -52,7 +52,7 @@ public static class GeometryHelper
         return met ? ray.At(nearest) : null;
     }
 
-    /// <returns>How far along the line the triangle is, from whichever side.</returns>
+    /// <returns>The distance to the triangle, whichever side it shows. Null if the ray misses it.</returns>
     static float? Meet(in Ray ray, Vector3 a, Vector3 b, Vector3 c)
     {
         var (toB, toC) = (b - a, c - a);

@@ -6,10 +6,10 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>A dungeon made by chance, of which one room is shown at a time. Its doors lead the player on.</summary>
+/// <summary>A random dungeon. Only one of its rooms is visible at a time, and its doors lead to the others.</summary>
 public sealed class DungeonMap : GKMapMapBase
 {
-    /// <summary>How near to a door one must be to go through.</summary>
+    /// <summary>How close to a door the player has to be to go through it.</summary>
     const float DoorTriggerTolerance = 1;
     const int None = -1;
 
@@ -19,33 +19,35 @@ public sealed class DungeonMap : GKMapMapBase
 
     public DungeonMapConfig dungeonConfig = GKMapManager.Instance.Settings.DefaultDungeonConfig.Clone();
 
-    /// <summary>The saved rooms.</summary>
+    /// <summary>The saved rooms, one JSON text each.</summary>
     public string[] roomsData = [];
 
-    /// <summary>The room the player has just left: its door doesn't send him back before he has stepped away.</summary>
+    /// <summary>
+    /// The room that the player has just left. Its door doesn't lead back until they have stepped away from it.
+    /// </summary>
     int lastRoom = None;
 
-    /// <summary>All rooms, in the order of their ids; the first is the entry.</summary>
+    /// <summary>All rooms by id, from 1. The first is the entrance.</summary>
     [ExportClient, ExportServer]
     public List<DungeonRoom> RoomLst { get; private set; } = [];
 
-    /// <summary>Where the entry lies in the grid.</summary>
+    /// <summary>The entrance's position in the grid.</summary>
     [ExportClient, ExportServer]
     public Vector2 initalPos => RoomLst.FirstOrDefault()?.position ?? default;
 
-    /// <summary>The room after the entry.</summary>
+    /// <summary>The room after the entrance.</summary>
     [ExportClient, ExportServer]
     public int startRoomId => RoomLst.ElementAtOrDefault(1)?.rlid ?? 0;
 
     [ExportClient, ExportServer]
     public int bossRoomId => RoomLst.Find(room => room.roomType == DungeonRoomType.Boss)?.rlid ?? 0;
 
-    /// <summary>The room to show.</summary>
+    /// <summary>The visible room, or the next to be shown.</summary>
     public DungeonRoom? SelectRoom { get; set; }
 
     public override int CurRoomId => SelectRoom?.rlid ?? 0;
 
-    /// <summary>Makes a new dungeon in place of the last; if that fails, the log says so and the last one stays.</summary>
+    /// <summary>Replaces the dungeon by a new one. If none can be generated, an error is logged and the old one stays.</summary>
     public override void Generate()
     {
         if (!styles.Knows(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
@@ -92,7 +94,7 @@ public sealed class DungeonMap : GKMapMapBase
         return room.Object;
     }
 
-    /// <summary>The door at which somebody stands, or -1.</summary>
+    /// <summary>The index of the door at a position, or -1.</summary>
     public int NextRoom(Vector3 playerPos)
     {
         var doors = SelectRoom?.Doors ?? [];
@@ -114,7 +116,7 @@ public sealed class DungeonMap : GKMapMapBase
         lastRoom = None;
     }
 
-    /// <summary>Without rooms the saved ones stay: perhaps they couldn't be read.</summary>
+    /// <summary>Keeps the saved rooms if there are none in the scene. They may be damaged, but still repairable.</summary>
     public override void SerializeData()
     {
         if (RoomLst.Count == 0)
@@ -125,7 +127,7 @@ public sealed class DungeonMap : GKMapMapBase
         roomsData = [.. RoomLst.Select(room => SavedObject.Write(room))];
     }
 
-    /// <summary>Builds the saved rooms; if one of them is damaged, the log says so and all stays as it is.</summary>
+    /// <summary>Creates the saved rooms. If one of them is damaged, an error is logged and nothing changes.</summary>
     public override void DeserializeData()
     {
         if (roomsData.Length == 0)
@@ -158,7 +160,7 @@ public sealed class DungeonMap : GKMapMapBase
             GoThrough(room, door);
     }
 
-    /// <summary>From the middle of a door, along the axes of the world.</summary>
+    /// <summary>The distance from the middle of a door at which it opens, along each axis of the world.</summary>
     static Vector3 ReachOf(SceneObject door) =>
         Vector3.Abs(door.Transform.DirectionToWorld(door.Transform.Scale)) / 2 + new Vector3(DoorTriggerTolerance);
 
@@ -170,7 +172,7 @@ public sealed class DungeonMap : GKMapMapBase
         if (SelectRoom.Doors.ElementAtOrDefault(DungeonRoom.Opposite(door)) is not { } back)
             return;
 
-        // At the edge of the door that leads back, on the room's side.
+        // Put the player beside the door that leads back, inside the room.
         var place = back.Transform.Position;
         var inwards = ReachOf(back) * new Vector3(Math.Sign(place.X), 0, Math.Sign(place.Z));
         ShowPlayer((place - inwards) with { Y = PERSON_INIT_OFFSET });
@@ -186,7 +188,6 @@ public sealed class DungeonMap : GKMapMapBase
         return room;
     }
 
-    /// <summary>Puts these rooms in place of the last ones.</summary>
     void Take(List<DungeonRoom> rooms)
     {
         SelectRoom = null;

@@ -2,33 +2,33 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>How chance makes a dungeon.</summary>
+/// <summary>The settings for random dungeons.</summary>
 public sealed class DungeonMapConfig
 {
     /// <summary>The key of the rooms' class.</summary>
     public string roomStyle = MakersClasses.KeyOf(typeof(PlainRoom));
 
-    /// <summary>The edge of the square that the ways to the boss keep to, in rooms.</summary>
+    /// <summary>The side length of the square that contains the paths to the boss, in rooms.</summary>
     public int gridSize = 8;
 
-    /// <summary>How many ways lead astray.</summary>
+    /// <summary>The number of dead ends.</summary>
     public int leafNum = 2;
 
-    /// <summary>How often each of them is tried to be made longer.</summary>
+    /// <summary>How often the generator tries to extend each dead end.</summary>
     public int maxLeafLength = 10;
 
-    /// <summary>The weights of the sizes, from small to large, of rooms on the way to the boss.</summary>
+    /// <summary>The weights of room sizes on the path to the boss, from small to large.</summary>
     public int[] roomSizeWeight = [6000, 3000, 1000];
 
-    /// <summary>The same for rooms that lead astray.</summary>
+    /// <summary>The weights of room sizes in dead ends.</summary>
     public int[] leafNumWeight = [1000, 9000];
 
-    /// <summary>How likely a room that leads further astray is hidden, from 0 to 1.</summary>
+    /// <summary>The probability that a room deep in a dead end is hidden, from 0 to 1.</summary>
     public float hideRoomProb = 0.3f;
 
-    /// <summary>Saved with the others; no rule uses it.</summary>
+    /// <summary>Saved, but not used.</summary>
     public float bigRoomProb = 0.05f;
 
-    /// <summary>A copy that shares the weights with this one.</summary>
+    /// <summary>The copy shares the arrays of weights.</summary>
     public DungeonMapConfig Clone() => (DungeonMapConfig)MemberwiseClone();
 }

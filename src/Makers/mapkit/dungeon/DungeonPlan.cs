@@ -4,23 +4,25 @@ using Engine;
 namespace GKMap;
 
 /// <summary>
-/// Lays out a dungeon by chance: an entry, two ways from the room after it to the boss, which may cross, the end beside the
-/// boss, and a few ways that lead astray.
+/// Plans a random dungeon: an entrance, a first room, two paths from there to the boss that may cross, an exit beside the boss,
+/// and a few dead ends.
 /// </summary>
 sealed class DungeonPlan(DungeonMapConfig config)
 {
     const int Tries = 11;
 
-    // Of the sizes that the weights are for.
+    // Indices for GetWightRandNum.
     const int Smallest = 1;
     const int Largest = int.MaxValue;
 
-    /// <summary>To the neighbour in each <see cref="DirType"/>.</summary>
+    /// <summary>The offset of the neighbour in each <see cref="DirType"/>.</summary>
     static readonly Vector2[] steps = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
 
     readonly List<DungeonGrid> rooms = [];
 
-    /// <returns>The rooms in the order of their ids, from the entry on; null when there is no such dungeon, or chance found none.</returns>
+    /// <returns>
+    /// The rooms by id, beginning with the entrance. Null if these settings allow no dungeon, or if all attempts failed.
+    /// </returns>
     public List<DungeonGrid>? Make()
     {
         int edge = config.gridSize;
@@ -38,7 +40,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         AddRooms(first);
         AddRooms(second);
 
-        // Below the boss there is always room: both ways keep to the square, and it lies at its edge.
+        // Both paths stay inside the square and the boss is at its edge, so there is always space behind the boss.
         var place = steps.Select(step => boss.position + step).First(free => !Has(rooms, free));
         var end = new DungeonGrid(place) { size = small, roomType = DungeonRoomType.End };
         AddRooms([boss, end]);
@@ -50,8 +52,8 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return rooms;
     }
 
-    /// <summary>The size of a class of rooms: its weight and those of all smaller ones.</summary>
-    /// <param name="index">How many weights count; below 0 chance decides.</param>
+    /// <summary>Draws a random room size. Sizes are the sums of all weights up to a class.</summary>
+    /// <param name="index">The number of weights to add up. Negative for a random number.</param>
     public static float GetWightRandNum(int[] weights, int index)
     {
         if (index >= 0)
@@ -72,7 +74,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return null;
     }
 
-    /// <param name="closed">Where no way leads on.</param>
+    /// <param name="closed">Rooms that the path can't use.</param>
     bool GoOn(List<DungeonGrid> way, DungeonGrid boss, List<DungeonGrid> closed)
     {
         var here = way[^1];
@@ -93,8 +95,10 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return false;
     }
 
-    /// <param name="ways">From where they may branch off.</param>
-    /// <returns>Each begins with the room from which it branches off. Null when too few rooms have space beside them.</returns>
+    /// <param name="ways">The rooms from which dead ends can branch off.</param>
+    /// <returns>
+    /// Each dead end begins with the room from which it branches off. Null if too few rooms have space beside them.
+    /// </returns>
     List<List<DungeonGrid>>? LeadAstray(List<DungeonGrid> ways, List<DungeonGrid> closed)
     {
         var seeds = ways.ToList();
@@ -105,7 +109,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
             if (seeds.Count < 2)
                 return null;
 
-            // Never at the first step of the way.
+            // Don't branch off from the first room.
             var seed = seeds[Dice.Range(1, seeds.Count)];
             seeds.Remove(seed);
             if (GetRandomNext(seed, new bool[steps.Length], taken, closed) is not { } next)
@@ -118,7 +122,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return branches;
     }
 
-    /// <summary>Adds a room to one of them.</summary>
+    /// <summary>Tries to add a room to a random dead end.</summary>
     void MakeLonger(List<List<DungeonGrid>> branches, List<DungeonGrid> taken, List<DungeonGrid> closed)
     {
         for (int i = 0; i < config.maxLeafLength; i++)
@@ -137,7 +141,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         }
     }
 
-    /// <summary>A free place beside another, in a direction that wasn't tried yet.</summary>
+    /// <summary>Returns a free cell next to a room, in a direction that wasn't tried yet.</summary>
     static DungeonGrid? GetRandomNext(DungeonGrid from, bool[] tried, List<DungeonGrid> taken, List<DungeonGrid> closed)
     {
         int first = Dice.Range(0, steps.Length);
@@ -156,7 +160,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
 
     static bool Has(List<DungeonGrid> places, Vector2 position) => places.Exists(one => one.position == position);
 
-    /// <summary>Links rooms along a way. Where there is a room already, the way leads through it.</summary>
+    /// <summary>Connects the rooms of a path. Where a cell already has a room, the path leads through that room.</summary>
     void AddRooms(List<DungeonGrid> way)
     {
         DungeonGrid? last = null;
@@ -189,7 +193,9 @@ sealed class DungeonPlan(DungeonMapConfig config)
         entry.depth = end.depth = 0;
     }
 
-    /// <summary>Marks rooms by how deep they lie. Nobody looks behind a room twice, so it may be more than the shortest way.</summary>
+    /// <summary>
+    /// Sets the depths of all rooms. Each room is visited only once, so depths can be greater than the shortest distance.
+    /// </summary>
     void FlagRoom(DungeonGrid room, HashSet<DungeonGrid> searched, int depth)
     {
         depth++;
@@ -201,7 +207,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
     }
 }
 
-/// <summary>A room that is planned.</summary>
+/// <summary>A planned room.</summary>
 sealed class DungeonGrid(Vector2 place)
 {
     public readonly Vector2 position = place;

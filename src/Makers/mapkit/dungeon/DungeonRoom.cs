@@ -9,14 +9,14 @@ public enum DungeonRoomType
 {
     Default = 0,
 
-    /// <summary>Where the player comes in.</summary>
+    /// <summary>The entrance.</summary>
     Pre = 1,
     End = 2,
     Boss = 3,
     Hide = 4,
 }
 
-/// <summary>The sides of a room, as its neighbours are listed.</summary>
+/// <summary>The sides of a room, and the indices of its neighbours.</summary>
 public enum DirType
 {
     Up = 0,
@@ -25,30 +25,30 @@ public enum DirType
     Left = 3,
 }
 
-/// <summary>One room of a dungeon. Each style of rooms derives from it and says what can be seen.</summary>
+/// <summary>A room of a dungeon. Each style derives from it and defines the room's appearance.</summary>
 public abstract class DungeonRoom : Component
 {
-    /// <summary>Its place in the dungeon's list, from 1 on.</summary>
+    /// <summary>From 1, in the order of the dungeon's list.</summary>
     public int rlid;
 
-    /// <summary>Of the dungeon's grid; up is larger.</summary>
+    /// <summary>In the dungeon's grid. The y axis points up.</summary>
     public Vector2 position = new(-1);
     public float size;
 
-    /// <summary>Saved with the others; no rule uses it.</summary>
+    /// <summary>Saved, but not used.</summary>
     public bool isPre;
     public DungeonRoomType roomType;
 
-    /// <summary>How many rooms lie before it, more or less.</summary>
+    /// <summary>The approximate number of rooms between this one and the entrance.</summary>
     public int depth;
 
-    /// <summary>The ids of the rooms beside it, by <see cref="DirType"/>; 0 where there is none.</summary>
+    /// <summary>The ids of the neighbours by <see cref="DirType"/>, or 0 if there is none.</summary>
     public int[] neighbours = new int[4];
 
-    /// <summary>The ids of the modules that stand in it, as of the last saving.</summary>
+    /// <summary>The ids of the modules in this room when it was last saved.</summary>
     public int[] modules = [];
 
-    // As exports name them.
+    // The names of the fields in exports.
     [ExportClient, ExportServer] public int Id => rlid;
     [ExportClient, ExportServer] public Vector2 Position => position;
     [ExportClient, ExportServer] public float Size => size;
@@ -57,18 +57,18 @@ public abstract class DungeonRoom : Component
     [ExportClient, ExportServer] public DungeonRoomType RoomType => roomType;
     [ExportClient, ExportServer] public int[] Modules => modules;
 
-    /// <summary>By <see cref="DirType"/>; empty while the room isn't shown.</summary>
+    /// <summary>By <see cref="DirType"/>. Empty while the room isn't visible.</summary>
     public SceneObject?[] Doors { get; internal set; } = [];
 
-    /// <summary>The edge of its floor, whose middle is the world's, in world units.</summary>
+    /// <summary>The side length of the floor in world units. Its centre is the world's origin.</summary>
     public abstract float Width { get; }
 
     public static int Opposite(int direction) => (direction + 2) % 4;
 
-    /// <summary>Chance has just made it. When it is loaded, it keeps what it had.</summary>
+    /// <summary>Called for rooms that were just generated, but not for loaded ones.</summary>
     public virtual void Init() { }
 
-    /// <summary>A room that is like this one, but in no scene yet.</summary>
+    /// <summary>Returns a copy that isn't in a scene yet.</summary>
     public virtual DungeonRoom Clone()
     {
         var copy = (DungeonRoom)Activator.CreateInstance(GetType())!;
@@ -76,18 +76,17 @@ public abstract class DungeonRoom : Component
         return copy;
     }
 
-    /// <summary>What stands in it.</summary>
-    /// <returns>None if nothing of the room shall be shown.</returns>
+    /// <summary>Creates the objects in the room.</summary>
+    /// <returns>Null to show nothing of the room.</returns>
     public abstract SceneObject? ShowRoom();
 
-    /// <summary>The ground.</summary>
+    /// <summary>Creates the ground.</summary>
     public abstract SceneObject? ShowTerrain();
 
-    /// <param name="dirOffset">From the room's middle, for a room one unit wide.</param>
-    /// <returns>An object as large as the place where the player goes through.</returns>
+    /// <param name="dirOffset">The offset from the room's centre, for a room of width 1.</param>
+    /// <returns>An object with the size of the opening.</returns>
     public abstract SceneObject ShowDoor(DirType dir, Vector3 dirOffset);
 
-    /// <summary>Has another neighbour in place of one.</summary>
     public void ReplaceNeighboursIdx(int srcId, int destId)
     {
         int side = Array.IndexOf(neighbours, srcId);
@@ -95,7 +94,7 @@ public abstract class DungeonRoom : Component
             neighbours[side] = destId;
     }
 
-    /// <summary>Changes places with another room of the map.</summary>
+    /// <summary>Swaps the places of two rooms in the dungeon.</summary>
     public void Switch(DungeonRoom target)
     {
         (position, target.position) = (target.position, position);

@@ -3,16 +3,16 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Calls up an entry of a list. Only servers can do what it says, so whoever tries the map out is told.</summary>
+/// <summary>Triggers an entry of a list. Only servers can do what it describes, so test runs just report it.</summary>
 public abstract class CallUpEventHandler(string type, string list) : EventHandlerBase(type), ISavedOtherwise
 {
-    /// <summary>The entry's.</summary>
+    /// <summary>The id of the entry.</summary>
     protected abstract string Id { get; }
 
     public override void Implement(EventKey eventKey) =>
         GKMapManager.Instance.Tell(GKMapConfigData.configs[list].GetItem(Id) == null ? $"{list} \"{Id}\"?" : $"{list}: {Id}");
 
-    /// <summary>Of the entry there was only the id. Its field is named as the list.</summary>
+    /// <summary>Older files contain only the entry's id. The field has the name of the list.</summary>
     public void Renew(JsonObject saved)
     {
         if (saved["id"] is { } id)

@@ -1,14 +1,14 @@
 namespace GKMap;
 
-/// <summary>What has happened, and to which module.</summary>
+/// <summary>An event and the module that raises it.</summary>
 public record struct EventKey(string eventType, int moduleId)
 {
-    // Only fields are saved.
+    // Fields, because properties aren't saved.
     public string eventType = eventType;
     public int moduleId = moduleId;
 }
 
-/// <summary>Through which the modules of a map hear of each other.</summary>
+/// <summary>Passes the events of a map's modules to the listeners.</summary>
 public static class EventCenter
 {
     static readonly Dictionary<EventKey, Action<EventKey>> listeners = [];
@@ -24,6 +24,6 @@ public static class EventCenter
             listeners.Remove(eventKey);
     }
 
-    /// <summary>Tells those who listen now, in the order of their coming.</summary>
+    /// <summary>Calls the current listeners in the order in which they were added.</summary>
     public static void Broadcast(EventKey eventKey) => listeners.GetValueOrDefault(eventKey)?.Invoke(eventKey);
 }

@@ -3,15 +3,15 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Does one thing when an event comes.</summary>
+/// <summary>An action that a module's event triggers.</summary>
 public abstract class EventHandlerBase
 {
     public string name = "";
 
-    /// <summary>By which saved modules find its class again.</summary>
+    /// <summary>The key of the class in saved modules.</summary>
     public string className = "";
 
-    /// <summary>A word for its kind.</summary>
+    /// <summary>The type's name in exports.</summary>
     [ExportClient, ExportServer]
     public string type = "";
 

@@ -2,23 +2,22 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>What a module does about one event: each of its handlers in turn.</summary>
+/// <summary>The handlers of a module's event.</summary>
 public sealed class GKMapEventHandler
 {
     public static readonly MakersClasses<EventHandlerBase> kinds = new();
 
     public string[] handlersData = [];
 
-    /// <summary>The class of each text in <see cref="handlersData"/>.</summary>
+    /// <summary>The classes of the handlers in <see cref="handlersData"/>.</summary>
     public string[] handlersTypeData = [];
 
-    /// <summary>The event.</summary>
     public EventKey eventKey;
 
     readonly SavedParts saved = new();
     List<EventHandlerBase> started = [];
 
-    /// <summary>As they are saved: whoever changes them calls <see cref="Save"/>.</summary>
+    /// <summary>Reads new objects from the saved data each time. Call <see cref="Save"/> after changing them.</summary>
     [ExportClient, ExportServer]
     public List<EventHandlerBase> handlers
     {
@@ -30,7 +29,7 @@ public sealed class GKMapEventHandler
         }
     }
 
-    /// <summary>Brings the fields that are saved up to date.</summary>
+    /// <summary>Replaces the saved handlers.</summary>
     public void Save(IEnumerable<EventHandlerBase> from) =>
         (handlersTypeData, handlersData) = saved.Save(from.Select(one => (MakersClasses.KeyOf(one.GetType()), (object)one)));
 

@@ -1,7 +1,7 @@
 using Game;
 using GKMap;
 
-// Saved modules know these classes without a namespace.
+// These classes have no namespace in saved modules.
 
 [TypeTree("配置/调用Buff预设", "Chinese"), TypeTree("Config/Activeate Buff", "English")]
 [Description("触发Buff预设", "Chinese"), Description("Activeate Buff", "English")]

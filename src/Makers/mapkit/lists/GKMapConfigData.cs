@@ -1,26 +1,26 @@
 namespace GKMap;
 
-/// <summary>The lists from which makers choose, by their names.</summary>
+/// <summary>The lists from which authors choose entries, by name.</summary>
 public static class GKMapConfigData
 {
-    /// <summary>The grounds that can be painted; their numbers are the game's own.</summary>
+    /// <summary>The grounds that can be painted. Their indices are the values of <see cref="GROUND"/>.</summary>
     public const string Ground = "GROUND";
 
     public const string Buff = "Buff";
     public const string BoxItem = "BoxItem";
     public const string Enviroment = "Enviroment";
 
-    /// <summary>What can be said of rooms.</summary>
+    /// <summary>The tags of rooms.</summary>
     public const string Tag = "Tag";
 
-    // What whole worlds are described with.
+    // Descriptions of whole worlds:
     public const string Room = "ROOM";
     public const string Task = "TASK";
     public const string Level = "LEVEL";
     public const string GroundLayer = "GROUND_LAYER";
     public const string GroundData = "GROUND_DATA";
 
-    /// <summary>The files in the folder of materials.</summary>
+    /// <summary>Filled from the files in the folder of materials.</summary>
     public const string GroundMaterial = "GROUND_MATERIAL";
     public const string Lock = "LOCKS";
     public const string Key = "KEYS";
@@ -48,7 +48,7 @@ public static class GKMapConfigData
         new(NodeKind, typeof(NODE_TYPE), needPrefix: true),
         new(NodeConnection, typeof(NODE_INTERNAL_CONNECTION_TYPE), needPrefix: true));
 
-    /// <summary>The list of all entries of a class.</summary>
+    /// <summary>Returns the list for entries of a class.</summary>
     public static SelectableArray? GetConfig(Type type) => configs.Values.FirstOrDefault(list => list.type == type);
 
     static OrderedDictionary<string, SelectableArray> Load(params SelectableArray[] lists)

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace GKMap;
 
-/// <summary>How one kind of ground is drawn.</summary>
+/// <summary>The appearance of a type of ground.</summary>
 public sealed class GKMapGroundData : Selectable
 {
     [SelectableProp("地面名")] public Selectable ground = new();
     [SelectableProp("地面层级")] public GROUND_LAYER groundLayer = new();
 
-    /// <summary>47 of them fit together at all edges.</summary>
+    /// <summary>With 47 images, the ground has edges that fit together. With fewer, it has none.</summary>
     [SelectableProp("贴图数量")] public int spriteCount;
     [SelectableProp("材质")] public GROUND_MATERIAL material = new();
     [SelectableProp("Tile路径")] public string tilePath = "";
 }
 
-/// <summary>One level of a world.</summary>
+/// <summary>A level of a world.</summary>
 public sealed class GKMapLevelData : Selectable
 {
     [SelectableProp("描述")] public string desc = "";
@@ -28,28 +28,28 @@ public sealed class GKMapLevelData : Selectable
     [SelectableProp("背景节点范围")] public int[] background_node_range = [0, 0];
 }
 
-/// <summary>What opens a part of a world, what it gives, and which rooms it has.</summary>
+/// <summary>An area of a world, with the keys that open it, the keys found there, and its rooms.</summary>
 public sealed class GKMapTaskData : Selectable
 {
     [SelectableProp("锁")] public Selection locks = new(GKMapConfigData.Lock) { needPrefix = true };
     [SelectableProp("钥匙")] public Selection keys_given = new(GKMapConfigData.Key) { needPrefix = true };
 
-    /// <summary>How often each room is chosen, by its id.</summary>
+    /// <summary>The weights of the rooms by id.</summary>
     [SelectableProp("房间概率")] public Dictionary<string, float> room_choices = [];
     [SelectableProp("背景房间")] public GKMapRoomData background_room = new();
     [SelectableProp("房间背景地面")] public Selectable room_bg = new();
 
-    /// <summary>Red, green, blue and how opaque it is.</summary>
+    /// <summary>Red, green, blue and alpha.</summary>
     [SelectableProp("颜色")] public Vector4 colour;
 }
 
-/// <summary>A kind of room that parts of a world choose from.</summary>
+/// <summary>A type of room from which areas can choose.</summary>
 public sealed class GKMapRoomData : Selectable
 {
     /// <inheritdoc cref="GKMapTaskData.colour"/>
     [SelectableProp("颜色")] public Vector4 colour;
 
-    /// <summary>Its ground.</summary>
+    /// <summary>The room's ground.</summary>
     [SelectableProp("地面")] public Selectable value = new();
     [SelectableProp("标签")] public Selection tags = new(GKMapConfigData.RoomTag);
     [SelectableProp("节点类型")] public NODE_TYPE type = new();
@@ -57,13 +57,13 @@ public sealed class GKMapRoomData : Selectable
     [SelectableProp("房间内容")] public RoomContent content = new();
 }
 
-/// <summary>What a room holds, by the names of objects and set pieces.</summary>
+/// <summary>The contents of a room, by the names of objects and layouts.</summary>
 public sealed class RoomContent
 {
     public Dictionary<string, float> countprefabs = [];
     public Dictionary<string, float> countstaticlayouts = [];
 
-    /// <summary>The share of the room on which the objects below are spread.</summary>
+    /// <summary>The fraction of the room on which the objects below are distributed.</summary>
     public float distributepercent;
     public Dictionary<string, float> distributeprefabs = [];
 }

@@ -1,29 +1,28 @@
 namespace GKMap;
 
-/// <summary>What makers who read Chinese see in place of a member's name.</summary>
+/// <summary>The Chinese label of a member in authoring tools.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public class SelectablePropAttribute(string name) : Attribute
 {
     public string name { get; } = name;
 }
 
-/// <summary>One entry of a list from which makers choose.</summary>
+/// <summary>An entry of a list from which authors choose.</summary>
 public class Selectable
 {
-    /// <summary>Its number in the list.</summary>
     [SelectableProp("数字ID")]
     public int index;
 
-    /// <summary>By which whoever chose it remembers it.</summary>
+    /// <summary>Unique in the list. Saved records refer to entries by it.</summary>
     [SelectableProp("字符串ID")]
     public string id = "";
 
-    /// <summary>As Lua tables name it; empty without an id.</summary>
+    /// <summary>Returns the entry's name in Lua tables. Empty without an id.</summary>
     public sealed override string ToString() =>
         id.Length == 0 ? "" : GKMapConfigData.GetConfig(GetType()) is { needPrefix: true } list ? $"{list.fileName}.{id}" : $"\"{id}\"";
 }
 
-// Of these there is no more to say than that they are there. Grounds are plain entries: their kinds are the game's own.
+// These entries have no further properties. Grounds don't need a class of their own.
 public sealed class GROUND_LAYER : Selectable;
 
 public sealed class GROUND_MATERIAL : Selectable;

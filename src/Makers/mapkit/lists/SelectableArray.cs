@@ -3,12 +3,12 @@ using Engine;
 
 namespace GKMap;
 
-/// <summary>A list from which makers choose. It has a file of its own, and can be worked on in a spreadsheet.</summary>
-/// <param name="type">Of the entries.</param>
-/// <param name="needPrefix">Texts name its entries as "LIST.id"; else their ids stand between quotes.</param>
+/// <summary>A list from which authors choose entries. It is saved in its own file, and can be edited in a spreadsheet.</summary>
+/// <param name="type">The class of the entries.</param>
+/// <param name="needPrefix">Whether saved texts name entries as LIST.id. Otherwise, they contain the id in quotes.</param>
 public sealed class SelectableArray(string fileName, Type type, bool needPrefix = false)
 {
-    /// <summary>The file holds something that would be lost if it were written.</summary>
+    /// <summary>Whether the file couldn't be read. It isn't overwritten then, so that authors can repair it.</summary>
     bool damaged;
 
     public string fileName { get; } = fileName;
@@ -17,10 +17,10 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
 
     public bool needPrefix { get; } = needPrefix;
 
-    /// <summary>Whoever changes it saves it.</summary>
+    /// <summary>Call <see cref="SaveData"/> after changing it.</summary>
     public Selectable[] Array { get; set; } = [];
 
-    /// <summary>The number for a new entry.</summary>
+    /// <summary>The index for the next new entry.</summary>
     public int curIndex => Array.Select(one => one.index + 1).Append(0).Max();
 
     public string ExcelFilePath =>
@@ -30,7 +30,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
 
     public Selectable? GetItem(int index) => System.Array.Find(Array, one => one.index == index);
 
-    /// <summary>Without a file the list is empty.</summary>
+    /// <summary>Reads the list from its file. Without a file, the list is empty.</summary>
     public void LoadData()
     {
         damaged = true;
@@ -46,7 +46,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         }
     }
 
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public bool SaveData()
     {
         if (!damaged)
@@ -55,7 +55,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         return false;
     }
 
-    /// <summary>The spreadsheet says something else than the list: makers have worked on it since.</summary>
+    /// <summary>Whether authors have edited the spreadsheet since the last import or export.</summary>
     public bool HasExcelChanged()
     {
         if (new ExcelHelper(ExcelFilePath) { Omit = true }.GetData(type) is not { } rows)
@@ -65,7 +65,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         return Json.Write<object[]>(read) != Json.Write<object[]>(Array);
     }
 
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public bool OutputToExcel()
     {
         var sheet = new ExcelHelper(ExcelFilePath) { Omit = true };
@@ -75,8 +75,10 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         return false;
     }
 
-    /// <summary>Takes the rows of the spreadsheet in place of all entries, and keeps them.</summary>
-    /// <returns>False, and a line in the log, when nothing has changed.</returns>
+    /// <summary>Replaces all entries by the rows of the spreadsheet, and saves them.</summary>
+    /// <returns>
+    /// False if the spreadsheet can't be read or the list can't be saved. An error is logged, and nothing changes.
+    /// </returns>
     public bool ImportFromExcel()
     {
         var sheet = new ExcelHelper(ExcelFilePath) { Omit = true };
@@ -95,7 +97,9 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         return false;
     }
 
-    /// <summary>Entries that were there keep the ids by which others know them; new ones are called after their rows.</summary>
+    /// <summary>
+    /// Keeps the ids of existing entries, because saved records refer to them. New entries are named after their rows.
+    /// </summary>
     void GiveIds(Selectable[] read)
     {
         var name = type.GetProperty("Name");
@@ -113,7 +117,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         var taken = read.Select(one => one.id).ToHashSet();
         foreach (var one in read.Where(one => one.id.Length == 0))
         {
-            // Whatever refers to it puts it between quotes.
+            // Saved records put ids in quotes, so they can't contain quotes.
             string before = name == null ? "" : $"{name.GetValue(one)}_".Replace('"', '\'');
             int number = one.index;
             while (!taken.Add(one.id = $"{before}{number}"))

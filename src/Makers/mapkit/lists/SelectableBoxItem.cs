@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace GKMap;
 
-/// <summary>A chest, and what may be in it.</summary>
+/// <summary>A chest and its possible contents.</summary>
 public sealed class SelectableBoxItem : Selectable
 {
     [ExcelCheck("唯一编号")] public int ID { get; set; }
@@ -16,7 +16,7 @@ public sealed class SelectableBoxItem : Selectable
     [ExcelCheck("物品列表")] public List<BoxItemPrefab> PrefabItems { get; set; } = [];
 }
 
-/// <summary>For how strong players it is.</summary>
+/// <summary>The strength of the players for whom a chest is meant.</summary>
 public sealed class Power : IExcelConverter
 {
     [SelectableProp("最小战斗力")] public int MinPower { get; set; }
@@ -34,7 +34,7 @@ public sealed class Power : IExcelConverter
     }
 }
 
-/// <summary>Something that a chest may hold.</summary>
+/// <summary>An item that a chest can contain.</summary>
 public sealed class BoxItemPrefab : IExcelConverter
 {
     [SelectableProp("预设名")] public string PrefabName { get; set; } = "";

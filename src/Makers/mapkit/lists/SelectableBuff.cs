@@ -6,7 +6,7 @@ public enum DurationTypeE
     Count = 2,
 }
 
-/// <summary>An effect on somebody, for a time or a number of times.</summary>
+/// <summary>A temporary effect on a unit, limited by time or by the number of uses.</summary>
 public sealed class SelectableBuff : Selectable
 {
     [ExcelCheck("唯一编号")] public int ID { get; set; }
@@ -38,7 +38,7 @@ public sealed class SelectableBuff : Selectable
     [ExcelCheck("不需要显示")] public bool CantShow { get; set; }
 }
 
-/// <summary>What a buff changes.</summary>
+/// <summary>An attribute that a buff changes.</summary>
 public sealed class EffectData : IExcelConverter
 {
     [SelectableProp("属性ID")] public string EffectAttribute { get; set; } = "";

@@ -12,7 +12,7 @@ public enum BuffAimTypeE
     Player = 2,
 }
 
-/// <summary>Something that happens to a room, or to the whole map.</summary>
+/// <summary>An event that affects a room or the whole map.</summary>
 public sealed class SelectableEnviroment : Selectable
 {
     [ExcelCheck("ID编号")] public int ID { get; set; }

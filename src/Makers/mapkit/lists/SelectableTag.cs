@@ -1,6 +1,6 @@
 namespace GKMap;
 
-/// <summary>A word for a kind of room.</summary>
+/// <summary>A tag for rooms.</summary>
 public sealed class SelectableTag : Selectable
 {
     [ExcelCheck("名字")] public string Name { get; set; } = "";

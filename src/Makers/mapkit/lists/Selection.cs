@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace GKMap;
 
-/// <summary>Entries chosen from a list, as saved records name them: all in one text.</summary>
+/// <summary>Entries that were chosen from a list. Saved records store them as a single text.</summary>
 public sealed partial class Selection
 {
-    /// <summary>Each id comes after the list's name and a full stop, else between quotes.</summary>
+    /// <summary>Whether the text contains LIST.id. Otherwise, it contains ids in quotes.</summary>
     public bool needPrefix;
 
-    /// <summary>The list's name.</summary>
+    /// <summary>The name of the list.</summary>
     public string fileName = "";
     public string JsonBriefInfo = "{}";
 
@@ -24,12 +24,12 @@ public sealed partial class Selection
         set => JsonBriefInfo = $"{{{string.Concat(value.Select(id => needPrefix ? $"{fileName}.{id}," : $"\"{id}\","))}}}";
     }
 
-    /// <summary>Those that there are. The text may name some of other lists.</summary>
+    /// <summary>The chosen entries that still exist. With prefixes, they can be from other lists.</summary>
     public IEnumerable<Selectable> Entries => Names().Matches(JsonBriefInfo).Select(found =>
         GKMapConfigData.configs.GetValueOrDefault(found.Groups["list"] is { Success: true } list ? list.Value : fileName)
             ?.GetItem(found.Groups["id"].Value)).OfType<Selectable>();
 
-    /// <summary>As Lua tables hold them.</summary>
+    /// <summary>Returns the entries as a Lua table.</summary>
     public override string ToString() => new Selection(fileName) { needPrefix = needPrefix, Ids = Entries.Select(one => one.id) }.JsonBriefInfo;
 
     [GeneratedRegex("""

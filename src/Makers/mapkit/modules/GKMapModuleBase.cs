@@ -5,7 +5,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>What makers look for a module by.</summary>
+/// <summary>The categories of search words for modules.</summary>
 public enum SearchType
 {
     All = 0,
@@ -15,32 +15,32 @@ public enum SearchType
 }
 
 /// <summary>
-/// Something that makers place on a map. It acts while the map is tried out and its room is shown; what goes wrong in one
-/// doesn't disturb the others.
+/// An object that authors place on a map. It is active during test runs, while its room is visible. Exceptions in one module
+/// don't affect the others.
 /// </summary>
 public abstract class GKMapModuleBase : Component
 {
     [ExportClient, ExportServer]
     public int id;
 
-    /// <summary>A word for its kind.</summary>
+    /// <summary>The type's name in exports.</summary>
     [ExportClient, ExportServer]
     public string type = "";
 
-    /// <summary>By which saved maps find its class again.</summary>
+    /// <summary>The key of the class in saved maps.</summary>
     public string className = "";
 
-    /// <summary>On the ground, as last saved.</summary>
+    /// <summary>The saved position on the ground.</summary>
     [Saved]
     internal Vector3 _position;
 
-    /// <summary>0 on a map without rooms.</summary>
+    /// <summary>0 on maps without rooms.</summary>
     [ExportClient, ExportServer]
     public int roomId;
 
     bool begun;
 
-    /// <summary>Where it lies on the map, in the map's own units.</summary>
+    /// <summary>The position in map units.</summary>
     [ExportClient, ExportServer]
     public Vector3 position
     {
@@ -55,10 +55,10 @@ public abstract class GKMapModuleBase : Component
         }
     }
 
-    /// <summary>How far around it something happens, in world units.</summary>
+    /// <summary>The radius in which the module has an effect, in world units.</summary>
     public virtual float Reach => 1;
 
-    /// <summary>What it does about each event, by the names of its fields.</summary>
+    /// <summary>The handlers of the module's events, with the names of their fields.</summary>
     public IEnumerable<(string Name, GKMapEventHandler Handler)> Handlers => GetType().GetFields()
         .Where(one => one.FieldType == typeof(GKMapEventHandler)).Select(one => (one.Name, (GKMapEventHandler)one.GetValue(this)!));
 
@@ -66,7 +66,7 @@ public abstract class GKMapModuleBase : Component
 
     public virtual string GetDisplayName() => $"{type}_{id}";
 
-    /// <summary>The words by which makers find it.</summary>
+    /// <summary>The words by which authors can find the module.</summary>
     public virtual Dictionary<SearchType, List<string>> GetSearchTags() => new()
     {
         [SearchType.ID] = [$"{id}"],
@@ -74,7 +74,7 @@ public abstract class GKMapModuleBase : Component
         [SearchType.Tag] = [],
     };
 
-    /// <summary>Puts its object where it was saved, a little above the ground. Its events are those of its id.</summary>
+    /// <summary>Moves the object to its saved position, slightly above the ground, and updates the ids in its events.</summary>
     public virtual void Validate()
     {
         Transform.LocalPosition = _position + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
@@ -82,11 +82,11 @@ public abstract class GKMapModuleBase : Component
             handler.eventKey.moduleId = id;
     }
 
-    /// <summary>Keeps the place of its object.</summary>
+    /// <summary>Saves the object's position.</summary>
     public void ApplayData() => _position = Transform.LocalPosition - GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
 
-    /// <summary>Modules that it may refer to have got new ids.</summary>
-    /// <param name="newIds">By the ids they had.</param>
+    /// <summary>Updates references to modules whose ids have changed.</summary>
+    /// <param name="newIds">The new ids by the old ones.</param>
     public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
     {
         foreach (var (_, handler) in Handlers)
@@ -102,7 +102,7 @@ public abstract class GKMapModuleBase : Component
 
     protected virtual void ModuleStart() { }
 
-    /// <summary>Each frame, from its start on.</summary>
+    /// <summary>Called each frame after <see cref="ModuleStart"/>.</summary>
     protected virtual void ModuleUpdate() { }
 
     protected virtual void ModuleDestroy() { }

@@ -7,22 +7,22 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>The modules of a map: all that lie below its object.</summary>
+/// <summary>The modules of a map. Their objects are below this one.</summary>
 public sealed class GKMapModuleManager : Component
 {
     public static readonly MakersClasses<GKMapModuleBase> kinds = new();
 
-    /// <summary>Grows with each new module.</summary>
+    /// <summary>The number of modules created so far.</summary>
     [Saved]
     int _index;
 
     public string dataName = "";
     public string[] modulesData = [];
 
-    /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
+    /// <summary>The classes of the modules in <see cref="modulesData"/>.</summary>
     public string[] modulesTypeData = [];
 
-    /// <summary>A text for each preset.</summary>
+    /// <summary>The saved presets, one JSON text each.</summary>
     public string[] presetData = [];
 
     readonly SavedParts saved = new();
@@ -50,16 +50,16 @@ public sealed class GKMapModuleManager : Component
         }
     }
 
-    /// <summary>All that is saved of the modules.</summary>
+    /// <summary>Returns all saved fields as JSON.</summary>
     public override string ToString()
     {
         SerializeData();
         return SavedObject.Write(this, indented: false);
     }
 
-    /// <param name="moduleKey">The key of its class.</param>
+    /// <param name="moduleKey">The key of the module's class.</param>
     /// <param name="pos">On the ground.</param>
-    /// <exception cref="KeyNotFoundException">No module has this key.</exception>
+    /// <exception cref="KeyNotFoundException">No class has this key.</exception>
     public GKMapModuleBase AddModule(string moduleKey, Vector3 pos)
     {
         var module = kinds.Create(moduleKey);
@@ -68,7 +68,7 @@ public sealed class GKMapModuleManager : Component
         return module;
     }
 
-    /// <summary>Makes a preset of modules, which are the first to belong to it.</summary>
+    /// <summary>Creates a preset from modules. They become its first copy.</summary>
     public GKMapPresetData MakePreset(string name, string description, IReadOnlyList<GKMapModuleBase> modules)
     {
         var middle = modules.Aggregate(Vector3.Zero, static (sum, module) => sum + module.Transform.Position) / Math.Max(modules.Count, 1);
@@ -83,8 +83,8 @@ public sealed class GKMapModuleManager : Component
         return new GKMapPresetData { name = name, description = description, modulesTypeData = types, modulesData = texts };
     }
 
-    /// <summary>Places the modules of a preset. They get new ids, by which they know each other.</summary>
-    /// <param name="pos">On the ground, for the middle of them all.</param>
+    /// <summary>Places a copy of a preset. Its modules get new ids, and references between them are updated.</summary>
+    /// <param name="pos">The centre of the modules, on the ground.</param>
     public List<GKMapModuleBase> AddPreset(GKMapPresetData data, Vector3 pos)
     {
         var preset = NewPreset(data.name, pos);
@@ -110,7 +110,7 @@ public sealed class GKMapModuleManager : Component
         return modules;
     }
 
-    /// <summary>Puts modules that are there below the presets to which they belong. Those that have none are dropped.</summary>
+    /// <summary>Moves modules below the presets that they belong to. Presets without modules are removed.</summary>
     public void RestorePresets(string[] presetData)
     {
         foreach (string text in presetData)
@@ -139,14 +139,14 @@ public sealed class GKMapModuleManager : Component
 
     public void RemoveModule(int id) => GetModule(id)?.Object.DestroyNow();
 
-    /// <summary>Only the modules of this room are there.</summary>
+    /// <summary>Activates only the modules of a room.</summary>
     public void SetRoom(int roomId)
     {
         foreach (var module in Modules)
             module.Object.Active = module.roomId == roomId;
     }
 
-    /// <summary>Brings the fields that are saved up to date.</summary>
+    /// <summary>Updates the saved fields.</summary>
     public void SerializeData()
     {
         var modules = Modules;
@@ -158,7 +158,7 @@ public sealed class GKMapModuleManager : Component
         (modulesTypeData, modulesData) = Save(saved, modules);
     }
 
-    /// <summary>Puts the saved modules in place of those that are there.</summary>
+    /// <summary>Replaces all modules by the saved ones.</summary>
     public void DeserializeData()
     {
         var read = new OrderedDictionary<int, GKMapModuleBase>();
@@ -171,7 +171,7 @@ public sealed class GKMapModuleManager : Component
 
     protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();
 
-    /// <summary>Makers see where modules lie, and how far they reach.</summary>
+    /// <summary>Shows authors the position and radius of each module.</summary>
     protected override void OnLateFrame()
     {
         if (!EditorState.IsEditor)
@@ -209,7 +209,7 @@ public sealed class GKMapModuleManager : Component
         module.Validate();
     }
 
-    /// <summary>As makers have set them, whatever events have done since.</summary>
+    /// <summary>Saves what authors have set, without the changes that events made during a test run.</summary>
     static (string[] Types, string[] Texts) Save(SavedParts parts, IReadOnlyList<GKMapModuleBase> modules)
     {
         var switched = modules.OfType<SwitchedModule>().ToList();
@@ -221,7 +221,7 @@ public sealed class GKMapModuleManager : Component
 
     int NewId(string type)
     {
-        // Saved ids must stay what they are, so the text's own hash won't do: it changes with each run.
+        // string.GetHashCode returns another value in each run, but saved ids must stay the same.
         int kind = type.Aggregate(0, static (hash, letter) => unchecked(hash * 31 + letter));
         int id;
         do

@@ -4,17 +4,19 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Modules that were placed together. They lie below its object, and count their places from it.</summary>
+/// <summary>
+/// Modules that were placed together. Their objects are below this one, and their positions are relative to it.
+/// </summary>
 public sealed class GKMapPreset : Component
 {
-    /// <summary>Of the file it came from.</summary>
+    /// <summary>The name of the preset's file.</summary>
     public string presetName = "";
     public string objName = "";
     public List<int> moduleIds = [];
     public Vector3 position;
     public int roomId = -1;
 
-    /// <summary>Brings the fields that are saved up to date.</summary>
+    /// <summary>Updates the saved fields.</summary>
     public void ApplayData()
     {
         var modules = new List<GKMapModuleBase>();
@@ -22,7 +24,7 @@ public sealed class GKMapPreset : Component
         (objName, position, moduleIds) = (Object.Name, Transform.Position, modules.ConvertAll(module => module.id));
     }
 
-    /// <summary>Several may come from one file, but no two have the same modules.</summary>
+    /// <summary>Adds the first module's id, because there can be several copies of a preset.</summary>
     internal void NameObject()
     {
         ApplayData();
@@ -30,7 +32,7 @@ public sealed class GKMapPreset : Component
             Object.Name = $"{presetName}_{moduleIds[0]}";
     }
 
-    /// <summary>Puts the modules back as the file has them. Without a file they stay.</summary>
+    /// <summary>Replaces the modules by those in the file. Nothing changes without a file.</summary>
     public void Revert()
     {
         if (presetName.Length == 0 && Object.Name.Split('_') is [var file, _, ..])

@@ -4,29 +4,29 @@ using Engine;
 
 namespace GKMap;
 
-/// <summary>Modules that are kept together under a name, to be placed again and again.</summary>
+/// <summary>A named group of modules that can be placed repeatedly.</summary>
 public sealed class GKMapPresetData
 {
-    /// <summary>Where earlier versions kept them. They are read as long as they haven't been saved anew.</summary>
+    /// <summary>The folder of older versions. Presets are moved from there when they are saved.</summary>
     const string OldFolder = "Presets/";
 
     public string name = "";
     public string description = "";
 
-    /// <summary>Their places count from the middle of them all.</summary>
+    /// <summary>The modules. Their positions are relative to their common centre.</summary>
     public string[] modulesData = [];
 
-    /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
+    /// <summary>The classes of the modules in <see cref="modulesData"/>.</summary>
     public string[] modulesTypeData = [];
 
-    /// <summary>The names of all that makers have saved.</summary>
+    /// <summary>The names of all saved presets.</summary>
     public static List<string> FindAll()
     {
         var folders = new[] { FileHelper.DataPresetPath, Path.Combine(FileHelper.RootPath, OldFolder) }.Where(Directory.Exists);
         return [.. folders.SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")).Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order()];
     }
 
-    /// <returns>Null when there is no such preset; when it is damaged, the log says so.</returns>
+    /// <returns>Null if there is no such preset, or if it is damaged. In that case, an error is logged.</returns>
     public static GKMapPresetData? Load(string name)
     {
         try
@@ -44,10 +44,12 @@ public sealed class GKMapPresetData
         }
     }
 
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public bool Save() => FileHelper.Write(PathOf(FileHelper.PRESET_DATA_PATH, name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
 
-    /// <summary>Names come from maps of others too, and must not lead out of the folder: then there is no path.</summary>
+    /// <summary>
+    /// Returns an empty path for names that could lead to another folder. They may come from somebody else's map.
+    /// </summary>
     static string PathOf(string folder, string name)
     {
         bool plain = name.Length > 0 && !name.Contains('\\') && !name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars());

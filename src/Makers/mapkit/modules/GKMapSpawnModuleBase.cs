@@ -7,19 +7,19 @@ namespace GKMap;
 
 public enum SpawnConstraint
 {
-    /// <summary>One each frame until there are enough.</summary>
+    /// <summary>Spawns one object per frame until the maximum is reached.</summary>
     Count = 0,
 
-    /// <summary>One each time the interval has passed, without end.</summary>
+    /// <summary>Spawns one object per interval, without a maximum.</summary>
     Time = 1,
 
-    /// <summary>As <see cref="Time"/>, until there are enough.</summary>
+    /// <summary>Spawns one object per interval until the maximum is reached.</summary>
     TimeWithMaxCount = 2,
 }
 
 public sealed class SpawnObject
 {
-    /// <summary>Its share of 1.</summary>
+    /// <summary>Relative to the sum 1.</summary>
     [ExportClient, ExportServer]
     public float probability;
 
@@ -27,7 +27,7 @@ public sealed class SpawnObject
     public string objectName = "";
 }
 
-/// <summary>Lets things appear in a circle around it.</summary>
+/// <summary>Spawns objects in a circle.</summary>
 public abstract class GKMapSpawnModuleBase : SwitchedModule
 {
     [ExportClient, ExportServer]
@@ -46,17 +46,17 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
     [ExportClient, ExportServer]
     public string shape = "Circle";
 
-    /// <summary>The circle's radius.</summary>
+    /// <summary>The radius of the circle.</summary>
     [ExportClient, ExportServer]
     public float size = 5;
 
-    /// <summary>From so high above the module is looked for what things can stand on.</summary>
+    /// <summary>The height from which the ground below a new object is searched.</summary>
     const float Above = 1000;
 
     readonly List<GKMapResourceBase> resources = [];
     float curTime;
 
-    /// <summary>How long it waits for the next thing, in seconds.</summary>
+    /// <summary>The time until the next object spawns, in seconds.</summary>
     protected virtual float Interval => spawnInterval;
 
     public override float Reach => size;
@@ -67,7 +67,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
 
     public override Dictionary<SearchType, List<string>> GetSearchTags() => WithTags(base.GetSearchTags(), SearchType.Type, "出生点", "spawn");
 
-    /// <summary>Where the next thing appears, as seen from here: in the circle, more often near its middle.</summary>
+    /// <summary>Returns a random offset in the circle. Offsets near the centre are more likely.</summary>
     protected virtual Vector3 GetRandomPos()
     {
         var (sin, cos) = MathF.SinCos(Dice.Range(0, MathF.Tau));
@@ -83,7 +83,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
 
     protected virtual GKMapResourceBase Spawn(string resourceKey) => GKMapResourceManager.GetResource<GKMapAnimResource>(resourceKey);
 
-    /// <summary>Something has appeared here, and may be turned or stretched.</summary>
+    /// <summary>Changes the rotation or scale of a new object.</summary>
     protected virtual void DealTransform(Transform placement) { }
 
     protected override void ModuleStart() => curTime = 0;
@@ -118,7 +118,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
         var resource = Spawn(chosen.objectName);
         resources.Add(resource);
 
-        // They stand on whatever is there.
+        // Put it on top of whatever is there.
         var above = Transform.Position + GetRandomPos() + Vector3.UnitY * Above;
         var placement = resource.go!.Transform;
         placement.Position = GeometryHelper.GetProjectionPoint(above, -Vector3.UnitY, GKMapManager.Instance.TerrainLayerMask)

@@ -3,13 +3,13 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Tells others when something comes near, and when it goes.</summary>
+/// <summary>Raises events when objects enter or leave an area.</summary>
 public abstract class GKMapTriggerModuleBase : SwitchedModule
 {
     public const string ENTER_EVENT_TYPE = "TriggerEnter";
     public const string EXIT_EVENT_TYPE = "TriggerExit";
 
-    /// <summary>What it looks out for; everything if it is empty.</summary>
+    /// <summary>The keys of the objects to watch. Empty for all.</summary>
     [ExportClient, ExportServer]
     public string[] aimResourceKey = [];
 
@@ -22,11 +22,11 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
     [ExportClient, ExportServer]
     public string shape = "Circle";
 
-    /// <summary>The circle's radius.</summary>
+    /// <summary>The radius of the circle.</summary>
     [ExportClient, ExportServer]
     public float size = 5;
 
-    /// <summary>What is inside. Whatever is killed there hasn't left, so nobody hears of it, and it stays listed.</summary>
+    /// <summary>The objects inside. Those that were killed stay in the list, because they haven't left.</summary>
     readonly List<GKMapResourceBase> stayRes = [];
 
     public override float Reach => size;
@@ -59,7 +59,7 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
             return;
         var all = GKMapManager.Instance.ResourceManager.resources;
 
-        // Whoever hears of it may let others appear, which come last.
+        // Event handlers can add objects at the end of the list.
         for (int i = 0; i < all.Count; i++)
         {
             var one = all[i];

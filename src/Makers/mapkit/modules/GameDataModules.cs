@@ -4,7 +4,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Marks a place for something that only servers can put there.</summary>
+/// <summary>Marks a position for something that only servers can create.</summary>
 public abstract class GameDataModule : SwitchedModule
 {
     [ExportClient, ExportServer]
@@ -39,7 +39,7 @@ public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
     [ExportClient, ExportServer]
     public string shopName = "";
 
-    /// <summary>The chest from which it sells.</summary>
+    /// <summary>The chest with the goods.</summary>
     [ExportClient, ExportServer]
     public SelectableBoxItem shopItem = new();
 
@@ -51,7 +51,7 @@ public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
 
     public override string GetTypeName() => "shopSpawn";
 
-    /// <summary>Of the chest there was only the id.</summary>
+    /// <summary>Older files contain only the chest's id.</summary>
     public void Renew(JsonObject saved)
     {
         if (saved["shopItem"] is JsonValue chest)
@@ -81,13 +81,13 @@ public sealed class GKMapBoxSpawnModule : GameDataModule, ISavedOtherwise
     [ExportClient, ExportServer]
     public GKMapEventHandler onClose = new();
 
-    /// <summary>The chests of which one stands there.</summary>
+    /// <summary>The chests from which one is chosen.</summary>
     [ExportClient, ExportServer]
     public Selection boxItems = new(GKMapConfigData.BoxItem);
 
     public override string GetTypeName() => "chestspawn";
 
-    /// <summary>Of the chests there was only a list of ids.</summary>
+    /// <summary>Older files contain only a list of ids.</summary>
     public void Renew(JsonObject saved)
     {
         if (saved["boxItems"] is JsonArray chests)

@@ -1,6 +1,6 @@
 namespace GKMap;
 
-/// <summary>The template of which modules of a class are made, so that makers see where they stand.</summary>
+/// <summary>The template that shows authors where a module is.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class PrefabAttribute(string prefabPath) : Attribute
 {

@@ -26,7 +26,7 @@ public class GKMapBasicSpawnModule : GKMapSpawnModuleBase
     public GKMapEventHandler onKilled = new();
 }
 
-/// <summary>Turns each thing by chance.</summary>
+/// <summary>Rotates each object randomly.</summary>
 [TypeTree("出生点/随机旋转", "Chinese"), TypeTree("Spawn/Random Rotation", "English")]
 [Description("一个旋转值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jettery rotation.", "English")]
 [Icon("RandomRotationSpawn"), Prefab("CircleSpawn")]
@@ -44,7 +44,7 @@ public sealed class GKMapRandomRotationSpawnModule : GKMapBasicSpawnModule
         * placement.Rotation;
 }
 
-/// <summary>Gives each thing a size by chance.</summary>
+/// <summary>Scales each object randomly.</summary>
 [TypeTree("出生点/随机缩放", "Chinese"), TypeTree("Spawn/Random Scale", "English")]
 [Description("一个缩放值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jettery scale.", "English")]
 [Icon("RandomScaleSpawn"), Prefab("CircleSpawn")]
@@ -60,13 +60,13 @@ public sealed class GKMapRandomScaleSpawnModule : GKMapBasicSpawnModule
         placement.LocalScale = new Vector3(Dice.Range(minScale, maxScale));
 }
 
-/// <summary>Waits sometimes longer, sometimes less long.</summary>
+/// <summary>Spawns objects at random intervals.</summary>
 [TypeTree("出生点/随机时间", "Chinese"), TypeTree("Spawn/Random Time", "English")]
 [Description("一个出生间隔时间随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jettery interval time.", "English")]
 [Icon("RandomTimeSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapRandomTimeSpawnModule : GKMapBasicSpawnModule
 {
-    /// <summary>How much longer or shorter than the interval, as a share of it.</summary>
+    /// <summary>The greatest difference from the interval, as a fraction of it.</summary>
     [ExportClient, ExportServer]
     public float randomRatio = 0.5f;
 
@@ -82,7 +82,7 @@ public sealed class GKMapRandomTimeSpawnModule : GKMapBasicSpawnModule
 
     protected override void DealTransform(Transform placement) => DrawInterval();
 
-    /// <summary>In whole seconds.</summary>
+    /// <summary>Draws the next interval, in whole seconds.</summary>
     void DrawInterval() =>
         interval = Math.Max(0, MathF.Floor(spawnInterval * (1 + Dice.Range(-randomRatio, randomRatio)) + 0.5f));
 }

@@ -2,13 +2,13 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>Events switch it on and off while makers try the map out. What they have chosen is kept.</summary>
+/// <summary>A module that events can switch on and off during a test run. The author's setting is saved.</summary>
 public abstract class SwitchedModule : GKMapModuleBase
 {
     [ExportClient, ExportServer]
     public bool isActive = true;
 
-    /// <summary>What makers have chosen, once an event has switched it.</summary>
+    /// <summary>The author's setting. Null until an event changes it.</summary>
     bool? chosen;
 
     internal void Switch(bool on)
@@ -17,7 +17,7 @@ public abstract class SwitchedModule : GKMapModuleBase
         isActive = on;
     }
 
-    /// <summary>Takes back what events have done, until it is called again.</summary>
+    /// <summary>Swaps the current state and the author's setting. The second call restores both.</summary>
     internal void SwapChoice()
     {
         if (chosen is { } before)

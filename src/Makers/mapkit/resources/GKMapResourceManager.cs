@@ -3,12 +3,12 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>What came onto the map while it is tried out: the player, and what the map itself lets appear.</summary>
+/// <summary>The objects that exist only during a test run: the player and everything that was spawned.</summary>
 public sealed class GKMapResourceManager : Component
 {
     public readonly List<GKMapResourceBase> resources = [];
 
-    /// <summary>Adds a new one, which isn't started yet.</summary>
+    /// <summary>Creates a resource without starting it.</summary>
     public static T GetResource<T>(string resourceKey) where T : GKMapResourceBase, new()
     {
         var made = new T();
@@ -35,24 +35,24 @@ public class GKMapResourceBase
 {
     public SceneObject? go;
 
-    /// <summary>What it is: "player", or the name of an object that the map lets appear.</summary>
+    /// <summary>"player", or the name of the spawned object.</summary>
     public string resourceKey = "";
 
-    /// <summary>For whoever has a use for it.</summary>
+    /// <summary>Free for other code to use.</summary>
     public string state = "";
 
     public virtual void Init(string _resourceKey) => resourceKey = _resourceKey;
 
-    /// <summary>Puts its object among the others that came onto the map. It stays where it is.</summary>
+    /// <summary>Moves the object below the other resources. Its position in the world doesn't change.</summary>
     public virtual void ResourceStart() => go?.Transform.SetParent(GKMapManager.Instance.ResourceManager.Transform);
 
     public virtual void ChangeState(string _state) => state = _state;
 
-    /// <summary>Its object stays: it belongs to whoever made it.</summary>
+    /// <summary>Doesn't destroy the object: it belongs to the code that created it.</summary>
     public virtual void ResourceDestroy() => go = null;
 }
 
-/// <summary>A figure of the game that the map itself lets appear.</summary>
+/// <summary>A spawned figure of the game.</summary>
 public sealed class GKMapAnimResource : GKMapResourceBase
 {
     public override void Init(string _resourceKey)

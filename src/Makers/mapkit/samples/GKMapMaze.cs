@@ -3,7 +3,7 @@ using Engine;
 
 namespace GKMap;
 
-/// <summary>A maze made by chance, in which exactly one way leads from any place to any other.</summary>
+/// <summary>A random maze with exactly one path between any two passages.</summary>
 public sealed class GKMapMaze
 {
     static readonly (int X, int Y)[] sides = [(-1, 0), (1, 0), (0, -1), (0, 1)];
@@ -12,10 +12,10 @@ public sealed class GKMapMaze
     readonly int height;
     readonly Cell[,] cells;
 
-    /// <summary>Cells beside a passage of which it isn't decided yet what they are.</summary>
+    /// <summary>Cells next to a passage that can still become passages.</summary>
     readonly List<(int X, int Y)> open = [];
 
-    /// <param name="branch">The smaller, the more ways branch off; large numbers make long ones.</param>
+    /// <param name="branch">Small numbers create many branches, large numbers long passages.</param>
     public GKMapMaze(int width, int height, float branch)
     {
         (this.width, this.height, cells) = (width, height, new Cell[width, height]);
@@ -38,11 +38,11 @@ public sealed class GKMapMaze
         Passage,
     }
 
-    /// <summary>The middle always is one.</summary>
+    /// <summary>The cell in the centre always is a passage.</summary>
     public bool IsPassage(int x, int y) => IsInside(x, y) && cells[x, y] == Cell.Passage;
 
-    /// <summary>Writes it to a file: a line for each row, with a "." for each passage and a "#" for each wall.</summary>
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <summary>Writes the maze to a file, with "." for passages and "#" for walls.</summary>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public bool PrintMap()
     {
         var text = new StringBuilder();
@@ -71,7 +71,7 @@ public sealed class GKMapMaze
         }
     }
 
-    /// <summary>A passage there touches only the one from which it comes, and leaves a wall before the maze's edge.</summary>
+    /// <summary>Whether a passage here would touch only one other passage and stay away from the edge.</summary>
     bool KeepsApart(int x, int y)
     {
         if (sides.Count(side => IsPassage(x + side.X, y + side.Y)) != 1)

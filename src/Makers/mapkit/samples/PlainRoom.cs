@@ -6,12 +6,12 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>A bare floor with a mat at each door, to walk through a dungeon before it has rooms of its own.</summary>
+/// <summary>An empty floor with a mat at each door, for testing a dungeon that has no rooms of its own yet.</summary>
 [TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
 [Description("只有地板和门。", "Chinese"), Description("A bare floor with doors.", "English")]
 public class PlainRoom : DungeonRoom
 {
-    /// <summary>How large a door is: through the wall, high enough for whoever is put down from above, and along the wall.</summary>
+    /// <summary>The size of a door. It is high enough to notice players who are still dropping to the ground.</summary>
     static readonly Vector3 door = new(1, 2 * GKMapMapBase.PERSON_INIT_OFFSET, 3);
 
     static Sprite? white;
@@ -39,7 +39,7 @@ public class PlainRoom : DungeonRoom
         return made;
     }
 
-    /// <param name="order">Below 0: what stands on it is never hidden by it.</param>
+    /// <param name="order">Negative, so that figures are drawn on top.</param>
     static SceneObject Lay(string name, int order, Vector2 size, Color color)
     {
         white ??= White();

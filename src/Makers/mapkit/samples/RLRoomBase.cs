@@ -3,23 +3,23 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>A room on the ground of one of the game's maps, with all that stands there.</summary>
-/// <param name="map">The path of the map's files, without their endings.</param>
-/// <param name="width">Of its land.</param>
+/// <summary>A room with the ground and objects of one of the game's maps.</summary>
+/// <param name="map">The path of the map's files without their extensions.</param>
+/// <param name="width">The width of the land.</param>
 public abstract class RLRoomBase(string map, float width) : PlainRoom
 {
-    /// <summary>The ids of what is said of it.</summary>
+    /// <summary>The ids of the room's tags.</summary>
     [ExportClient, ExportServer]
     public List<string> Tag = [];
 
     [ExportClient, ExportServer]
     public List<string> GroundTag = [];
 
-    /// <summary>The name of what always stands in it.</summary>
+    /// <summary>The name of the layout that the room always contains.</summary>
     [ExportClient, ExportServer]
     public string StaticLayout = "";
 
-    /// <summary>The file of what stands in it, beside that of the ground; empty for the map's own.</summary>
+    /// <summary>The file with the objects, in the same folder as the ground. Empty for the map's own file.</summary>
     [ExportClient, ExportServer]
     public string Prefabs = "";
 

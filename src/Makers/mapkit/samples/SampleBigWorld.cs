@@ -2,7 +2,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>A maze of grass in the sea, whose middle is land.</summary>
+/// <summary>A random maze of grass in the sea.</summary>
 [TypeTree("Sample", "English"), TypeTree("样例", "Chinese")]
 [Description("这是一个大地图样式模板", "Chinese"), Description("This is a big world style template", "English")]
 public sealed class SampleBigWorld : BigWorldMap

@@ -2,7 +2,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>What a kind of modules says of itself, and nothing else: the beginning of a new one.</summary>
+/// <summary>A module that does nothing: copy it to write a new one.</summary>
 [TypeTree("自定义模组/样例组/样例", "Chinese"), TypeTree("Custom Module/Sample Group/Sample", "English")]
 [Description("一个自定义模组的样例。", "Chinese"), Description("A sample of user-defined module.", "English")]
 [Icon("DefaultModule")]

@@ -4,7 +4,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>What a style of rooms has to say, with nothing to be seen: the beginning of a new one.</summary>
+/// <summary>An invisible room: copy it to write a new style.</summary>
 [TypeTree("Sample", "English"), TypeTree("样例", "Chinese")]
 [Description("这是一个房间样式模板", "Chinese"), Description("This is a room style template", "English")]
 public sealed class SampleRoom : DungeonRoom

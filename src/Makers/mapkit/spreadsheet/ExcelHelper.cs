@@ -6,45 +6,47 @@ using Engine;
 
 namespace GKMap;
 
-/// <summary>A property that is a column of its record's spreadsheet.</summary>
-/// <param name="description">What those who fill it read above it.</param>
+/// <summary>Marks a property as a column of the spreadsheet.</summary>
+/// <param name="description">Shown above the column.</param>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class ExcelCheckAttribute(string description = "") : SelectablePropAttribute(description)
 {
     public string Description { get; set; } = description;
 
-    /// <summary>Shown above the column, for those who fill it.</summary>
+    /// <summary>An example value, shown above the column.</summary>
     public object? ValueDefault { get; set; }
 
-    /// <summary>From 0 on; without one it follows those before it.</summary>
+    /// <summary>From 0. Without an index, the column follows the one before.</summary>
     public int ColumnIndex { get; set; } = -1;
 
-    /// <summary>A record has at most one.</summary>
+    /// <summary>At most one property of a class can be the key.</summary>
     public bool IsKey { get; set; }
 }
 
-/// <summary>A record that fits into a single cell.</summary>
+/// <summary>A record that is written in a single cell.</summary>
 public interface IExcelConverter
 {
     string GetValue();
 
-    /// <summary>What the text doesn't say stays as it is.</summary>
+    /// <summary>Keeps the values that the text doesn't contain.</summary>
     void SetValue(string text);
 }
 
-/// <summary>Lets makers work on records in a spreadsheet: below five rows that explain the columns, each record has its own.</summary>
+/// <summary>
+/// Writes records to a spreadsheet and reads them. Five rows describe the columns, and each further row is a record.
+/// </summary>
 public sealed class ExcelHelper(string filename)
 {
     const int HeadCount = 5;
     const string NoColumns = "未找到Excel标签对应属性！";
 
-    /// <summary>What went wrong last; empty if nothing did.</summary>
+    /// <summary>The last error. Empty if there was none.</summary>
     public string ErrorMsg { get; private set; } = "";
 
-    /// <summary>Cells with lists and dictionaries do without their outer braces.</summary>
+    /// <summary>Whether lists and dictionaries are written without their outer braces.</summary>
     public bool Omit { get; set; }
 
-    /// <param name="records">All of one class.</param>
+    /// <param name="records">Must be of the same class.</param>
     public bool SetData(IReadOnlyList<object> records)
     {
         if (records.Count == 0)
@@ -86,7 +88,9 @@ public sealed class ExcelHelper(string filename)
         }
     }
 
-    /// <returns>A record for each row that isn't empty; null if there is no such spreadsheet, or if it says nothing of such records.</returns>
+    /// <returns>
+    /// A record for each row that isn't empty. Null if the file is missing, damaged or has none of the class's columns.
+    /// </returns>
     public List<object>? GetData(Type type)
     {
         if (!File.Exists(filename))
@@ -124,7 +128,7 @@ public sealed class ExcelHelper(string filename)
         }
     }
 
-    /// <summary>Gives those without a column the next free one.</summary>
+    /// <summary>Assigns the next free column to marks without an index.</summary>
     bool Check(List<ExcelCheckAttribute> marks)
     {
         if (marks.Count(mark => mark.IsKey) > 1)
@@ -191,10 +195,10 @@ public sealed class ExcelHelper(string filename)
         return made;
     }
 
-    /// <summary>Texts, numbers and the like, which have no braces.</summary>
+    /// <summary>Whether values of a type are written without braces, such as strings and numbers.</summary>
     static bool IsPlain(Type type) => type.IsAssignableTo(typeof(IConvertible));
 
-    /// <summary>A number that is none counts as 0, and so on: people type these texts.</summary>
+    /// <summary>Authors type these texts, so invalid values only cause a warning. They count as 0 or false.</summary>
     static object PlainValueOf(string text, Type type)
     {
         if (type == typeof(bool))
@@ -216,7 +220,7 @@ public sealed class ExcelHelper(string filename)
 
     static string Inner(string text) => text.Trim() is ['{', .. var inner, '}'] ? inner : text;
 
-    /// <summary>What stands in braces, with them; braces within it belong to it.</summary>
+    /// <summary>Splits a text into its outermost groups in braces.</summary>
     static List<string> Groups(string text)
     {
         var found = new List<string>();

@@ -4,14 +4,14 @@ using System.Xml.Linq;
 
 namespace GKMap;
 
-/// <summary>Office Open XML workbooks, as far as a sheet of texts needs them.</summary>
+/// <summary>Reads and writes the text of spreadsheets in the Office Open XML format.</summary>
 public static class Workbook
 {
     const string Sheet = "http://schemas.openxmlformats.org/spreadsheetml/2006/main";
     const string Links = "http://schemas.openxmlformats.org/package/2006/relationships";
     const string LinkKinds = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";
 
-    /// <summary>What every workbook with one sheet has, by the names of its parts.</summary>
+    /// <summary>The parts that are the same in all workbooks with one sheet.</summary>
     static readonly (string Name, string Text)[] frame =
     [
         ("[Content_Types].xml", """
@@ -32,7 +32,7 @@ public static class Workbook
             """),
     ];
 
-    /// <exception cref="ArgumentException">A text has letters that such a file can't hold.</exception>
+    /// <exception cref="ArgumentException">A text contains characters that aren't valid in XML.</exception>
     public static byte[] Write(IEnumerable<IEnumerable<string>> rows)
     {
         XNamespace main = Sheet;
@@ -52,9 +52,9 @@ public static class Workbook
         return bytes.ToArray();
     }
 
-    /// <summary>The cells of the first sheet: by the number of their row, then by that of their column, from 0 on.</summary>
-    /// <exception cref="InvalidDataException">It is no workbook.</exception>
-    /// <exception cref="System.Xml.XmlException">It is a damaged one.</exception>
+    /// <summary>Reads the cells of the first sheet, by row and column. Both count from 0.</summary>
+    /// <exception cref="InvalidDataException">The file isn't a workbook.</exception>
+    /// <exception cref="System.Xml.XmlException">The workbook is damaged.</exception>
     public static Dictionary<int, Dictionary<int, string>> Read(Stream file)
     {
         using var zip = new ZipArchive(file, ZipArchiveMode.Read);
@@ -85,7 +85,7 @@ public static class Workbook
         }
     }
 
-    /// <summary>Whatever namespace they are in: there are two for the same things.</summary>
+    /// <summary>Ignores namespaces, because there are two for the same elements.</summary>
     static IEnumerable<XElement> All(XElement above, string name) => above.Descendants().Where(one => one.Name.LocalName == name);
 
     static string TextOf(XElement cell, List<string> shared)
@@ -99,13 +99,12 @@ public static class Workbook
         };
     }
 
-    /// <summary>Its pieces may look different; how words are spoken isn't part of it.</summary>
+    /// <summary>Joins the parts with different formatting, but leaves out phonetic hints.</summary>
     static string TextIn(XElement text) =>
         string.Concat(All(text, "t").Where(piece => piece.Parent!.Name.LocalName != "rPh").Select(piece => piece.Value));
 
-    /// <summary>A to Z, then AA and so on.</summary>
     static string ColumnName(int column) => (column < 26 ? "" : ColumnName(column / 26 - 1)) + (char)('A' + column % 26);
 
-    /// <param name="cell">As "AB12", which gives 28.</param>
+    /// <param name="cell">For example "AB12", which returns 28.</param>
     static int ColumnNumber(string cell) => cell.TakeWhile(char.IsAsciiLetterUpper).Aggregate(0, static (sum, letter) => sum * 26 + letter - 'A' + 1);
 }

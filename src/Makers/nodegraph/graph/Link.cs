@@ -5,8 +5,7 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>Leads from one node to the next, and may carry what the first has made into a parameter of the second.</summary>
-/// <remarks>Exporters to XML take only where it leads.</remarks>
+/// <summary>Connects a node to the next one. It can also pass the node's output to one of the next node's parameters.</summary>
 public sealed class Link
 {
     [XmlIgnore] public int id;
@@ -18,7 +17,7 @@ public sealed class Link
     [ExportClient, ExportServer]
     public int next;
 
-    /// <summary>The parameter that gets the value; empty for a plain link.</summary>
+    /// <summary>The parameter that receives the output. Empty if there is none.</summary>
     [XmlIgnore] public string parmKey = "";
     [XmlIgnore] public LinkType type = LinkType.BezierCurve;
     [XmlIgnore] public bool bOption;

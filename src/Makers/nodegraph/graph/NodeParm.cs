@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace ZERur;
 
-/// <summary>A parameter of a node, as an editor shows it.</summary>
+/// <summary>A parameter of a node, and its position in the editor.</summary>
 public sealed class NodeParm(PropertyInfo propretyInfo)
 {
     public Rect rect;

@@ -7,7 +7,7 @@ public enum NodeType
     Condition = 2,
     Decoration = 3,
 
-    /// <summary>From here on nodes are only there to be looked at: links to them aren't followed.</summary>
+    /// <summary>This and all higher types exist only in the editor. Links to them aren't followed.</summary>
     Group = 10,
     VirtualNode = 11,
 }

@@ -1,18 +1,18 @@
 namespace ZERur;
 
-/// <summary>Where the graphs of a host are, and where their copies go.</summary>
+/// <summary>The files of an overlord's graphs, and the files of their backups.</summary>
 public sealed class OverlordBackData
 {
     public BackupDataItem? internalData;
 
-    /// <summary>By the names of the graphs' files.</summary>
+    /// <summary>By the names of the graphs.</summary>
     public Dictionary<string, BackupDataItem> externalDatas = [];
     public bool isPlaying;
 
     public OverlordBackData() { }
 
-    /// <param name="dataPath">The folder of the copies, with a "/" at its end.</param>
-    /// <exception cref="ArgumentException">Two graphs have one name, so that one copy would replace the other.</exception>
+    /// <param name="dataPath">The folder of the backups, with a slash at the end.</param>
+    /// <exception cref="ArgumentException">Two graphs have the same name, so one backup would replace the other.</exception>
     public OverlordBackData(string dataPath, ZERurBaseOverlord overlord)
     {
         if (overlord.internalData is { } own)

@@ -3,7 +3,7 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>Runs graphs in a scene: one of its own, number 0, and any others, from number 1 on.</summary>
+/// <summary>Runs graphs in a scene. Index 0 is its own graph, and higher indices are the added ones.</summary>
 public class ZERurBaseOverlord : Component
 {
     public ZERurExternalData? internalData;
@@ -13,14 +13,14 @@ public class ZERurBaseOverlord : Component
 
     public static ZevUzezeSettings Settings => Singletons.Get<ZevUzezeSettings>();
 
-    // What only an editor can do; without one nothing happens.
+    // Set by editors. Without an editor, the corresponding methods do nothing.
     public Action<ZERurBaseOverlord>? saveDelegate;
     public Action<ZERurBaseOverlord>? backupDelegate;
     public Func<ZERurBaseOverlord, bool>? restoreDelegate;
     public Action<ZERurBaseOverlord, string>? savePrefabDelegate;
     public Func<object, string>? assetDatabaseGetAssetPathDelegate;
 
-    /// <summary>A graph would now be saved differently.</summary>
+    /// <summary>Called when there are unsaved changes in the scene.</summary>
     public Action<ZERurBaseOverlord>? setActiveSceneDirtyDelegate;
     public Action<ZERurBaseOverlord>? setPrefabDirtyDelegate;
 
@@ -29,13 +29,13 @@ public class ZERurBaseOverlord : Component
     readonly List<string> variableNames = [];
     bool begun;
 
-    /// <summary>Takes part from the next frame on.</summary>
+    /// <summary>Adds a graph, which starts in the next frame.</summary>
     public void AddExternalData(ZERurExternalData d)
     {
         if (externalDatas.Contains(d))
             return;
         externalDatas.Add(d);
-        // Before the start it is one of those that begin with the others.
+        // Graphs that were added earlier start together with the scene object.
         if (begun && d.data != null)
             newData.Add(d.data);
     }
@@ -47,7 +47,7 @@ public class ZERurBaseOverlord : Component
     public ZERurVariable? GetVariable(string name, int idx) =>
         Graph(idx) == null ? null : variables.GetValueOrDefault(idx)?.GetValueOrDefault(name);
 
-    /// <returns>The same list each time: whoever keeps the names copies them.</returns>
+    /// <returns>A list that the next call reuses: copy it to keep the names.</returns>
     public List<string> GetVariableNameListByType(Type type, int idx)
     {
         var found = GetVariableListByType(type, idx);
@@ -56,7 +56,7 @@ public class ZERurBaseOverlord : Component
         return variableNames;
     }
 
-    /// <returns>The graph's own list of the variables of exactly this class.</returns>
+    /// <returns>The graph's own list of variables of exactly this class.</returns>
     public List<ZERurVariable>? GetVariableListByType(Type type, int idx)
     {
         variableNames.Clear();
@@ -65,7 +65,7 @@ public class ZERurBaseOverlord : Component
 
     public void Save() => saveDelegate?.Invoke(this);
 
-    /// <summary>Keeps copies of all graphs, as <see cref="OverlordBackData"/> says.</summary>
+    /// <summary>Saves copies of all graphs to the files in <see cref="OverlordBackData"/>.</summary>
     public void Backup() => backupDelegate?.Invoke(this);
 
     public bool Restore() => restoreDelegate?.Invoke(this) ?? false;
@@ -122,7 +122,7 @@ public class ZERurBaseOverlord : Component
         variables.Clear();
         for (int i = 0; i <= externalDatas.Count; i++)
         {
-            // Of two with one name the first counts.
+            // If two variables have the same name, only the first can be found.
             if (Graph(i) is { } data)
                 variables[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(one => one.Name).ToDictionary(one => one.Name);
         }

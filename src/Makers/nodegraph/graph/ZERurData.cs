@@ -5,7 +5,7 @@ using GKMap;
 
 namespace ZERur;
 
-/// <summary>One graph: its nodes and variables, and the texts that they are saved as.</summary>
+/// <summary>A graph with its nodes and variables.</summary>
 public sealed class ZERurData
 {
     public string name = "Hello";
@@ -19,18 +19,18 @@ public sealed class ZERurData
     public int curLiteralId;
     public List<string> nodeData = [];
 
-    /// <summary>The class of each text in <see cref="nodeData"/>.</summary>
+    /// <summary>The classes of the nodes in <see cref="nodeData"/>.</summary>
     public List<string> nodeTypeData = [];
 
-    /// <summary>The nodes by their ids, in the order in which they were loaded.</summary>
+    /// <summary>The nodes by id, in the order in which they were loaded.</summary>
     [NonSerialized] public OrderedDictionary<int, ZERurNode> nodeLst = [];
     public bool variableChanged;
     public List<string> variableData = [];
 
-    /// <summary>The class of each text in <see cref="variableData"/>.</summary>
+    /// <summary>The classes of the variables in <see cref="variableData"/>.</summary>
     public List<string> variableTypeData = [];
 
-    /// <summary>The variables by their classes.</summary>
+    /// <summary>The variables by class.</summary>
     [NonSerialized] public OrderedDictionary<string, List<ZERurVariable>> variableLst = [];
 
     static readonly Dictionary<string, Type> variableTypes = typeof(ZERurVariable).Assembly.GetTypes()
@@ -47,8 +47,8 @@ public sealed class ZERurData
         LoadNodes(node => node.Init(overlord));
     }
 
-    /// <summary>Makes all anew from the texts, after they were put back.</summary>
-    /// <returns>Whether any node's class has other parameters than the texts know.</returns>
+    /// <summary>Creates all nodes and variables again after their saved data was restored from a backup.</summary>
+    /// <returns>Whether the parameters of any node differ from the saved ones, because its class has changed.</returns>
     public bool RestoreData(ZERurBaseOverlord overlord)
     {
         owner = overlord;
@@ -74,22 +74,21 @@ public sealed class ZERurData
             });
     }
 
-    /// <summary>Takes a variable out of its class's list.</summary>
     public void RemoveVariable(string key, ZERurVariable val)
     {
         if (variableLst.TryGetValue(key, out var kind) && kind.Remove(val) && kind.Count == 0)
             variableLst.Remove(key);
     }
 
-    /// <summary>Writes ids to a file of the makers, one a line.</summary>
-    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    /// <summary>Writes ids to a file, one per line.</summary>
+    /// <returns>False if the file can't be written. An error is logged.</returns>
     public bool SaveIDConfig(List<int> lst) =>
         FileHelper.Write("Utilities/ZERur/IDConfig.txt", Encoding.UTF8.GetBytes(string.Concat(lst.Select(id => $"{id}\n"))));
 
-    /// <returns>One that shares all lists with this.</returns>
+    /// <returns>A copy that shares all lists with this graph.</returns>
     public ZERurData Clone() => (ZERurData)MemberwiseClone();
 
-    /// <summary>Marks the scene as changed when a node has another text than before.</summary>
+    /// <summary>Saves the nodes. The scene or template is marked as changed only if any node has changed.</summary>
     public void SaveNodes()
     {
         if (!EditorState.IsEditing)

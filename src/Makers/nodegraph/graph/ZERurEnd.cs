@@ -1,6 +1,6 @@
 namespace ZERur;
 
-/// <summary>Ends the whole graph; what still runs is broken off.</summary>
+/// <summary>Stops the whole graph, even if other nodes are still running.</summary>
 [NodeTypeTree("行为/基本/结束", "Chinese")]
 [NodeTypeTree("Action/Base/End", "English")]
 [NodeDescription("该节点完成后，整个流程终止，所有未完成的节点将被打断。", "Chinese")]

@@ -5,13 +5,13 @@ using GKMap;
 
 namespace ZERur;
 
-/// <summary>A file with a graph.</summary>
+/// <summary>A graph and its name.</summary>
 public sealed class ZERurExternalData
 {
     public string name = "";
     public ZERurData? data;
 
-    /// <returns>Null when neither makers nor the game have such a graph, or when it is damaged, as the log says.</returns>
+    /// <returns>Null if there is no such graph, or if it is damaged. In that case, an error is logged.</returns>
     public static ZERurExternalData? Load(string path)
     {
         if (FileHelper.Read(path) is not { } file)

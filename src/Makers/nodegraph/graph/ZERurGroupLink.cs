@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace ZERur;
 
-/// <summary>Stands for a link into or out of a group, while the group is shown as one box.</summary>
+/// <summary>Represents a link into or out of a group in the editor, while the group is shown as one box.</summary>
 public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
 {
     public int sourceNodeId;
@@ -11,10 +11,10 @@ public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
     public int otherGroupId;
     public List<int> linkNodeIds = [];
 
-    /// <summary>It has nothing to prepare: nobody runs it.</summary>
+    /// <summary>Has no parameters, because it never runs.</summary>
     public override void Init(ZERurBaseOverlord overlord) => (_overlord, state) = (overlord, NodeState.Inactive);
 
-    /// <summary>Only links out of the group go on to others.</summary>
+    /// <summary>Only links out of a group can be connected to other nodes.</summary>
     public override int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)
     {
         paramKey = "";

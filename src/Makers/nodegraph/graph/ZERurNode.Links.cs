@@ -4,19 +4,19 @@ using Game;
 
 namespace ZERur;
 
-// How a node leads to others, and where an editor shows that.
+// The links between nodes, and their positions in the editor.
 public partial class ZERurNode
 {
-    /// <summary>Nodes with these links may lead to every other one.</summary>
+    /// <summary>For <see cref="GetLinkTypes"/>: the node can be linked to all others.</summary>
     protected const int LinksToAll = 0x10000000;
 
     const int InputPort = 1;
 
-    /// <summary>Where an editor has laid the parameters.</summary>
+    /// <summary>The parameters by name, with their positions in the editor.</summary>
     [NonSerialized] public readonly Dictionary<string, NodeParm> parmRect = [];
 
-    /// <param name="height">How far a link that runs back keeps away from the boxes.</param>
-    /// <param name="parmKey">The parameter of the next node that gets what this one has made; empty for none.</param>
+    /// <param name="height">The distance that links from right to left keep from the boxes.</param>
+    /// <param name="parmKey">The next node's parameter that receives this node's output. Empty if there is none.</param>
     public void AddLink(int linkId, ZERurNode nextNode, int height, string parmKey)
     {
         var points = PointsTo(nextNode, parmKey, height, out bool vertical);
@@ -32,7 +32,7 @@ public partial class ZERurNode
         LinkUpdate();
     }
 
-    /// <summary>One of the nodes has moved.</summary>
+    /// <summary>Updates the positions of a link after one of its nodes was moved.</summary>
     public void UpdateLink(Link link, ZERurNode nextNode, int height)
     {
         link.points = [.. PointsTo(nextNode, link.parmKey, height, out bool vertical)];
@@ -51,9 +51,14 @@ public partial class ZERurNode
 
     public Link? GetLinkByID(int id) => links.Find(link => link.id == id);
 
-    /// <summary>Whether a link from another node may end here, where the pointer is.</summary>
-    /// <param name="paramKey">The parameter below the pointer that takes what the other node has made; else empty.</param>
-    /// <returns>-1 if these two can't be linked, 0 if nothing here takes links, 1 if there is such a link already, 2 if it may be made.</returns>
+    /// <summary>Checks whether a link from another node can end at the pointer.</summary>
+    /// <param name="paramKey">
+    /// The parameter at the pointer that can receive the other node's output. Empty if there is none.
+    /// </param>
+    /// <returns>
+    /// -1 if these nodes can't be linked, 0 if there is nothing to link at the pointer, 1 if the link exists already, 2 if it can
+    /// be created.
+    /// </returns>
     public virtual int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)
     {
         paramKey = "";
@@ -74,17 +79,17 @@ public partial class ZERurNode
         return 0;
     }
 
-    /// <summary>To which types of nodes it may lead: a bit for each.</summary>
+    /// <summary>The types of nodes to which this one can be linked, with one bit for each type.</summary>
     public virtual int GetLinkTypes() => 0;
 
-    /// <summary>Whether a node may lead to this one.</summary>
+    /// <summary>Whether another node can be linked to this one.</summary>
     public virtual bool GetLinkState(ZERurNode node)
     {
         int bit = type switch { 0 => 0x10, 1 => 0x1, 2 => 0x100, _ => 0 };
         return (node.GetLinkTypes() & (bit | LinksToAll)) != 0;
     }
 
-    /// <summary>Where its output port is, for an editor's zoom and scrolling.</summary>
+    /// <summary>Calculates the position of the output port in a zoomed and scrolled editor.</summary>
     public Rect ReCalcOutputRect(float Scale, float _contentOffsetX, float _contentOffsetY)
     {
         float high = (height - 24) * Scale;
@@ -95,7 +100,7 @@ public partial class ZERurNode
     public Rect ReCalcInputRect(Rect rect, float Scale, float _contentOffsetX) =>
         rect with { X = (pos.X - 6) * Scale + _contentOffsetX };
 
-    /// <summary>A link of it has come or gone.</summary>
+    /// <summary>Called when a link was added or removed.</summary>
     protected virtual void LinkUpdate() { }
 
     List<Link> LinksOf(ZERurNode target) => target.nodeType < NodeType.Group ? links : otherLinks;

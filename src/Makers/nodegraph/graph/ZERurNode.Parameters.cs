@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace ZERur;
 
-// A node's parameters are the properties of its class. What a graph says of them lies in lists side by side.
+// The parameters of a node are the properties of its class. Graphs save their settings in parallel arrays.
 public partial class ZERurNode
 {
     const int RequiredInput = 4;
@@ -13,8 +13,11 @@ public partial class ZERurNode
 
     PropertyInfo[] props = [];
 
-    /// <summary>Finds its parameters, and gives those that are bound the variables of the graph.</summary>
-    /// <returns>Whether the class has other parameters than the graph was saved with; each keeps what belongs to its name.</returns>
+    /// <summary>Finds the node's parameters, and sets those that are bound to variables of the graph.</summary>
+    /// <returns>
+    /// Whether the parameters differ from the saved ones, because the class has changed. Settings are kept for parameters with
+    /// the same name.
+    /// </returns>
     public virtual bool Restore(string backStr)
     {
         props = parameters.GetOrAdd(GetType(), ParametersOf);
@@ -39,7 +42,7 @@ public partial class ZERurNode
         return changed;
     }
 
-    /// <summary>The public properties, except those that all nodes have.</summary>
+    /// <summary>Returns the public properties, except those that all nodes have.</summary>
     static PropertyInfo[] ParametersOf(Type type) =>
         [.. type.GetProperties().Where(prop => prop.DeclaringType!.IsSubclassOf(typeof(ZERurNode))).DistinctBy(prop => prop.Name)];
 

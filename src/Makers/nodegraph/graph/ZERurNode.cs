@@ -8,13 +8,12 @@ using Game;
 namespace ZERur;
 
 /// <summary>
-/// One step of a graph. It runs when a link leads to it, and hands over along its own links when it is done. Parameters that
-/// are required inputs hold it back until all of them have arrived.
+/// A step of a graph. It starts when a link leads to it, and continues with its own links when it is done. If parameters are
+/// required inputs, it waits until all of them have a value.
 /// </summary>
-/// <remarks>Exporters to XML take what is marked for it.</remarks>
 public partial class ZERurNode : GKStateMachineStateBase<int>
 {
-    /// <summary>The same as its state's id; links and everything else use this one.</summary>
+    /// <summary>The same as the state's id.</summary>
     [ExportClient, ExportServer, XmlElement]
     public int id;
 
@@ -24,7 +23,7 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public int width;
     public int height;
 
-    /// <summary>By which the <see cref="GKZevUzezeTypeManager"/> finds its class again.</summary>
+    /// <summary>The key of the node's class in <see cref="GKZevUzezeTypeManager"/>.</summary>
     public string className = "";
     public string name = "";
     public string comment = "";
@@ -37,11 +36,11 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public int[] ioStates = [];
     public bool[] propLock = [];
 
-    /// <summary>To the nodes that run next.</summary>
+    /// <summary>The links to the nodes that run next.</summary>
     [ExportClient, ExportServer, XmlElement]
     public List<Link> links = [];
 
-    /// <summary>To groups, which are only seen.</summary>
+    /// <summary>The links to groups, which exist only in the editor.</summary>
     public List<Link> otherLinks = [];
     public NodeState state;
     public int doubleClickType;
@@ -50,20 +49,20 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
 
     [NonSerialized] public GKNodeStateMachine? machine;
 
-    /// <summary>What the node has made, for those that follow.</summary>
+    /// <summary>The result that following nodes can receive.</summary>
     [NonSerialized] public object? outputObject;
 
     public ZERurNode(int _id) : base(_id) { }
 
     public virtual int LiteralId => id;
 
-    /// <summary>What an editor shows of its settings.</summary>
+    /// <summary>A short text about the node's settings, for editors.</summary>
     public virtual string GetParameter() => "";
 
-    /// <summary>Somebody has opened it in an editor.</summary>
+    /// <summary>Called when the node is double-clicked in an editor.</summary>
     public virtual void DoubleClick(ZERurNode node, ZERurData data) => Log.Info("parent double click");
 
-    /// <summary>Waits for required inputs.</summary>
+    /// <summary>Whether the node is waiting for required inputs.</summary>
     protected bool _bLock { get; private set; } = true;
 
     protected internal ZERurBaseOverlord? _overlord { get; set; }
@@ -94,7 +93,7 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
             state = NodeState.Success;
     }
 
-    /// <returns>Nothing that counts.</returns>
+    /// <returns>Not used.</returns>
     public override int Update() => 1;
 
     public override void ResetAfterState()
@@ -103,14 +102,13 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
         machine?.ResetState(id, links.Select(link => link.next));
     }
 
-    /// <summary>Prepares the node to run.</summary>
     public virtual void Init(ZERurBaseOverlord overlord)
     {
         _overlord = overlord;
         Restore("");
     }
 
-    /// <summary>Hands over along one link, or the first if there are fewer.</summary>
+    /// <summary>Continues with one of the links, or with the first if there are fewer links.</summary>
     public void Next(int idx)
     {
         if (links.Count > 0)
@@ -119,7 +117,7 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
 
     public void NextAll() => HandOver(links);
 
-    /// <summary>Hands over to some of the nodes that its links lead to.</summary>
+    /// <summary>Continues with the links to these nodes.</summary>
     public void NextAll(List<int> nexts) => HandOver(nexts.Select(FindLinkFromNode).OfType<Link>());
 
     protected void _ResetPropLock()

@@ -2,19 +2,19 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>Several nodes shown as one box, which shows how the last of them that changed is doing.</summary>
+/// <summary>Several nodes that the editor shows as one box. Its state is that of the member that changed last.</summary>
 public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
 {
     public List<int> subNodes = [];
     public List<int> groupLinkNodes = [];
 
-    /// <summary>The graph it belongs to. Only an editor sets it.</summary>
+    /// <summary>The group's graph. Only set in editors.</summary>
     [NonSerialized] public ZERurData? data;
 
     /// <summary>The last known state of each member.</summary>
     readonly Dictionary<ZERurNode, NodeState> subStates = [];
 
-    /// <summary>It has nothing to prepare: only an editor runs it.</summary>
+    /// <summary>Has no parameters, because it only runs in editors.</summary>
     public override void Init(ZERurBaseOverlord overlord) => _overlord = overlord;
 
     public override void Enter()
@@ -38,8 +38,10 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
 
     public override void Exit() => subStates.Clear();
 
-    /// <summary>Makes what stands for a link of a member. Who asks for it puts it into the graph and this group.</summary>
-    /// <param name="_sourceNodeId">The member.</param>
+    /// <summary>
+    /// Creates a node that represents a link of a member. The caller has to add it to the graph and to the group.
+    /// </summary>
+    /// <param name="_sourceNodeId">The id of the member.</param>
     public ZERurGroupLink AddGroupLink(int _id, int _sourceNodeId, bool isIn, int _otherGroupId) => new(_id)
     {
         id = _id,
@@ -51,7 +53,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
         otherGroupId = _otherGroupId,
     };
 
-    /// <summary>The members to which no link of another group leads.</summary>
+    /// <summary>Returns the members without links from another group.</summary>
     public List<int> GetUnlinkedInNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkIn);
 
     /// <inheritdoc cref="GetUnlinkedInNodes"/>
@@ -74,7 +76,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     List<int> Unlinked(ZERurNodeGroup other, GroupLinkType kind) =>
         [.. subNodes.Where(member => !GroupLinks(other, kind).Exists(link => link.sourceNodeId == member))];
 
-    /// <param name="of">A group of the same graph.</param>
+    /// <param name="of">A group in the same graph.</param>
     List<ZERurGroupLink> GroupLinks(ZERurNodeGroup of, GroupLinkType kind) =>
         [.. of.groupLinkNodes.Select(Node).OfType<ZERurGroupLink>().Where(link => link.linkType == kind)];
 

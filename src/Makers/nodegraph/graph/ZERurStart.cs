@@ -1,6 +1,6 @@
 namespace ZERur;
 
-/// <summary>Where a graph begins.</summary>
+/// <summary>The first node of a graph.</summary>
 [NodeTypeTree("行为/基本/开始", "Chinese")]
 [NodeTypeTree("Action/Base/Start", "English")]
 [NodeDescription("流程开始的节点，唯一。", "Chinese")]

@@ -1,6 +1,6 @@
 namespace ZERur;
 
-/// <summary>Runs one graph: its nodes are the states, and it begins with the start node.</summary>
+/// <summary>Runs a graph. The nodes are its states, and the start node is the first.</summary>
 public sealed class GKNodeStateMachine : GKStateListMachineBase<int>
 {
     public GKNodeStateMachine(IEnumerable<ZERurNode> nodes)

@@ -3,8 +3,8 @@ using Game;
 namespace ZERur;
 
 /// <summary>
-/// A machine in which several states run at once. Who enters and who leaves is only noted at first, and done at the start of
-/// the next <see cref="Update"/>, so that a frame's order never depends on who asked.
+/// A state machine in which several states can be active at once. Changes are collected until the next <see cref="Update"/>, so
+/// the order in which states run doesn't depend on the order of requests.
 /// </summary>
 public class GKStateListMachineBase<T> where T : notnull
 {
@@ -13,13 +13,13 @@ public class GKStateListMachineBase<T> where T : notnull
     readonly List<T> resetState = [];
     readonly List<NewStateStruct> currentAddingState = [];
 
-    // In the order in which they asked; the flag says whether a state's Exit runs.
+    // In the order of the requests. Exit is called only if Normal is true.
     readonly List<(T State, bool Normal)> currentRemovingState = [];
     GKStateMachineStateBase<T>? defaultState;
     GKStateMachineStateBase<T>? lastState;
     bool isActive = true;
 
-    /// <param name="asDefault">It begins when nothing else runs, once.</param>
+    /// <param name="asDefault">Whether the machine starts with this state.</param>
     public void AddState(GKStateMachineStateBase<T> state, bool asDefault)
     {
         states.Add(state);
@@ -29,10 +29,10 @@ public class GKStateListMachineBase<T> where T : notnull
 
     public IReadOnlyList<GKStateMachineStateBase<T>> GetCurrentState() => currentState;
 
-    /// <returns>Who left last; before anybody has, the one that it begins with.</returns>
+    /// <returns>The last state that was left. Before that, the default state.</returns>
     public GKStateMachineStateBase<T>? GetLastState() => lastState;
 
-    /// <summary>Leaves one state for others, perhaps for none.</summary>
+    /// <summary>Leaves a state and enters others, if there are any.</summary>
     public void GoToState(T fromStateId, IReadOnlyCollection<NewStateStruct>? targetStateIds)
     {
         GoToState(targetStateIds);
@@ -43,7 +43,7 @@ public class GKStateListMachineBase<T> where T : notnull
 
     public void LeaveState(T stateId) => Leave(stateId, isActive);
 
-    /// <summary>Ends the machine for good. Only the state that asked for it leaves in the normal way.</summary>
+    /// <summary>Stops the machine forever. Exit is called only for the state that requested it.</summary>
     public void StopAll(T stopStateId)
     {
         isActive = false;
@@ -53,7 +53,9 @@ public class GKStateListMachineBase<T> where T : notnull
             Leave(state.ID, state.ID.Equals(stopStateId));
     }
 
-    /// <summary>Hands a reset on to the next states. Each state passes it on once, until the list is cleared.</summary>
+    /// <summary>
+    /// Resets the following states. Each state is reset only once until <see cref="ClearResetList"/> is called.
+    /// </summary>
     public void ResetState(T curStateId, IEnumerable<T> nextStateIds)
     {
         if (resetState.Contains(curStateId))
@@ -77,7 +79,7 @@ public class GKStateListMachineBase<T> where T : notnull
             defaultState = null;
         }
 
-        // Whoever hands over as soon as he enters adds to both, and what he asks for is done with the rest.
+        // States can request changes while they are entered, so these lists can grow in the loops.
         for (int i = 0; i < currentAddingState.Count; i++)
             _AddCurrentState(currentAddingState[i].state, currentAddingState[i].parm, currentAddingState[i].value);
         currentAddingState.Clear();
@@ -119,7 +121,7 @@ public class GKStateListMachineBase<T> where T : notnull
         currentState.Remove(state);
     }
 
-    /// <summary>A state to enter.</summary>
-    /// <param name="parm">The name of its parameter that gets the value; empty for none.</param>
+    /// <summary>A request to enter a state.</summary>
+    /// <param name="parm">The name of the parameter that receives the value. Empty if there is none.</param>
     public readonly record struct NewStateStruct(T state, string parm, object? value);
 }

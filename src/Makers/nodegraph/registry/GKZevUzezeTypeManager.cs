@@ -2,7 +2,7 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>All node classes, with what they say of themselves.</summary>
+/// <summary>All node classes with their attributes.</summary>
 public sealed class GKZevUzezeTypeManager
 {
     public readonly Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> typeAttributeDict;

@@ -8,13 +8,13 @@ public sealed class NodeDescriptionAttribute(string desc, string lang) : Descrip
 
 public sealed class NodeIconAttribute(string iconPath) : IconAttribute(iconPath);
 
-/// <summary>What a node makes, for editors.</summary>
+/// <summary>The type of a node's output, for editors.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class NodeReturnAttribute(string returnType) : Attribute
 {
     public string returnType { get; } = returnType;
 }
 
-/// <summary>Isn't offered in the menu.</summary>
+/// <summary>Hides a node from the menu.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class InvisibleNodeAttribute : Attribute;

@@ -10,28 +10,28 @@ public enum TreeNodeType
     Switch = 1,
 }
 
-/// <summary>The menu from which nodes are chosen: folders, and the node classes in them.</summary>
+/// <summary>The menu of node classes, or one of its folders or items.</summary>
 public sealed class TreeNode
 {
     const string RootPath = "Root/";
 
     public string? name;
 
-    /// <summary>Of an item: the key of its class.</summary>
+    /// <summary>The key of an item's class.</summary>
     public string? key;
 
-    /// <summary>Of an item: the first part of that key.</summary>
+    /// <summary>The namespace of an item's class.</summary>
     public string? space;
     public TreeNodeType nodeType;
     public List<TreeNode>? children;
     public bool isOpen;
 
-    /// <summary>The keys of all items by their full paths; only where the tree was made.</summary>
+    /// <summary>The keys of all items by their full paths. Only set in the root.</summary>
     public Dictionary<string, string> pathData = [];
 
     public TreeNode? _parent;
 
-    /// <summary>The one for whoever needs no tree of his own.</summary>
+    /// <summary>A shared instance.</summary>
     public static TreeNode Get() => Singletons.Get<TreeNode>();
 
     public void InsertNode(TreeNode node)
@@ -40,16 +40,16 @@ public sealed class TreeNode
         node._parent = this;
     }
 
-    /// <summary>With all below it.</summary>
+    /// <summary>Opens a folder and everything below it.</summary>
     public void OpenAllNode(TreeNode node)
     {
         node.isOpen = true;
         node.children?.ForEach(OpenAllNode);
     }
 
-    /// <param name="data">Of the <see cref="GKZevUzezeTypeManager"/>.</param>
-    /// <param name="invisibleNode">Keys of classes to leave out.</param>
-    /// <param name="space">What a key must contain.</param>
+    /// <param name="data">The attributes from <see cref="GKZevUzezeTypeManager"/>.</param>
+    /// <param name="invisibleNode">The keys of classes to leave out.</param>
+    /// <param name="space">Only classes whose keys contain this text are included.</param>
     public TreeNode GenerateFileTree(
         Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> data, string lang, List<string> invisibleNode, string space)
     {
@@ -61,7 +61,7 @@ public sealed class TreeNode
         return root;
     }
 
-    /// <param name="path">A folder's name ends with "/".</param>
+    /// <param name="path">The names of folders end with a slash.</param>
     public TreeNode GenerateFileNode(string parentFullPath, string path, Dictionary<string, string> data)
     {
         string full = parentFullPath + path;

@@ -5,13 +5,13 @@ namespace ZERur;
 
 public sealed class LocalizationData
 {
-    /// <summary>Its place in the list.</summary>
+    /// <summary>The index in the list.</summary>
     public int id;
     public string english = "";
     public string chinese = "";
 }
 
-/// <summary>Texts of graphs in both languages.</summary>
+/// <summary>The texts of graphs in English and Chinese.</summary>
 public sealed class ZERurLocalizationData : GKGameData
 {
     [Saved] LocalizationData[] _localizationData = [];
@@ -27,6 +27,6 @@ public sealed class ZERurLocalizationData : GKGameData
     /// <param name="key">The English text.</param>
     public LocalizationData? GetLocalizationData(string key) => Array.Find(_localizationData, one => one.english == key);
 
-    /// <summary>Those that fit stay, and new ones are empty.</summary>
+    /// <summary>Changes the number of texts. Existing texts are kept.</summary>
     public void ResetLocalizationDataTypeArray(int length) => ResetDataArray(length, ref _localizationData);
 }

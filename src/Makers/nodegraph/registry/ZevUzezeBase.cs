@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace ZERur;
 
-/// <summary>Measures, colours and paths of a graph's editor.</summary>
+/// <summary>The sizes, colours and paths of the graph editor.</summary>
 public sealed class ZevUzezeBase
 {
     public int MenuItemPriority = 900;
@@ -36,7 +36,7 @@ public sealed class ZevUzezeBase
     public float _minScale = 1;
     public float _maxScale = 2;
 
-    // The names of text styles.
+    // The names of text styles:
     public string _titleStyle = "";
     public string _nodeStyle = "";
     public string _parmStyle = "";
@@ -48,7 +48,7 @@ public sealed class ZevUzezeBase
     public float _commentContentMargin;
     public float _linkClickOffset = 3;
 
-    // The paths of pictures.
+    // The paths of images:
     public string _defaultIcon = "";
     public string _actionIcon = "";
     public string _conditionIcon = "";

@@ -5,7 +5,7 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>What makers have set for the editor of graphs.</summary>
+/// <summary>The authors' settings for the graph editor.</summary>
 public sealed class ZevUzezeSettings
 {
     public ZevUzezeBase zevUzezeBase = new();

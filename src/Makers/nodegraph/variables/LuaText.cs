@@ -3,7 +3,7 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>Values as Lua tables show them.</summary>
+/// <summary>Formats values for Lua tables.</summary>
 static class LuaText
 {
     public static string Of(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";

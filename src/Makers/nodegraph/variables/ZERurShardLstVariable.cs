@@ -10,7 +10,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
 
     protected ZERurShardLstVariable() => IsLst = true;
 
-    /// <summary>A copy; what is set is copied too.</summary>
+    /// <summary>Returns a copy, and saves a copy of what is assigned.</summary>
     public T?[] Value
     {
         get => [.. _value ??= []];
@@ -19,7 +19,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
 
     public override object GetValue() => Value;
 
-    /// <summary>Keeps the very list that it is given.</summary>
+    /// <summary>Uses the list without copying it.</summary>
     public override void SetValue(object? value)
     {
         _value = Take<List<T?>>(value);
@@ -52,7 +52,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
 
     public override int GetValueCount() => _value?.Count ?? 0;
 
-    /// <summary>Fills the list up to a length; it never gets shorter.</summary>
+    /// <summary>Extends the list to a length. It never becomes shorter.</summary>
     public void SetCapacity(int count)
     {
         _value ??= [];

@@ -3,7 +3,7 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>A variable with one value.</summary>
+/// <summary>A variable with a single value.</summary>
 public abstract class ZERurShardVariable<T> : ZERurVariable
 {
     [Saved] T? _value;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace ZERur;
 
-/// <summary>A number that nodes can reckon with; each result is a new variable.</summary>
+/// <summary>A number with arithmetic operators. Each result is a new variable.</summary>
 public abstract class ZERurSharedNumber<TSelf, T> : ZERurShardVariable<T>
     where TSelf : ZERurSharedNumber<TSelf, T>, new()
     where T : struct, INumber<T>
@@ -35,7 +35,9 @@ public abstract class ZERurSharedNumber<TSelf, T> : ZERurShardVariable<T>
     protected virtual bool Same(T left, T right) => left == right;
 }
 
-/// <summary>Divisions that processors refuse have results here: no graph may end the game.</summary>
+/// <summary>
+/// An integer. Division by zero and overflows return a result instead of an exception, so that graphs can't crash the game.
+/// </summary>
 public abstract class ZERurSharedWhole<TSelf, T> : ZERurSharedNumber<TSelf, T>
     where TSelf : ZERurSharedWhole<TSelf, T>, new()
     where T : struct, IBinaryInteger<T>

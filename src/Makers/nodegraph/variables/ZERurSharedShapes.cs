@@ -5,7 +5,7 @@ using Engine.Ui;
 
 namespace ZERur;
 
-/// <summary>A value of several floats. Differences that nobody could see don't count as a change.</summary>
+/// <summary>A value that consists of several floats. Tiny differences don't count as changes.</summary>
 public abstract class ZERurSharedShape<T> : ZERurShardVariable<T> where T : struct
 {
     const float Nothing = 9.99999944e-11f;

@@ -16,7 +16,7 @@ public sealed class ZERurSharedString : ZERurShardVariable<string>
     protected override string LuaValue() => LuaText.Quoted(Value);
 }
 
-/// <summary>Of any enumeration. In a table it is only a comment, as Lua doesn't know the name.</summary>
+/// <summary>A value of any enumeration. In Lua tables it is commented out, because Lua doesn't know its name.</summary>
 public sealed class ZERurSharedEnum : ZERurShardVariable<Enum>
 {
     public static implicit operator ZERurSharedEnum(Enum? value) => new() { Value = value };

@@ -14,7 +14,7 @@ public abstract class ZERurVariable
 
     public string Name { get => _name; set => _name = value; }
 
-    /// <summary>The full name of its class, by which graphs group and save it.</summary>
+    /// <summary>The full name of the variable's class. Graphs use it to group and save variables.</summary>
     public string PropertyMapping { get => _propertyMapping; set => _propertyMapping = value; }
 
     public ZERurBaseOverlord? PropertyMappingOwner { get; set; }
@@ -32,7 +32,7 @@ public abstract class ZERurVariable
 
     public abstract object? GetValue();
 
-    /// <exception cref="InvalidCastException">The value is of another kind; nothing has changed.</exception>
+    /// <exception cref="InvalidCastException">The value has another type. The variable keeps its value.</exception>
     public abstract void SetValue(object? value);
 
     public virtual object? GetValue(int index) => null;
@@ -45,7 +45,7 @@ public abstract class ZERurVariable
 
     public virtual int GetValueCount() => 0;
 
-    /// <summary>The variable as an entry of a Lua table.</summary>
+    /// <summary>Returns the variable as an entry of a Lua table.</summary>
     public abstract string SerializeContent(string name, int tabIndex);
 
     protected void ValueChanged()

@@ -4,12 +4,15 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Time in which a frame is as long as it should be, however long the machine takes for it, and in which nothing loads: what
-/// took so many frames in one run takes as many in the next.
+/// A clock that advances by the same time in each frame, however long the frame really takes. Loading is always finished within a
+/// frame. That way, a replay needs as many frames as the recording.
 /// </summary>
 public sealed class FrameClock : TimeSource
 {
-    /// <summary>Frames that are late by more seconds don't make the next ones hurry: servers would seem to give no answer.</summary>
+    /// <summary>
+    /// In seconds. Longer delays aren't caught up. Otherwise, the game would run too fast after a hitch, and requests to servers
+    /// would time out.
+    /// </summary>
     const double MostCaughtUp = 0.1;
 
     readonly long start = Stopwatch.GetTimestamp();
@@ -18,10 +21,10 @@ public sealed class FrameClock : TimeSource
     readonly bool hurried;
     double seconds;
 
-    /// <summary>So many seconds more than this clock shows have really passed, and are given up.</summary>
+    /// <summary>The delay that isn't caught up, in seconds.</summary>
     double lost;
 
-    /// <param name="hurried">Frames follow each other as fast as they can, for runs that nobody watches.</param>
+    /// <param name="hurried">Whether frames follow each other as fast as possible, for replays without a window.</param>
     public FrameClock(DateTime utcStart, bool hurried = false)
     {
         (this.utcStart, this.hurried) = (utcStart, hurried);
@@ -32,12 +35,12 @@ public sealed class FrameClock : TimeSource
 
     public override DateTime UtcNow => utcStart.AddSeconds(Seconds);
 
-    /// <summary>However long it takes: how much fits into a frame would be chance.</summary>
+    /// <summary>Waits until the task is done, because the number of frames must not depend on the computer's speed.</summary>
     public override void Await(Task task, double milliseconds) => Task.WaitAny(task);
 
     public override void Wait(double seconds)
     {
-        // Whoever needs the result hears what went wrong.
+        // WaitAny doesn't throw. Exceptions reach the code that needs the result.
         foreach (var task in loading)
             Task.WaitAny(task);
         loading.Clear();

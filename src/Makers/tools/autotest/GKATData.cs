@@ -2,8 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Game;
 
-// The records of a recording file, which keep their names and the order of their fields. What an entry doesn't fill is
-// written as a record of defaults, never left out.
+// The format of recordings. The names and the order of the fields must not change. Unused fields contain default values.
 
 public enum MessageType
 {
@@ -36,7 +35,6 @@ public enum LoadType
     Other,
 }
 
-/// <summary>A whole recording.</summary>
 public sealed class GKATRecode
 {
     [JsonPropertyName("_simulate")]
@@ -45,17 +43,19 @@ public sealed class GKATRecode
     [JsonPropertyName("_msgLst")]
     public List<GKATData> Entries { get; set; } = [];
 
-    /// <summary>What the clock showed at its start: the game draws the hour and the roads of others from it.</summary>
+    /// <summary>
+    /// The time at which the recording started. The time of day in the game depends on it. Null in older recordings.
+    /// </summary>
     [JsonPropertyName("_utcStart")]
     public DateTime? UtcStart { get; set; }
 }
 
-/// <summary>One thing that happened.</summary>
+/// <summary>A recorded event.</summary>
 public sealed class GKATData
 {
     public long id { get; set; }
 
-    /// <summary>When it is due, in seconds since the start.</summary>
+    /// <summary>In seconds since the start.</summary>
     public double time { get; set; }
 
     public MessageType msgType { get; set; }
@@ -73,21 +73,21 @@ public sealed class UIMsgData
     public MyPointerEventData pointerEventData { get; set; } = new();
     public int siblingIndex { get; set; }
 
-    /// <summary>An <see cref="Engine.Ui.EventRoute"/>.</summary>
+    /// <summary>A value of <see cref="Engine.Ui.EventRoute"/>.</summary>
     public int FGUISource { get; set; }
 
     public string FGUIStrType { get; set; } = "";
 
-    /// <summary>The way from the root to the target: names of windows, places of everything else.</summary>
+    /// <summary>The path from the root to the target. Windows are identified by name, everything else by index.</summary>
     public List<string> children { get; set; } = [];
 
-    /// <summary>Bit k: the element k places from the end is a name.</summary>
+    /// <summary>Bit k is set if the element k places before the end of the path is a name.</summary>
     public int childCode { get; set; }
 
-    /// <summary>0: something that shows an object; 1: the object itself; 2: the stage.</summary>
+    /// <summary>0 for the display object of a widget, 1 for the widget itself, 2 for the stage.</summary>
     public int objType { get; set; }
 
-    /// <summary>0: none; 1: an input event; 2: a text; 3: a number.</summary>
+    /// <summary>0 for no data, 1 for an input event, 2 for a text, 3 for a number.</summary>
     public int FGUIDataType { get; set; } = 1;
 
     public MyInputEvent inputEvent { get; set; } = new();
@@ -109,7 +109,7 @@ public sealed class MyInputEvent
     public float holdTime { get; set; }
 }
 
-/// <summary>What happened to a widget on a scene object; objects are paths.</summary>
+/// <summary>Not recorded. Part of the format.</summary>
 public sealed class MyPointerEventData
 {
     public List<string> hovered { get; set; } = [];
@@ -139,7 +139,7 @@ public sealed class MyPointerEventData
 /// <summary>A message from a server.</summary>
 public sealed class NetMsgData
 {
-    /// <summary>The envelope. Its body is plain: each run agrees on another key.</summary>
+    /// <summary>The whole message with its header. The body isn't encrypted, because each connection has another key.</summary>
     public List<byte> content { get; set; } = [];
 
     /// <summary>1 for the game server, 0 for the lobby.</summary>
@@ -158,7 +158,7 @@ public sealed class LoadMsgData
     public LoadType loadType { get; set; }
     public string assetName { get; set; } = "";
 
-    /// <summary>How many seconds it took; while it goes on, when it began.</summary>
+    /// <summary>The duration in seconds. While loading, the time at which it started.</summary>
     public float loadTime { get; set; }
 
     public override string ToString() => FormattableString.Invariant($"{loadType},{assetName},{loadTime}");

@@ -4,8 +4,7 @@ using Engine;
 
 namespace Game;
 
-// The folder of recordings, and which of them is played next. A run of the client plays one; whoever starts it starts the
-// next run as long as one is due.
+// The folder of recordings, and the file that says which of them is played next. Each run of the client plays one recording.
 public sealed partial class GKATManager
 {
     const string Due = "1";
@@ -15,16 +14,16 @@ public sealed partial class GKATManager
 
     GKATState state = new();
 
-    /// <summary>What is being played, or where this run's recording belongs.</summary>
+    /// <summary>The recording that is being played, or the file for the current one.</summary>
     public string CurrentFile { get; private set; } = "";
 
-    /// <summary>Whether those that were chosen are played again and again.</summary>
+    /// <summary>Whether the chosen recordings are repeated.</summary>
     public SimulateMode Mode { get => state.Mode; set => state.Mode = value; }
 
-    /// <summary>Those that are played one after the other.</summary>
+    /// <summary>The recordings that are played one after the other.</summary>
     public IReadOnlyList<string> Chosen => state.Chosen ?? [];
 
-    /// <summary>Recordings are written, and expected to be, so that only this tool can read them.</summary>
+    /// <summary>Whether recordings are written and read encrypted.</summary>
     public bool Enciphered { get; set; }
 
     public static string Folder => Path.Combine(Folders.Persistent, "AutoTestDir");
@@ -33,13 +32,13 @@ public sealed partial class GKATManager
 
     static string Marker => Path.Combine(Folder, "FindPos.txt");
 
-    /// <summary>All recordings there are, the newest first.</summary>
+    /// <summary>Returns all recordings, with the newest first.</summary>
     public static List<string> FindRecordings() => !Directory.Exists(Folder) ? [] :
         [.. Directory.EnumerateFiles(Folder, FilePrefix + "*", SearchOption.AllDirectories).OrderDescending(StringComparer.Ordinal)];
 
     /// <summary>
-    /// Whether another run of the client is due. It says itself whether there is one after it, so whoever closes it ends them
-    /// all.
+    /// Checks whether another run is due, and resets the marker. Only a replay that reaches its end sets it again, so closing the
+    /// game ends the whole series.
     /// </summary>
     public static bool TakeNextRun()
     {
@@ -49,7 +48,7 @@ public sealed partial class GKATManager
         return true;
     }
 
-    /// <summary>The next runs play these recordings, one each. When there is none, the next run records.</summary>
+    /// <summary>Chooses the recordings for the next runs. If there are none, the next run is recorded.</summary>
     public void Choose(List<string> recordings, SimulateMode mode)
     {
         state = new GKATState { Simulate = recordings.Count > 0, Mode = mode, Chosen = recordings };
@@ -57,8 +56,8 @@ public sealed partial class GKATManager
     }
 
     /// <summary>
-    /// Ends this run: out of a replay the next one records, and a session is played back, or what was chosen. That is remembered
-    /// in either case.
+    /// Switches from recording to replay or back, and quits. After a recording, the next run plays the chosen recordings, or this
+    /// one if none are chosen.
     /// </summary>
     public void ChangeState(List<string> chosen)
     {
@@ -73,7 +72,7 @@ public sealed partial class GKATManager
         GameLoop.Quit();
     }
 
-    /// <summary>Ends this replay and all that would follow. What was chosen is remembered.</summary>
+    /// <summary>Quits and cancels the remaining replays. The chosen recordings are saved.</summary>
     public void SaveAndQuit(List<string> chosen)
     {
         state.Chosen = chosen;
@@ -81,10 +80,10 @@ public sealed partial class GKATManager
         GameLoop.Quit();
     }
 
-    /// <summary>Keeps what was recorded so far.</summary>
+    /// <summary>Writes the current recording to its file.</summary>
     public void WriteRecording()
     {
-        // Last of all nothing happens, so that a replay lasts as long.
+        // The last entry does nothing. It makes the replay as long as the recording.
         var end = new GKATData
         {
             id = guid + 1, time = RecordingTime, msgType = MessageType.Input, inputData = new() { type = UIType.Other },
@@ -93,7 +92,7 @@ public sealed partial class GKATManager
             CurrentFile, JsonSerializer.Serialize(new GKATRecode { UtcStart = UtcStart, Entries = [.. msgLst, end] }), Enciphered);
     }
 
-    /// <summary>Deletes recordings, unless one of them is being played.</summary>
+    /// <summary>Deletes recordings. If one of them is being played, none are deleted.</summary>
     public ErrorCode DeleteFile(List<string> chosen)
     {
         if (chosen.Count == 0)
@@ -119,7 +118,7 @@ public sealed partial class GKATManager
         }
     }
 
-    /// <summary>Finds out what this run does.</summary>
+    /// <summary>Decides whether this run is recorded, or which recording it plays.</summary>
     void CheckFile()
     {
         CurrentFile = Path.Combine(Folder, FilePrefix + Clock.Now.ToString(FileTime, CultureInfo.InvariantCulture));
@@ -141,7 +140,7 @@ public sealed partial class GKATManager
         msgLst.AddRange(entries);
     }
 
-    /// <summary>This recording is over: the next run plays the one that was chosen after it.</summary>
+    /// <summary>Ends the replay, and chooses the next recording.</summary>
     void SimulateFinish()
     {
         simulateFinish = true;

@@ -6,29 +6,31 @@ using RawInput = Engine.Display.InputEvent;
 
 namespace Game;
 
-// Plays a recording back. What happened in one frame happens in one frame again: a key that was held for so many frames
-// must lead as far.
+// Plays a recording. Events of one frame are played in one frame again: otherwise, a key would be held for a different number of
+// frames, and the player would end up elsewhere.
 public sealed partial class GKATManager
 {
-    /// <summary>Less than any frame, and more than what is lost when times are added and written.</summary>
+    /// <summary>In seconds. Shorter than any frame, but longer than the rounding errors of recorded times.</summary>
     const double Rounding = 0.001;
 
-    /// <summary>In seconds. What the recording loads later than that is loaded another time, whatever it is called.</summary>
+    /// <summary>
+    /// In seconds. A load that was recorded later than this isn't the one that is starting now, even if it has the same name.
+    /// </summary>
     const double simulateInterval = 60;
 
     bool simulateFinish;
     double loadFinishTime;
 
-    /// <summary>How far what is held lies from where it lay in the recording.</summary>
+    /// <summary>The distance of a pressed object from its recorded position.</summary>
     Vector2 moved;
 
-    /// <summary>Gets what the player did, as if it came from the window: then keys are held, too.</summary>
+    /// <summary>Receives the player's input, as if it came from the window.</summary>
     public Action<RawInput>? Player { get; set; }
 
-    /// <summary>Gets what the servers said, and from which it came: 1 is the game server, 0 the lobby.</summary>
+    /// <summary>Receives recorded messages. The number is 1 for the game server and 0 for the lobby.</summary>
     public Action<MsgHead, int>? Servers { get; set; }
 
-    /// <summary>What comes next from the player or a server.</summary>
+    /// <summary>The next input or message.</summary>
     public GKATData? GetNextData()
     {
         int index = NextIndex();
@@ -99,7 +101,7 @@ public sealed partial class GKATManager
             Player?.Invoke(known);
     }
 
-    /// <summary>Windows change: what the player pressed is pressed where it is now.</summary>
+    /// <summary>Finds an object that has moved since the recording, and returns the distance.</summary>
     static Vector2 FindShift(UIMsgData entry)
     {
         var recorded = new Vector2(entry.inputEvent.x, entry.inputEvent.y);
@@ -119,7 +121,7 @@ public sealed partial class GKATManager
         return drawn;
     }
 
-    /// <summary>Nothing is played while something loads that took its time in the recording as well.</summary>
+    /// <summary>Pauses the replay while something loads that also took time in the recording.</summary>
     void HoldForLoad(LoadType type, string name)
     {
         double end = RecordingTime + simulateInterval;
@@ -133,7 +135,7 @@ public sealed partial class GKATManager
         loadFinishTime = Math.Max(loadFinishTime, realtimeSinceStartup + load.loadTime);
     }
 
-    /// <summary>What took longer than in the recording moves the rest.</summary>
+    /// <summary>Delays all further entries if loading took longer than in the recording.</summary>
     void GoOnAfterLoad()
     {
         double late = realtimeSinceStartup - loadFinishTime;

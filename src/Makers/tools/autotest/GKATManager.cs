@@ -8,15 +8,15 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Records what comes to the game from outside (the player, the servers, chance, how long loading takes), and plays it back
-/// without a player.
+/// Records everything that reaches the game from outside: the player's input, messages from servers, random numbers and loading
+/// times. It can then play a session without a player or server.
 /// </summary>
 /// <remarks>
-/// Of what happens in windows only what the player did is recorded: clicks, rolling and focus follow from it by themselves.
+/// Events that follow from input, such as clicks and focus changes, aren't recorded. They occur again in a replay.
 /// </remarks>
 public sealed partial class GKATManager : GKSingleton<GKATManager>
 {
-    /// <summary>In a recording so much time passes for each room that is entered, besides what really does.</summary>
+    /// <summary>In seconds. Entries after each entered room are this much later in the recording.</summary>
     const float NetDelayTime = 2;
 
     static readonly HashSet<string> playersDoing =
@@ -28,17 +28,17 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     readonly List<GKATData> msgLst = [];
     readonly List<LoadMsgData> tempLoadList = [];
 
-    /// <summary>Keys of a password that are still held.</summary>
+    /// <summary>Keys that were pressed in a password field and not released yet.</summary>
     readonly HashSet<Key> secretKeys = [];
 
     Vector2 size;
     long guid;
     int curDelayIndex;
 
-    /// <summary>Playing back rather than recording.</summary>
+    /// <summary>Whether this run is a replay. Otherwise, it is recorded.</summary>
     public bool GetState { get; private set; }
 
-    /// <summary>What the clock showed when the recording began: hour and weather depend on it.</summary>
+    /// <summary>The time at which the recording started. The time of day and the weather depend on it.</summary>
     public DateTime UtcStart { get; private set; }
 
     /// <summary>The time of the last <see cref="Update"/>, in seconds since the start.</summary>
@@ -46,8 +46,8 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
 
     double RecordingTime => realtimeSinceStartup + NetDelayTime * curDelayIndex;
 
-    /// <summary>Begins to record, or to play what the folder of recordings says is next. The game must not have started.</summary>
-    /// <exception cref="System.Text.Json.JsonException">What is next is no recording.</exception>
+    /// <summary>Starts the recording or replay. Must be called before the game starts.</summary>
+    /// <exception cref="System.Text.Json.JsonException">The next recording is damaged.</exception>
     public void Init()
     {
         msgLst.Clear();
@@ -61,7 +61,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         Dice.Seed(GetRandomRange(0, int.MaxValue));
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called each frame.</summary>
     public void Update()
     {
         realtimeSinceStartup = Clock.RealTime;
@@ -71,7 +71,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
             PlayDue();
     }
 
-    /// <summary>Something happened to an object of the game's windows.</summary>
+    /// <summary>Records an event in the UI.</summary>
     public void OnFGUIListenerDelegate(EventDispatcher target, string type, object? data, EventRoute source)
     {
         if (GetState || !playersDoing.Contains(type) || IsSecret(target, type, data))
@@ -85,13 +85,13 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         }
         else if (data is string text)
         {
-            // A password of as many letters does as well: a replay makes accounts of its own.
+            // Replays create accounts of their own, so any password of the same length will do.
             (entry.FGUIDataType, entry.str) = (2, target is GTextInput { Password: true } ? new string('*', text.Length) : text);
         }
         PushMsg(new GKATData { msgType = MessageType.Input, inputData = entry });
     }
 
-    /// <summary>A server has said something.</summary>
+    /// <summary>Records a message from a server.</summary>
     /// <param name="socketType">1 for the game server, 0 for the lobby.</param>
     public void OnNetDelegate(ProtocolStruct frame, int socketType)
     {
@@ -102,13 +102,13 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         CountRooms(frame.protoId);
     }
 
-    /// <param name="max">Never reached.</param>
+    /// <param name="max">Exclusive.</param>
     public int GetRandomRange(int min, int max) => GetRandom(ATRandomType.INT, () => new() { iNum = Dice.Range(min, max) }).iNum;
 
     public float GetRandomRange(float min, float max) =>
         GetRandom(ATRandomType.FLOAT, () => new() { type = ATRandomType.FLOAT, fNum = Dice.Range(min, max) }).fNum;
 
-    /// <summary>Something begins to load.</summary>
+    /// <summary>Called when something starts to load.</summary>
     public void OnLoadDelegate(LoadType type, string name)
     {
         if (GetState)
@@ -145,7 +145,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         return drawn;
     }
 
-    /// <summary>All places in the window depend on its size.</summary>
+    /// <summary>Records changes of the window's size, because all recorded positions depend on it.</summary>
     void WatchSize()
     {
         var now = new Vector2(Screen.Width, Screen.Height);
@@ -171,7 +171,8 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     }
 
     /// <summary>
-    /// Keys say what somebody writes, and shift says it in part. Such a key is let go when the field may have lost the focus.
+    /// Whether a key reveals a part of a password. Its release is secret too, even if the field has lost the focus in the
+    /// meantime.
     /// </summary>
     bool IsSecret(EventDispatcher target, string type, object? data)
     {
@@ -186,7 +187,9 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         return secretKeys.Contains(input.Key);
     }
 
-    /// <summary>The stage keeps one event for all: the latest key and letter still stand in that of a pointer.</summary>
+    /// <summary>
+    /// Copies only the fields that belong to the event. The stage reuses its input event, so the others contain older input.
+    /// </summary>
     static MyInputEvent Copy(Engine.Ui.InputEvent input, string type)
     {
         var copy = new MyInputEvent { x = input.X, y = input.Y };

@@ -8,7 +8,7 @@ public enum SimulateMode
     Loop,
 }
 
-/// <summary>Why recordings were not deleted.</summary>
+/// <summary>The reasons why recordings weren't deleted.</summary>
 public enum ErrorCode
 {
     None,
@@ -17,21 +17,21 @@ public enum ErrorCode
     ContainSimulatingFile,
 }
 
-/// <summary>What the next run of the client does.</summary>
+/// <summary>The settings for the next run.</summary>
 public sealed class GKATState
 {
-    /// <summary>Play a recording, rather than record.</summary>
+    /// <summary>Whether the next run is a replay.</summary>
     [JsonPropertyName("_simulate")]
     public bool Simulate { get; set; }
 
     [JsonPropertyName("_simulateMode")]
     public SimulateMode Mode { get; set; }
 
-    /// <summary>Which one, counted from the newest that there is.</summary>
+    /// <summary>The index of the next recording, with the newest first. -1 for none.</summary>
     [JsonPropertyName("_fileIndex")]
     public int Next { get; set; } = -1;
 
-    /// <summary>The full paths of those to be played, in their order.</summary>
+    /// <summary>The full paths of the chosen recordings, in their order.</summary>
     [JsonPropertyName("_fileArray")]
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public List<string>? Chosen { get; set; }

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Joins the recorder to the game's connections and frames. Without it the game knows nothing of a recorder.</summary>
+/// <summary>Connects the recorder to the game's connections and its main loop.</summary>
 public sealed class GKATSystem : Component
 {
     const string Room = "Room";
@@ -14,10 +14,10 @@ public sealed class GKATSystem : Component
 
     static GKATManager Manager => GKATManager.Instance;
 
-    /// <summary>Before the game starts.</summary>
+    /// <summary>Must be called before the game starts.</summary>
     public static void Open() => new SceneObject(nameof(GKATSystem)) { Persistent = true }.Add<GKATSystem>();
 
-    /// <summary>Where the game has come to. Two runs of one session say the same.</summary>
+    /// <summary>Describes the current state of the game. It is the same after a recording and its replay.</summary>
     public static string Describe()
     {
         var units = GameApp.Instance.UnitManager;
@@ -29,10 +29,12 @@ public sealed class GKATSystem : Component
 
     protected override void OnWake() => Manager.Servers = NetExecute;
 
-    /// <summary>Just before the connections are looked at: what is played comes when it came.</summary>
+    /// <summary>
+    /// Runs just before the connections are updated, so that recorded messages arrive in the same frame as in the recording.
+    /// </summary>
     protected override void OnLateFrame()
     {
-        // Its host makes itself when it is first asked for, and must not before it has a game.
+        // Accessing GameApp.Instance earlier would create it too soon.
         if (GCore.BInitialed)
         {
             var connections = GameApp.Instance.ConnectManager;
@@ -45,7 +47,7 @@ public sealed class GKATSystem : Component
         Manager.Update();
     }
 
-    /// <summary>Messages wait while a room loads, so the recorded ones do as well.</summary>
+    /// <summary>While a room loads, messages wait. Recorded ones have to wait too.</summary>
     void WatchLoading(GTCPConnect? game)
     {
         bool now = game is { CanBDealNetMsg: false };
@@ -58,7 +60,7 @@ public sealed class GKATSystem : Component
             Manager.OnLoadDelegateFinishCallback(LoadType.LoadScene, Room);
     }
 
-    /// <summary>Hands a recorded message to those who would have heard it from the connection.</summary>
+    /// <summary>Passes a recorded message to the handlers of its connection.</summary>
     static void NetExecute(MsgHead message, int socketType)
     {
         var connections = GameApp.Instance.ConnectManager;

@@ -8,11 +8,11 @@ using RawInput = Engine.Display.InputEvent;
 namespace Game;
 
 /// <summary>
-/// The testers' window over the game, on F12: it ends the session and plays it back, and says which recordings are played.
+/// The recorder's window, which opens with F12. It switches between recording and replay, and shows the list of recordings.
 /// </summary>
 /// <remarks>
-/// It lies above all windows of the game and is none of them, and hears the mouse by itself: in a replay all that the game
-/// hears comes from the recording.
+/// It is above all windows of the game, and handles input by itself, because the game receives only recorded input during a
+/// replay.
 /// </remarks>
 public sealed class GKATWindow : GComponent
 {
@@ -39,7 +39,7 @@ public sealed class GKATWindow : GComponent
     readonly List<(Rect Area, Action Press)> buttons = [];
     readonly HashSet<string> chosen;
 
-    /// <summary>The place of the topmost recording in the window: the wheel moves them.</summary>
+    /// <summary>The index of the first visible recording. The mouse wheel changes it.</summary>
     int top;
 
     public GKATWindow(GKATManager manager)
@@ -55,7 +55,7 @@ public sealed class GKATWindow : GComponent
 
     List<string> Ticked => GKATManager.FindRecordings().FindAll(chosen.Contains);
 
-    /// <summary>Once a frame, with what the tester did.</summary>
+    /// <summary>Handles the input of a frame.</summary>
     public void Hear(ReadOnlySpan<RawInput> inputs)
     {
         foreach (ref readonly var input in inputs)
@@ -115,7 +115,7 @@ public sealed class GKATWindow : GComponent
             ShowError(errors[error]);
     }
 
-    /// <summary>In the middle of the screen, and soon gone.</summary>
+    /// <summary>Shows an error in the middle of the screen, and fades it out.</summary>
     void ShowError(string text)
     {
         error.Text = text;

@@ -4,12 +4,12 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Writes and reads texts that may say what testers typed, so that not everybody who finds the file can read it.</summary>
+/// <summary>Reads and writes text files, optionally encrypted, because recordings can contain what testers have typed.</summary>
 public sealed class GKBase64 : GKSingleton<GKBase64>
 {
     static readonly byte[] key = Encoding.UTF8.GetBytes("60514093716250948136057319460582");
 
-    /// <param name="folder">Made if there is none.</param>
+    /// <param name="folder">Created if it doesn't exist.</param>
     public void CreateTextFile(string folder, string file, string text, bool encipher)
     {
         Directory.CreateDirectory(folder);

@@ -4,8 +4,8 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Names an object of the game's windows so that another run finds it: by its window's name, as windows change their order,
-/// and by places from there on.
+/// Identifies an object in the UI by a path that is the same in each run. It contains the names of windows, because their order
+/// changes, and the indices of everything else.
 /// </summary>
 static class UIPath
 {
@@ -13,7 +13,7 @@ static class UIPath
     const int Shown = 0;
     const int Itself = 1;
 
-    /// <returns>False for what belongs to no window.</returns>
+    /// <returns>False if the target isn't in the UI's tree.</returns>
     public static bool Write(EventDispatcher target, UIMsgData into)
     {
         into.objType = target is Stage ? TheStage : target is GObject ? Itself : Shown;
@@ -35,7 +35,7 @@ static class UIPath
         return true;
     }
 
-    /// <returns>None for the stage, and when the way leads nowhere.</returns>
+    /// <returns>Null for the stage, and if there is no such object.</returns>
     public static GObject? Find(UIMsgData entry)
     {
         if (entry.objType == TheStage)
@@ -57,7 +57,7 @@ static class UIPath
         return found;
     }
 
-    /// <summary>The object of the game's windows that something belongs to.</summary>
+    /// <summary>Returns the widget to which a display object belongs.</summary>
     public static GObject? Owner(EventDispatcher? part)
     {
         while (part is not (null or GObject))

@@ -3,7 +3,6 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Joins and leaves channels.</summary>
 public sealed class ChannelCfgPanel : ChatDemoPanel
 {
     Choice type = null!;

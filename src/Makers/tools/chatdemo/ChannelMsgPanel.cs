@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Talks with all who are in a channel.</summary>
+/// <summary>Sends and shows messages in a channel.</summary>
 public sealed class ChannelMsgPanel : ChatMsgPanel
 {
     protected override string Arrived => "已接收到服务器发送的“发送成功”消息\n";

@@ -5,10 +5,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>
-/// Drives the game's client of the chat service by hand, so that testers see each call and each answer. One panel is open at a
-/// time.
-/// </summary>
+/// <summary>Lets testers call the chat client by hand and see each response. One panel is open at a time.</summary>
 public sealed class ChatClientDemo : UIBase
 {
     readonly List<ChatDemoPanel> panels = [];
@@ -17,10 +14,9 @@ public sealed class ChatClientDemo : UIBase
 
     public ChatClientManager Client { get; } = new();
 
-    /// <summary>Where the tester wants to log in.</summary>
+    /// <summary>The server that the tester has selected.</summary>
     public string Endpoint => endpoint.Text;
 
-    /// <summary>Empties all panels.</summary>
     public void ClearContent() => panels.ForEach(panel => panel.ClearContent());
 
     protected override void OnWake()
@@ -38,7 +34,7 @@ public sealed class ChatClientDemo : UIBase
         Open(panels[0]);
     }
 
-    /// <summary>Turns as long as the main thread isn't held up.</summary>
+    /// <summary>Shows a spinner that stops when the main thread is blocked.</summary>
     protected override void OnFrame() => spinner.Text = "|/-\\"[(int)(Clock.RealTime * 8) % 4].ToString();
 
     protected override void OnDestroy() => Client.Logout();
@@ -48,7 +44,7 @@ public sealed class ChatClientDemo : UIBase
         var made = new SceneObject(typeof(T).Name, Transform);
         made.Add<Panel>();
 
-        // Below the two rows that are always there.
+        // Leave space for the two rows above the panels.
         var area = made.Get<Area>()!;
         (area.SizeDelta, area.Position) = (new Vector2(-16, -116), new Vector2(0, 50));
         var panel = (T)made.Add(new T { Demo = this });

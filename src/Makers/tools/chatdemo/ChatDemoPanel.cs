@@ -2,7 +2,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Base of the panels of <see cref="ChatClientDemo"/>.</summary>
+/// <summary>The base of the panels in <see cref="ChatClientDemo"/>.</summary>
 public abstract class ChatDemoPanel : UIBase
 {
     protected const int OutputHeight = 200;
@@ -11,10 +11,10 @@ public abstract class ChatDemoPanel : UIBase
 
     protected ChatClientManager Client => Demo.Client;
 
-    /// <summary>All kinds of channels, also those that nobody may join.</summary>
+    /// <summary>All channel types, including those that players can't join.</summary>
     protected static string[] ChannelTypes { get; } = [.. Enumerable.Range(1, 80).Select(type => $"{type:00}")];
 
-    /// <summary>Empties what was typed and heard.</summary>
+    /// <summary>Clears all input and output.</summary>
     public virtual void ClearContent() { }
 
     protected static uint ToType(Choice channelType) => uint.Parse(channelType.Text);

@@ -3,7 +3,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Base of the panels that send lines, and show what others say.</summary>
+/// <summary>The base of panels that send messages and show received ones.</summary>
 public abstract class ChatMsgPanel : ChatDemoPanel
 {
     protected const uint HistoryLength = 10;
@@ -12,7 +12,9 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     Output answer = null!;
     Choice kind = null!;
 
-    /// <summary>How often the service has begun to listen since the login: more than once if the line was lost.</summary>
+    /// <summary>
+    /// How often the connection was established since the login. If it was more than once, the connection was lost in between.
+    /// </summary>
     int listened;
 
     protected Field Message { get; private set; } = null!;
@@ -21,16 +23,16 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     protected UnconstrainedTextContainer Live { get; private set; } = null!;
 
-    /// <summary>What was said before.</summary>
+    /// <summary>Shows older messages.</summary>
     protected UnconstrainedTextContainer Earlier { get; private set; } = null!;
 
-    /// <summary>How the service says that a line has arrived.</summary>
+    /// <summary>The text to show when the service has confirmed a message.</summary>
     protected abstract string Arrived { get; }
 
-    /// <summary>Stands before recordings that were sent earlier.</summary>
+    /// <summary>The prefix of older voice messages.</summary>
     protected abstract string Recording { get; }
 
-    /// <summary>Where lines go that were missed while the line was lost.</summary>
+    /// <summary>Shows the messages that arrived while the connection was lost.</summary>
     protected abstract UnconstrainedTextContainer Missed { get; }
 
     public override void ClearContent()
@@ -41,7 +43,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         kind.Index = listened = 0;
     }
 
-    /// <summary>Whether lines to this kind of receiver are shown here.</summary>
+    /// <summary>Whether this panel shows messages to this type of receiver.</summary>
     protected abstract bool IsMine(uint toType);
 
     protected void AddLine(string field, Action send, Action askHistory)
@@ -66,7 +68,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         Client.Messages.msgHistoryRspDelegate += OnHistory;
     }
 
-    /// <summary>Whether something is on the way; what becomes of it comes later.</summary>
+    /// <summary>Shows whether a request was sent. The response arrives later.</summary>
     protected void Tell(string asked, bool isSent) => sent.Text = $"{asked}\n消息的返回值为：{isSent}";
 
     protected void OnAck(MsgDataServerAck ack) => answer.Text = Arrived

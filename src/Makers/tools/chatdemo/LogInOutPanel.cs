@@ -3,7 +3,6 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Registers users, and logs them in and out.</summary>
 public sealed class LogInOutPanel : ChatDemoPanel
 {
     Field user = null!;

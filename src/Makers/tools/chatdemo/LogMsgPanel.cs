@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the client writes down meanwhile.</summary>
+/// <summary>Shows the client's log.</summary>
 public sealed class LogMsgPanel : ChatDemoPanel
 {
     UnconstrainedTextContainer lines = null!;

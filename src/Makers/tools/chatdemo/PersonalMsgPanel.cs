@@ -3,7 +3,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Talks with one other user.</summary>
+/// <summary>Exchanges private messages with another user.</summary>
 public sealed class PersonalMsgPanel : ChatMsgPanel
 {
     Field receiver = null!;

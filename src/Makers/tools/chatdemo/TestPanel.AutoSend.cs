@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-// The test without an end: one account says line after line, at random times, to a user, a guild and all others.
+// The endless test: an account sends messages at random times to a user, a guild and a public channel.
 public sealed partial class TestPanel
 {
     const string GuildChannel = "Guild";
@@ -11,10 +11,10 @@ public sealed partial class TestPanel
     readonly TestText[] texts = [new("1"), new("2"), new("3")];
     bool isAutoSending;
 
-    /// <summary>Frames until the next line.</summary>
+    /// <summary>The number of frames until the next message.</summary>
     int wait;
 
-    /// <summary>It rests while another panel is open.</summary>
+    /// <summary>Pauses while another panel is open.</summary>
     protected override void OnFrame()
     {
         if (!isAutoSending || wait-- > 0)
@@ -44,13 +44,13 @@ public sealed partial class TestPanel
         AddSent($"{names[kind]}: {line}\t<b>Res:</b>{isSent}\n");
     }
 
-    /// <summary>Lines to say, over and over again.</summary>
+    /// <summary>The messages to send, repeated endlessly.</summary>
     sealed class TestText(string question)
     {
         string[] lines = [];
         int next;
 
-        /// <summary>Until it is there, nothing is said.</summary>
+        /// <summary>No messages are sent until the text has arrived.</summary>
         public void Load()
         {
             (lines, next) = ([], 0);

@@ -4,17 +4,19 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Tests what the chat service bears: many logins, wrong ones, many lines. All that is sent and answered gets a number.</summary>
+/// <summary>
+/// Load tests for the chat service, with many logins, invalid logins and many messages. Each request and response is numbered.
+/// </summary>
 public sealed partial class TestPanel : ChatDemoPanel
 {
     const int Accounts = 30;
 
-    /// <summary>The service knows the accounts of these tests by it.</summary>
+    /// <summary>The service accepts test accounts only with this id.</summary>
     const string TestAppId = "100001";
 
     const string Line = "<b>-------------------</b>";
 
-    /// <summary>What is wrong with each login, and the login.</summary>
+    /// <summary>Logins with a description of what is wrong with them.</summary>
     static readonly (string Prompt, LoginReq Login)[] trials =
     [
         ("已发送测试用账号CSLogin消息。参数为正常参数。", Login("TestLogInOut")),
@@ -38,7 +40,7 @@ public sealed partial class TestPanel : ChatDemoPanel
     int sendIndex;
     int receiveIndex;
 
-    /// <summary>Which test it is: what an earlier one still hears is of no interest.</summary>
+    /// <summary>The number of tests started so far. Responses to earlier tests are ignored.</summary>
     int run;
 
     public TestPanel() => tests =
@@ -80,7 +82,7 @@ public sealed partial class TestPanel : ChatDemoPanel
     static LoginReq Login(string uid, string appId = TestAppId, string token = TestAppId) =>
         new() { Appid = appId, Token = token, Uid = uid };
 
-    /// <summary>Ends the one that runs.</summary>
+    /// <summary>Starts the selected test, and stops the current one.</summary>
     void StartTest()
     {
         run++;
@@ -93,7 +95,7 @@ public sealed partial class TestPanel : ChatDemoPanel
 
     void AddSent(string text) => sent.AddText($"<b>[{++sendIndex:0000}]:</b>{text}");
 
-    /// <param name="next">What follows the answer.</param>
+    /// <param name="next">Called after the response.</param>
     void LogIn(LoginReq login, string prompt, Action? next = null)
     {
         AddSent($"{prompt}\n<b>Appid:</b>{login.Appid}\t<b>Uid:</b>{login.Uid}\n<b>Token:</b>{new string('*', login.Token.Length)}\n");
@@ -108,7 +110,7 @@ public sealed partial class TestPanel : ChatDemoPanel
         });
     }
 
-    /// <summary>Each login takes the place of the one before it, so the last one alone is sure to be answered.</summary>
+    /// <summary>Each login cancels the one before, so only the last one is certain to get a response.</summary>
     void LogInAtOnce()
     {
         for (int i = 0; i < Accounts; i++)
@@ -145,7 +147,7 @@ public sealed partial class TestPanel : ChatDemoPanel
     bool SendToChannel(string text) =>
         Client.Messages.SendChannelMsgInfo(ToType(channelType), channel.Text, text, null, "", MsgType.KMsgTypeText);
 
-    /// <summary>One that nobody else sends, and as long as it shall be if that is long enough.</summary>
+    /// <summary>Returns a unique text with a certain length, or a fixed text if the length is too short.</summary>
     static string MakeText(int length, int number)
     {
         const int Mark = 8;

@@ -6,7 +6,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Shows which unit the pointer touches, and where it points to.</summary>
+/// <summary>Outlines the units' clickable areas, and shows the ray from the pointer.</summary>
 public sealed class ClickAreaDebugView : Component
 {
     const float RayLength = 100;
@@ -17,15 +17,15 @@ public sealed class ClickAreaDebugView : Component
 
     public bool ShowClickArea;
 
-    /// <summary>A template, whose nearest unit is looked for.</summary>
+    /// <summary>The template whose nearest unit is searched.</summary>
     public string PrefabName = "";
 
     DebugLines lines = null!;
 
-    /// <summary>The nearest unit of that template, once there was one.</summary>
+    /// <summary>The nearest unit with that template. Stays the same if there is none any more.</summary>
     public uint UnitObj { get; private set; }
 
-    /// <summary>The touched unit, or 0.</summary>
+    /// <summary>The unit at the pointer, or 0.</summary>
     public uint clickUnitObjID { get; private set; }
 
     protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();

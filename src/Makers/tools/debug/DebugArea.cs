@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shows how much room each unit takes up.</summary>
+/// <summary>Shows the physical size of each unit.</summary>
 public sealed class DebugArea : Component
 {
     static readonly Color red = new(1, 0, 0);

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shows where units are drawn, and so can be touched. What somebody carries has no box of its own.</summary>
+/// <summary>Shows the bounding boxes of all units, except carried ones.</summary>
 public sealed class DebugBounds : Component
 {
     static readonly Color green = new(0, 1, 0);

@@ -4,12 +4,14 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Lines that show testers where things are, above everything else. They are drawn anew in each late frame.</summary>
+/// <summary>
+/// Lines for debugging that are drawn on top of the scene. They disappear after each frame, so add them in every late frame.
+/// </summary>
 public sealed class DebugLines : Renderer
 {
     const int AboveAll = 30000;
 
-    /// <summary>As a share of the distance to the camera.</summary>
+    /// <summary>A fraction of the distance to the camera.</summary>
     const float Width = 0.001f;
 
     readonly Mesh mesh = new(live: true);
@@ -19,10 +21,10 @@ public sealed class DebugLines : Renderer
 
     public void Add(Vector3 from, Vector3 to, Color color) => lines.Add((from, to, color.Packed));
 
-    /// <param name="world">From the box's space to the world's.</param>
+    /// <param name="world">Transforms the box to world space.</param>
     public void Add(Bounds box, in Matrix4x4 world, Color color)
     {
-        // Corners whose numbers differ in one bit have an edge in common.
+        // Two corners are connected by an edge if their indices differ in one bit.
         for (int corner = 0; corner < 8; corner++)
         {
             for (int bit = 1; bit < 8; bit <<= 1)
@@ -33,14 +35,14 @@ public sealed class DebugLines : Renderer
         }
     }
 
-    /// <summary>A box around a unit's picture, if it has one.</summary>
+    /// <summary>Adds the bounding box of a unit's figure, if it has one.</summary>
     public void Add(UnitBase unit, Color color)
     {
         if (unit.Skin is { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } place })
             Add(picture.mBoundBox, place.World, color);
     }
 
-    /// <summary>A circle on the ground.</summary>
+    /// <summary>Adds a circle on the ground.</summary>
     public void Add(Vector3 middle, float radius, Color color)
     {
         const int Sides = 32;

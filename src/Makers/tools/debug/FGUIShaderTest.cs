@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Shows a picture with the rim that the game gives to pictures.</summary>
+/// <summary>Shows an image with the game's outline effect.</summary>
 public sealed class FGUIShaderTest : Widget<GLoader>
 {
     public FGUIShaderTest()

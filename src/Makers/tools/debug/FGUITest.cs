@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Opens any component of the windows' packages, without its script.</summary>
+/// <summary>Opens a component of any UI package without its script.</summary>
 public sealed class FGUITest : Component
 {
     public string packName = "";

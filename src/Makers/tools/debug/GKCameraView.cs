@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shows what a camera sees at two distances.</summary>
+/// <summary>Outlines the visible area of a camera at two distances.</summary>
 public sealed class GKCameraView : Component
 {
     static readonly Color yellow = new(1, 235 / 255f, 4 / 255f);
@@ -15,7 +15,7 @@ public sealed class GKCameraView : Component
 
     DebugLines lines = null!;
 
-    /// <summary>The main one if none is given.</summary>
+    /// <summary>Null for the main camera.</summary>
     public Camera? Camera { get; set; }
 
     protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();

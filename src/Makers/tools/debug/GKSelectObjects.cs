@@ -7,7 +7,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Selects objects with a rectangle that is drawn with the pointer. The log says which are in it.</summary>
+/// <summary>Selects objects by dragging a rectangle, and logs which of them are inside.</summary>
 public sealed class GKSelectObjects : Component
 {
     public List<SceneObject> characters = [];
@@ -16,7 +16,7 @@ public sealed class GKSelectObjects : Component
     readonly GGraph rectangle = new() { Touchable = false, Visible = false };
     Vector2 start;
 
-    /// <summary>Those in the last rectangle.</summary>
+    /// <summary>The objects in the last rectangle.</summary>
     public List<SceneObject> Selected { get; private set; } = [];
 
     protected override void OnWake() => Stage.Instance.AddChild(rectangle.DisplayObject);
@@ -51,7 +51,7 @@ public sealed class GKSelectObjects : Component
 
         bool IsInside(Vector3 place)
         {
-            // The screen's y grows downwards, the camera's upwards.
+            // The y axis of the screen points down, but the camera's points up.
             var at = new Vector2(place.X, Screen.Height - place.Y);
             return at == Vector2.Clamp(at, Vector2.Min(from, to), Vector2.Max(from, to)) && place.Z >= camera.Near && place.Z <= camera.Far;
         }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Marks where the name of a unit belongs, so that it can be seen from afar.</summary>
+/// <summary>Marks the position of a unit's name with a large text.</summary>
 public sealed class HeadupComponent() : UnitLabel("这是它名字的位置！！！！！！", 25)
 {
     public int ID;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows where the name of a unit would stand at some height above it, with a line up to there.</summary>
+/// <summary>Shows where a unit's name would be at a certain height, with a line from the unit.</summary>
 public sealed class NameHeightBehaviour() : UnitLabel("Unit名字显示于此", 16)
 {
     public uint UnitObjId;

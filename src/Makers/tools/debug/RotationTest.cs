@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Writes down, whenever something has moved, from which side a figure here would be seen that looks there.</summary>
+/// <summary>Follows an object, and logs the facing of a unit at this position that looks at the object.</summary>
 public sealed class RotationTest : Component
 {
     Vector3 targetObjectPos;

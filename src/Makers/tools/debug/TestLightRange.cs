@@ -3,13 +3,13 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Tells testers how far a unit gives light, and how far from it another one stands.</summary>
+/// <summary>Shows the range of a light and its distance from another unit, for testers.</summary>
 public sealed class TestLightRange : Component
 {
     public uint lightObjId;
     public uint inLightObjId;
 
-    /// <summary>Set it after other ids were chosen.</summary>
+    /// <summary>Set this to true after changing the ids.</summary>
     public bool IsRefreshObjId;
 
     UnitBase? light;

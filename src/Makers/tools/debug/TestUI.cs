@@ -4,7 +4,7 @@ using GGUI;
 
 namespace Game;
 
-// A screen to try templates out. What follows from a template alone stands in a base class, so that tools can write it anew.
+// A screen for testing templates. The base classes contain only what a tool could generate from the template.
 public abstract class TestUIViewBase() : UIView("TestUI")
 {
     [UIComponent("Button")]
@@ -24,7 +24,7 @@ public abstract class GameObjectPanelBase : UIPanel
 
 public sealed class GameObjectPanel : GameObjectPanelBase;
 
-/// <summary>Its button enters a level, with which the screen goes.</summary>
+/// <summary>A click on its button enters a level and closes the screen.</summary>
 public sealed class TestUIMediator : UIMediator
 {
     static int opened;

@@ -7,7 +7,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Base of what writes something above a unit, to see where its name belongs.</summary>
+/// <summary>The base of labels that show where the name of a unit belongs.</summary>
 public abstract class UnitLabel(string text, float size) : Component
 {
     protected static readonly Color red = new(1, 0, 0);
@@ -21,7 +21,7 @@ public abstract class UnitLabel(string text, float size) : Component
 
     protected override void OnDestroy() => label.Dispose();
 
-    /// <returns>Where the unit is, and the place above it; none when it can't be seen.</returns>
+    /// <returns>The positions of the unit and of the label. Null if the unit isn't visible.</returns>
     protected (Vector3 Unit, Vector3 Top)? Show(uint unitObjId, float height)
     {
         var place = GameApp.Instance.UnitManager.GetUnitByObjId(unitObjId)?.Skin?.PrefabRootObj?.Transform;

@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>Base of what stands in a <see cref="DynamicInfinityListRenderer"/>, and shows one thing after the other.</summary>
+/// <summary>The base of items in a <see cref="DynamicInfinityListRenderer"/>. An item is reused for different data.</summary>
 public abstract class DynamicInfinityItem : UIBase
 {
     object? shown;
 
-    /// <summary>Raised by those that can be chosen.</summary>
+    /// <summary>Raised by items that can be selected.</summary>
     public Action<DynamicInfinityItem>? OnSelectHandler { get; set; }
 
-    /// <summary>It is about to show something else.</summary>
+    /// <summary>Raised before the item shows other data.</summary>
     public Action<DynamicInfinityItem>? OnUpdateDataHandler { get; set; }
 
-    /// <summary>Its place in the list; none, and it can't be seen, while it isn't needed.</summary>
+    /// <summary>The item's position in the list. Null while the item isn't used. It is invisible then.</summary>
     public DynamicRect? DRect
     {
         get;
@@ -22,7 +22,7 @@ public abstract class DynamicInfinityItem : UIBase
         }
     }
 
-    /// <param name="data">None changes nothing.</param>
+    /// <param name="data">Ignored if it is null.</param>
     public void SetData(object? data)
     {
         if (data == null)
@@ -36,6 +36,6 @@ public abstract class DynamicInfinityItem : UIBase
 
     public T GetData<T>() => (T)shown!;
 
-    /// <summary>Shows what was last set.</summary>
+    /// <summary>Shows the current data.</summary>
     protected virtual void OnRenderer() { }
 }

@@ -7,8 +7,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// A list of any length with no more items than can be seen at once: those that scroll out of view come in again at the other
-/// side. It is the only row of a <see cref="ScrollList"/>.
+/// A list of any length that creates only as many items as are visible. Items that scroll out of view are reused on the other
+/// side. It must be the only row of a <see cref="ScrollList"/>.
 /// </summary>
 public class DynamicInfinityListRenderer : Component
 {
@@ -26,12 +26,12 @@ public class DynamicInfinityListRenderer : Component
 
     public int columnCount { get; set; } = 1;
 
-    /// <summary>What the items are copies of; it has a <see cref="DynamicInfinityItem"/>.</summary>
+    /// <summary>The template of the items. It has a <see cref="DynamicInfinityItem"/>.</summary>
     public SceneObject? renderGO { get; set; }
 
     Vector2 Block => cellSize + spacingSize;
 
-    /// <summary>Makes the items, once the size of everything is known.</summary>
+    /// <summary>Creates the items. Must be called after all sizes are set.</summary>
     public virtual void InitRendererList(Action<DynamicInfinityItem>? onSelect = null, Action<DynamicInfinityItem>? onUpdateData = null)
     {
         if (items.Count > 0)
@@ -57,17 +57,17 @@ public class DynamicInfinityListRenderer : Component
 
     public IReadOnlyList<object>? GetDataProvider() => data;
 
-    /// <summary>Shows the same data anew after they have changed.</summary>
+    /// <summary>Updates all items after the data has changed.</summary>
     public void RefreshDataProvider() => SetDataProvider(
         data ?? throw new InvalidOperationException("dataProviders 为空！请先使用SetDataProvider "));
 
     /// <inheritdoc cref="LocateRenderItemAtIndex"/>
-    /// <param name="target">One of the data.</param>
+    /// <param name="target">An element of the data.</param>
     public virtual void LocateRenderItemAtTarget(object target, float delay) =>
         LocateRenderItemAtIndex(data?.ToList().IndexOf(target) ?? -1, delay);
 
-    /// <summary>Scrolls until an item stands at the top, or the list ends.</summary>
-    /// <param name="delay">Seconds that it takes.</param>
+    /// <summary>Scrolls to an item.</summary>
+    /// <param name="delay">The duration in seconds.</param>
     public virtual void LocateRenderItemAtIndex(int index, float delay)
     {
         if (index < 0 || index >= (data?.Count ?? 0))
@@ -93,7 +93,7 @@ public class DynamicInfinityListRenderer : Component
                 item.DRect = null;
         }
 
-        // Each place in the list always has the same item, so that those in view keep theirs.
+        // A position always uses the same item, so items that stay visible don't change.
         for (int index = first; index < end; index++)
         {
             var item = items[index % items.Count];
@@ -102,7 +102,7 @@ public class DynamicInfinityListRenderer : Component
         }
     }
 
-    /// <summary>From left to right, then downwards.</summary>
+    /// <summary>Calculates the positions of all items, row by row.</summary>
     void LayOut(int count)
     {
         places = [.. Enumerable.Range(0, count).Select(index =>

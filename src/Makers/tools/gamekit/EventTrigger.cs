@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Base of what hears of all that the player does with its object.</summary>
+/// <summary>The base of components that react to pointer and focus events of their object.</summary>
 public abstract class EventTrigger : Component
 {
     Area area = null!;
@@ -19,10 +19,10 @@ public abstract class EventTrigger : Component
         Exit,
         Up,
 
-        /// <summary>It has got the focus.</summary>
+        /// <summary>The object received the focus.</summary>
         Select,
 
-        /// <summary>Each frame as long as it has the focus.</summary>
+        /// <summary>Raised each frame while the object has the focus.</summary>
         UpdateSelect,
     }
 

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>For exporters: the client needs it.</summary>
+/// <summary>Includes a member in exports for the client.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class ExportClientAttribute : Attribute;
 
-/// <summary>For exporters: the servers need it.</summary>
+/// <summary>Includes a member in exports for servers.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class ExportServerAttribute : Attribute;

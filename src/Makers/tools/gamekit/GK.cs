@@ -6,7 +6,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>What makers' tools share.</summary>
+/// <summary>Helpers for authoring tools.</summary>
 public static class GK
 {
     const float Port = 6;
@@ -17,7 +17,7 @@ public static class GK
         [typeof(ObjectTemplate)] = ".prefab", [typeof(Material)] = ".mat", [typeof(Texture)] = ".png",
     };
 
-    /// <summary>A resource by its path without an ending, if there is one.</summary>
+    /// <summary>Loads a resource by its path without extension. Null if there is none.</summary>
     public static T? TryLoadResource<T>(string path) where T : class
     {
         string file = path + endings.GetValueOrDefault(typeof(T), ".json");
@@ -25,7 +25,7 @@ public static class GK
     }
 
     /// <inheritdoc cref="TryLoadResource"/>
-    /// <returns>None, and a line in the log, when there is none.</returns>
+    /// <returns>Null if there is none. A warning is logged.</returns>
     public static T? LoadResource<T>(string path) where T : class
     {
         var found = TryLoadResource<T>(path);
@@ -34,17 +34,17 @@ public static class GK
         return found;
     }
 
-    /// <summary>Adds what a template makes to the scene, if there is such a template.</summary>
+    /// <summary>Creates an object from a template. Null if there is no such template.</summary>
     public static SceneObject? TryLoadGameObject(string path) => TryLoadResource<ObjectTemplate>(path)?.Instantiate();
 
     public static T GetOrAddComponent<T>(SceneObject o) where T : Component, new() => o.GetOrAdd<T>();
 
-    /// <returns>None for places outside the array.</returns>
+    /// <returns>Null if the index is out of range.</returns>
     public static T? SafeGetElement<T>(T[]? arr, int element) => arr == null ? default : arr.ElementAtOrDefault(element);
 
     public static T[] EnumValues<T>() where T : struct, Enum => Enum.GetValues<T>();
 
-    /// <summary>Nothing stays where it was, unless it is alone.</summary>
+    /// <summary>Shuffles a list so that no element keeps its position.</summary>
     public static void ShuffleByList<T>(List<T> list)
     {
         for (int i = 0; i < list.Count - 1; i++)
@@ -54,7 +54,9 @@ public static class GK
         }
     }
 
-    /// <summary>At once while makers work on the scene, so that they see and save what is left; else when the frame ends.</summary>
+    /// <summary>
+    /// Destroys an object at the end of the frame, or immediately while authors are editing: otherwise, it could still be saved.
+    /// </summary>
     public static void Destroy(SceneObject? o)
     {
         if (EditorState.IsEditing)
@@ -65,7 +67,7 @@ public static class GK
 
     public static void DestroyAllChildren(SceneObject parent) => DestroyAllChildren(parent.Transform);
 
-    /// <summary>Destroys all below an object, which has no children from then on.</summary>
+    /// <summary>Removes all children immediately, even if they are destroyed later.</summary>
     public static void DestroyAllChildren(Transform parent)
     {
         while (parent.Children.Count > 0)
@@ -76,7 +78,7 @@ public static class GK
         }
     }
 
-    /// <summary>The names from the top of the scene down to an object, with slashes between them.</summary>
+    /// <summary>Returns the names of an object and all its parents, separated by slashes.</summary>
     public static string Fullname(SceneObject? o) =>
         o == null ? "null" : o.Transform.Parent is { } parent ? $"{Fullname(parent.Object)}/{o.Name}" : o.Name;
 
@@ -84,11 +86,13 @@ public static class GK
     public static void SetParent(SceneObject? t, SceneObject? parent, bool keepWorldPos) =>
         SetParent(t?.Transform, parent?.Transform, keepWorldPos);
 
-    /// <param name="parent">None for the top of the scene.</param>
-    /// <param name="keepWorldPos">It stays where it is in the world, and not where it is relative to its parent.</param>
+    /// <param name="parent">Null for the top of the scene.</param>
+    /// <param name="keepWorldPos">
+    /// Whether to keep the position in the world instead of the position relative to the parent.
+    /// </param>
     public static void SetParent(Transform? t, Transform? parent, bool keepWorldPos) => t?.SetParent(parent, keepWorldPos);
 
-    /// <param name="recursive">Not only its children: what is below one comes before the next.</param>
+    /// <param name="recursive">Whether to search all descendants, depth first.</param>
     public static SceneObject? FindChild(SceneObject? root, string name, bool ignoreCase, bool recursive)
     {
         var comparison = ignoreCase ? StringComparison.OrdinalIgnoreCase : StringComparison.Ordinal;
@@ -102,12 +106,12 @@ public static class GK
         return null;
     }
 
-    /// <returns>-1 when no layer has that name.</returns>
+    /// <returns>-1 if there is no such layer.</returns>
     public static int LayerId(string name) => Layers.Number(name);
 
-    /// <summary>The corners of a link in a graph, from the right side of one box to the left side of another.</summary>
-    /// <param name="height">How far a link that runs back to the left keeps away from the boxes.</param>
-    /// <returns>The same list each time: whoever keeps the points copies them.</returns>
+    /// <summary>Returns the corners of a link between two nodes in the graph editor.</summary>
+    /// <param name="height">The distance that links from right to left keep from the boxes.</param>
+    /// <returns>A list that the next call reuses: copy it to keep the points.</returns>
     public static List<Vector2> ClacLinePoint(Vector2 src, Vector2 dest, out bool vertical, int height, bool bSelected)
     {
         vertical = true;

@@ -4,7 +4,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Blends all colours with one. How much can be seen through them stays.</summary>
+/// <summary>Blends all colours with another one, but keeps their alpha.</summary>
 public sealed class GKBlendColor : MeshEffect
 {
     public enum BLEND_MODE

@@ -2,16 +2,16 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>An outline made of copies that stand in rings around what they outline, and below it.</summary>
+/// <summary>Draws an outline by adding rings of shifted copies behind the original.</summary>
 public sealed class GKCircleOutline : GKModifiedShadow
 {
-    /// <summary>How many rings.</summary>
+    /// <summary>The number of rings.</summary>
     public int CircleCount { get; set => Set(out field, value, 1); } = 2;
 
-    /// <summary>So many copies stand in the innermost ring.</summary>
+    /// <summary>The number of copies in the innermost ring.</summary>
     public int FirstSample { get; set => Set(out field, value, 2); } = 4;
 
-    /// <summary>So many more in each further one.</summary>
+    /// <summary>The number of additional copies in each further ring.</summary>
     public int SampleIncrement { get; set => Set(out field, value, 1); } = 2;
 
     protected override void ModifyVertices(List<Vertex> list)
@@ -26,7 +26,7 @@ public sealed class GKCircleOutline : GKModifiedShadow
             var reach = EffectDistance * ring / CircleCount;
             float step = MathF.Tau / samples;
 
-            // Every other ring stands in the gaps of the one before it.
+            // Shift every other ring, so that its copies fill the gaps of the one before.
             float angle = ring % 2 * step / 2;
             for (int i = 0; i < samples; i++)
             {

@@ -3,21 +3,21 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Base of a small game of its own, for trying something out.</summary>
+/// <summary>The base of small games for experiments.</summary>
 public class GKGame : Component
 {
     public virtual void Init() => InitRoot();
 
-    /// <summary>Makes what everything else hangs on.</summary>
+    /// <summary>Creates the root of the game.</summary>
     protected virtual void InitRoot() { }
 }
 
-/// <summary>A game of which there is one. Several kinds share the scene's object "Game".</summary>
+/// <summary>A game with a single instance. Different games can share the scene object "Game".</summary>
 public abstract class SingletonGame<T> : GKGame where T : SingletonGame<T>, new()
 {
     static T? instance;
 
-    /// <summary>On the object of the scene, else on that of a template, else on a new one.</summary>
+    /// <summary>Created on first use: on an existing object, an object from the template, or a new one.</summary>
     public static T Instance
     {
         get
@@ -33,10 +33,10 @@ public abstract class SingletonGame<T> : GKGame where T : SingletonGame<T>, new(
     }
 }
 
-/// <summary>Loads what a game needs before it begins, and survives the change of scenes.</summary>
+/// <summary>Preloads resources for a game. It survives scene changes.</summary>
 public class GKGamePreload : Component
 {
-    /// <summary>The last one that has started.</summary>
+    /// <summary>The instance that was started last.</summary>
     public static GKGamePreload? instance { get; private set; }
 
     protected override void OnStart()

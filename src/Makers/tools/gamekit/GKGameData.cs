@@ -1,17 +1,19 @@
 namespace Game;
 
-/// <summary>Base of what tools save as lists that must have an entry for each of something.</summary>
+/// <summary>The base of saved data with a fixed set of entries.</summary>
 public abstract class GKGameData
 {
-    /// <summary>One entry for each value of an enumeration, which stands in the field "type".</summary>
+    /// <summary>
+    /// Resizes an array to one entry for each value of an enumeration, and writes the value to the field "type".
+    /// </summary>
     public static void ResetDataArray<ENUM_TYPE, DATA_TYPE>(ref DATA_TYPE[] array)
         where ENUM_TYPE : struct, Enum where DATA_TYPE : class, new() => Reset(ref array, "type", GK.EnumValues<ENUM_TYPE>());
 
-    /// <summary>So many entries, each with its place in the field "id".</summary>
+    /// <summary>Resizes an array, and writes the index of each entry to its field "id".</summary>
     public static void ResetDataArray<DATA_TYPE>(int length, ref DATA_TYPE[] array) where DATA_TYPE : class, new() =>
         Reset(ref array, "id", [.. Enumerable.Range(0, length)]);
 
-    /// <summary>Entries that fit stay, and new ones are empty.</summary>
+    /// <summary>Existing entries are kept.</summary>
     static void Reset<TMark, DATA_TYPE>(ref DATA_TYPE[] array, string field, TMark[] marks) where DATA_TYPE : class, new()
     {
         var mark = typeof(DATA_TYPE).GetField(field) ?? throw new MissingFieldException(typeof(DATA_TYPE).Name, field);

@@ -4,18 +4,20 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Base of what draws copies in one colour below texts and panels.</summary>
+/// <summary>The base of effects that draw shifted copies behind texts and panels.</summary>
 public abstract class GKModifiedShadow : MeshEffect
 {
     public Color EffectColor { get; set; } = Color.Black;
 
-    /// <summary>How far the farthest copy lies from what it copies.</summary>
+    /// <summary>The greatest distance of a copy from the original.</summary>
     public Vector2 EffectDistance { get; set; } = new(3);
 
-    /// <summary>Copies of what is faint are faint.</summary>
+    /// <summary>Whether copies of transparent parts are transparent too.</summary>
     public bool UseGraphicAlpha { get; set; } = true;
 
-    /// <summary>Makes a part a copy, and adds what it was at the end: later corners are drawn above earlier ones.</summary>
+    /// <summary>
+    /// Turns a range of vertices into a shifted copy, and adds the original at the end, because later vertices are drawn on top.
+    /// </summary>
     protected void ApplyShadow(List<Vertex> list, Color effectColor, int start, int end, float x, float y)
     {
         uint color = effectColor.Packed;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A state with an id, whatever machine runs it.</summary>
+/// <summary>The base of states with an id.</summary>
 public abstract class GKStateMachineStateBase<STATE_ID_T>(STATE_ID_T id)
 {
     [Saved]
@@ -16,7 +16,7 @@ public abstract class GKStateMachineStateBase<STATE_ID_T>(STATE_ID_T id)
 
     public abstract void Enter();
 
-    /// <summary>Each time something leads to this state, also while it runs.</summary>
+    /// <summary>Called for each request to enter the state, even if it is already active.</summary>
     public abstract void Trigger(string parm, object? val);
 
     public abstract void Exit();

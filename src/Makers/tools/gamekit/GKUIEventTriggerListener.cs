@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Tells whoever sets its fields what the player does with an object.</summary>
+/// <summary>Calls delegates for the pointer and focus events of an object.</summary>
 public sealed class GKUIEventTriggerListener : EventTrigger
 {
     public Action<SceneObject>? OnClick;

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Lies above others without keeping the pointer from them: all that it points at hear of clicks here.</summary>
+/// <summary>Passes clicks on an object to everything behind it.</summary>
 public sealed class GKUIPassEvent : Component
 {
     static readonly string[] passed = [UIEvent.TouchBegin, UIEvent.TouchEnd, UIEvent.Click];
@@ -16,7 +16,7 @@ public sealed class GKUIPassEvent : Component
             area.On(type).Add(context => Pass(type, context.InputEvent));
     }
 
-    /// <summary>What it lies in hears of it anyway.</summary>
+    /// <summary>Skips the object's parents, which receive the events anyway.</summary>
     void Pass(string type, InputEvent input)
     {
         var known = new List<SceneObject>();

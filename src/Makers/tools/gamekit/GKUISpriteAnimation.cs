@@ -5,7 +5,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Shows pictures one after the other.</summary>
+/// <summary>Plays an animation from a list of images.</summary>
 public sealed class GKUISpriteAnimation : Component
 {
     public float FPS = 5;

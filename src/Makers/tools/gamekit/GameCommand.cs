@@ -1,8 +1,8 @@
 namespace Game;
 
-/// <summary>What a tool was started with.</summary>
+/// <summary>The arguments of the command line.</summary>
 public static class GameCommand
 {
-    /// <param name="bFlag">Set when the word "flag" stands on the command line; else it stays as it is.</param>
+    /// <param name="bFlag">Set to true if there is an argument "flag". Otherwise, it isn't changed.</param>
     public static void GetParameters(ref bool bFlag) => bFlag |= Environment.GetCommandLineArgs().Contains("flag");
 }

@@ -5,7 +5,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Colours texts and panels from top to bottom.</summary>
+/// <summary>Colours texts and panels with a vertical gradient.</summary>
 public sealed class Gradient : MeshEffect
 {
     const int CornersOfQuad = 6;
@@ -26,7 +26,7 @@ public sealed class Gradient : MeshEffect
             float share = high > low ? (vertex.Position.Y - low) / (high - low) : 1;
             var color = Vector4.Lerp(BottomColor.ToVector(), TopColor.ToVector(), share);
 
-            // A single picture loses its own colour.
+            // For a single image, the gradient replaces the colour.
             vertex.Color = Color.Pack(vertices.Length == CornersOfQuad ? color : color * VertexColors.Read(vertex.Color));
         }
     }

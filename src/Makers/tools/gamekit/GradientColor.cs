@@ -5,7 +5,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Tints from top to bottom, from left to right, or both. How much can be seen through the colours stays.</summary>
+/// <summary>Tints texts and panels with a vertical or horizontal gradient, or with both. The alpha doesn't change.</summary>
 public sealed class GradientColor : MeshEffect
 {
     public enum DIRECTION
@@ -29,7 +29,7 @@ public sealed class GradientColor : MeshEffect
     {
         var vertices = CollectionsMarshal.AsSpan(list);
 
-        // The widget's own corner counts too.
+        // The origin of the widget is always included.
         var low = Vector3.Zero;
         var high = Vector3.Zero;
         foreach (ref var vertex in vertices)

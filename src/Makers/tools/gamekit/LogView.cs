@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Shows what is written to the log while it is there, whoever writes it.</summary>
+/// <summary>Shows all new lines of the log.</summary>
 public sealed class LogView : Component
 {
     UnconstrainedTextContainer lines = null!;

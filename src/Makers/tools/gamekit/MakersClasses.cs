@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Game;
 
-/// <summary>All classes of one kind that plug into a tool, by the keys under which saved files know them. Those create no others.</summary>
+/// <summary>
+/// All classes derived from a base class, by the keys that saved files use for them. Files can't create any other classes.
+/// </summary>
 public sealed class MakersClasses<T> where T : class
 {
     readonly Dictionary<string, Type> types = GameLibraries.All.SelectMany(library => library.GetTypes())
@@ -16,25 +18,25 @@ public sealed class MakersClasses<T> where T : class
     /// <inheritdoc cref="this"/>
     public T Create(string key) => (T)Activator.CreateInstance(this[key])!;
 
-    /// <summary>Some classes have lost their namespace or got one since files were saved, and those of other tools leave it out.</summary>
+    /// <summary>Also finds classes whose namespace is missing in older files, or in files of other tools.</summary>
     string Full(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(known =>
         key.StartsWith('.') && known.EndsWith(key, StringComparison.Ordinal)
         || known.StartsWith('.') && key.EndsWith(known, StringComparison.Ordinal)) ?? key;
 
-    /// <summary>The keys of the classes that bear a mark.</summary>
+    /// <summary>Returns the keys of the classes with an attribute.</summary>
     public List<string> KeysWith<TMark>() where TMark : Attribute =>
         [.. types.Where(one => one.Value.IsDefined(typeof(TMark), inherit: false)).Select(one => one.Key)];
 
-    /// <summary>What classes say of themselves, by their keys and then by languages.</summary>
+    /// <summary>Returns an attribute of all classes that have it, by key and language.</summary>
     public Dictionary<string, Dictionary<string, TMark>> Marks<TMark>() where TMark : InLanguageAttribute => KeysWith<TMark>()
         .ToDictionary(key => key, key => types[key].GetCustomAttributes<TMark>(inherit: false).ToDictionary(mark => mark.lang));
 
-    /// <summary>What a class says of itself in any language.</summary>
+    /// <summary>Returns an attribute of a class, or null.</summary>
     public TMark? MarkOf<TMark>(string key) where TMark : Attribute => this[key].GetCustomAttribute<TMark>(inherit: false);
 
-    /// <summary>The classes that have a place in the menu of a language, in its order.</summary>
+    /// <summary>Returns the menu of classes in a language, sorted by path.</summary>
     /// <param name="lang">"Chinese" or "English".</param>
-    /// <returns>Classes without a description have an empty one.</returns>
+    /// <returns>The description is empty if a class has none.</returns>
     public List<(string Path, string Key, string Description)> GetMenu(string lang)
     {
         var descriptions = Marks<DescriptionAttribute>();
@@ -50,6 +52,6 @@ public sealed class MakersClasses<T> where T : class
 
 public static class MakersClasses
 {
-    /// <summary>Without a namespace it begins with a full stop.</summary>
+    /// <summary>Begins with a full stop if the class has no namespace.</summary>
     public static string KeyOf(Type type) => $"{type.Namespace}.{type.Name}";
 }

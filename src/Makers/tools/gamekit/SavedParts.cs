@@ -4,17 +4,17 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Saves things of several classes as texts, with the key of each one's class beside its text. What can't be read now may be
-/// read by a later version, so it is saved again as it is.
+/// Saves objects of different classes as texts, together with the keys of their classes. Objects that can't be loaded are kept
+/// and saved again, because a later version may be able to load them.
 /// </summary>
 public sealed class SavedParts
 {
     readonly List<(string Type, string Text)> unread = [];
 
-    /// <summary>One bad text costs only what it says.</summary>
-    /// <param name="owner">What the log calls the whole.</param>
-    /// <param name="create">Makes an object of the class with this key.</param>
-    /// <param name="add">Is given each thing once it is read, and may refuse it by an exception.</param>
+    /// <summary>Loads all objects. If one of them is damaged, an error is logged, and the others are still loaded.</summary>
+    /// <param name="owner">The name to use in error messages.</param>
+    /// <param name="create">Creates an object from the key of its class.</param>
+    /// <param name="add">Receives each loaded object. If it throws an exception, the object counts as damaged.</param>
     public void Load<T>(string owner, IReadOnlyList<string> types, IReadOnlyList<string> texts, Func<string, T> create, Action<T> add)
         where T : notnull
     {
@@ -50,9 +50,9 @@ public sealed class SavedParts
     }
 }
 
-/// <summary>Something that earlier versions have saved in another form.</summary>
+/// <summary>An object whose saved format has changed.</summary>
 public interface ISavedOtherwise
 {
-    /// <summary>Gives what was saved the form of today, if it has an earlier one.</summary>
+    /// <summary>Converts saved data from the old format, if necessary.</summary>
     void Renew(JsonObject saved);
 }

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>A panel of which there is one, and which can be opened from anywhere.</summary>
+/// <summary>A panel with a single instance, which can be opened from anywhere.</summary>
 public abstract class SingletonUIBase<T> : UIBase where T : SingletonUIBase<T>
 {
-    /// <summary>None before it is opened, nor after it has gone.</summary>
+    /// <summary>Null while the panel is closed.</summary>
     public static T? instance => UIController.instance.Panels.OfType<T>().FirstOrDefault(panel => panel.Alive);
 
-    /// <summary>It is only hidden when it closes.</summary>
+    /// <summary>Whether closing the panel only hides it.</summary>
     public static bool KeepInMemory { get; set; }
 
     public static bool active => instance is { Object.Active: true };
@@ -18,7 +18,7 @@ public abstract class SingletonUIBase<T> : UIBase where T : SingletonUIBase<T>
     /// <inheritdoc cref="Close"/>
     public static T? Open(bool open) => open ? Open() : Close();
 
-    /// <returns>None, always.</returns>
+    /// <returns>Always null.</returns>
     public static T? Close()
     {
         if (!KeepInMemory)

@@ -6,14 +6,14 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Base of makers' panels. Each makes its controls in rows from its upper left corner; programs that test find them by name.
+/// The base of panels in tools. Controls are added in rows, from the upper left corner. Tests find them by name.
 /// </summary>
 public abstract class UIBase : Component
 {
     const float RowHeight = 42;
     const float Gap = 8;
 
-    /// <summary>Panels with higher ones lie above the others.</summary>
+    /// <summary>Panels with a higher priority are above the others.</summary>
     public int priority;
 
     Vector2 next = new(Gap);
@@ -24,11 +24,11 @@ public abstract class UIBase : Component
 
     public void DoClose() => UIController.instance.ClosePanel(this);
 
-    /// <summary>Anything below the panel, however deep and whether or not in capitals.</summary>
+    /// <summary>Searches all descendants, ignoring case.</summary>
     public SceneObject? TryFindChild(string name) => GK.FindChild(Object, name, ignoreCase: true, recursive: true);
 
     /// <inheritdoc cref="TryFindChild"/>
-    /// <returns>None, and a line in the log, when there is no such thing.</returns>
+    /// <returns>Null if there is no such object. A warning is logged.</returns>
     public SceneObject? FindChild(string name)
     {
         var found = TryFindChild(name);
@@ -67,6 +67,6 @@ public abstract class UIBase : Component
         return choice;
     }
 
-    /// <param name="height">Of the row that is full.</param>
+    /// <param name="height">The height of the finished row.</param>
     protected void NextRow(float height = RowHeight) => next = new Vector2(Gap, next.Y + height + Gap);
 }

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Keeps open panels in the order of their priorities, the highest on top, and what is always seen below them.</summary>
+/// <summary>Manages the open panels, sorted by priority, and the HUD below them.</summary>
 public sealed class UIController : Component
 {
     readonly List<UIBase> panels = [];
@@ -12,15 +12,15 @@ public sealed class UIController : Component
     SceneObject panelGroup = null!;
     bool hudLocked;
 
-    /// <summary>The one of the scene, else that of a template, else a new one.</summary>
+    /// <summary>Created on first use, from the template if there is one.</summary>
     public static UIController instance => World.Find<UIController>()
         ?? (World.Find(nameof(UIController)) ?? GK.TryLoadGameObject("Prefabs/Manager/UIController")
             ?? new SceneObject(nameof(UIController))).GetOrAdd<UIController>();
 
     public IReadOnlyList<UIBase> Panels => panels;
 
-    /// <summary>Opens the template that is named as the panel's class.</summary>
-    /// <returns>None, and a line in the log, when there is no such template, or when it has no such panel.</returns>
+    /// <summary>Opens the template with the name of the panel's class.</summary>
+    /// <returns>Null if there is no such template, or if it doesn't contain the panel. An error is logged.</returns>
     public T? LoadPanel<T>(string prefix = "Panels/") where T : UIBase
     {
         if (GK.TryLoadGameObject(prefix + typeof(T).Name) is not { } made)
@@ -41,8 +41,8 @@ public sealed class UIController : Component
     /// <inheritdoc cref="LoadPanel"/>
     public T? LoadDemoPanel<T>() where T : UIBase => LoadPanel<T>("_Demo/Panels/");
 
-    /// <summary>A movement with a file of its own, which holds what a template says of one state.</summary>
-    /// <returns>None, and a line in the log, when there is no such file.</returns>
+    /// <summary>Loads an animation state from its own file. The format is the same as in templates.</summary>
+    /// <returns>Null if there is no such file. An error is logged.</returns>
     public static AnimationState? LoadAnimation(string name)
     {
         if (GK.TryLoadResource<DataAsset>("Animations/" + name) is { } file)
@@ -61,7 +61,7 @@ public sealed class UIController : Component
         panels.AddRange(sorted);
         foreach (var one in panels)
         {
-            // Whoever comes last lies on top.
+            // Among panels with the same priority, the newest is on top.
             one.Transform.SetParent(null, keepWorldPlace: false);
             one.Transform.SetParent(panelGroup.Transform, keepWorldPlace: false);
         }
@@ -69,7 +69,7 @@ public sealed class UIController : Component
             panel.OnOpen();
     }
 
-    /// <summary>Leaves a panel to whoever opened it: it stays as it is.</summary>
+    /// <summary>Removes a panel from the list without closing it.</summary>
     public void RemoveUI(UIBase panel) => panels.Remove(panel);
 
     public void ClosePanel(UIBase panel)
@@ -86,7 +86,7 @@ public sealed class UIController : Component
             ClosePanel(panels[^1]);
     }
 
-    /// <summary>A place of its own for some of what lies in the screen.</summary>
+    /// <summary>Returns the group with a name. It is created if there is none.</summary>
     public SceneObject GetOrAddGroup(string name)
     {
         if (GK.FindChild(Object, name, ignoreCase: true, recursive: false) is { } known)
@@ -96,7 +96,7 @@ public sealed class UIController : Component
         return group;
     }
 
-    /// <param name="locked">From now on only those who say so again may change it, until they do.</param>
+    /// <param name="locked">Locks the HUD, or unlocks it if it is locked. While it is locked, other calls have no effect.</param>
     public void ShowHUD(bool show, bool locked = false)
     {
         if (hudLocked && !locked)

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A text that is only ever added to. When it is too long, its oldest lines go.</summary>
+/// <summary>A text to which lines are added. When it gets too long, the oldest lines are removed.</summary>
 public sealed class UnconstrainedTextContainer : Component
 {
     const int Limit = 5000;
@@ -16,7 +16,7 @@ public sealed class UnconstrainedTextContainer : Component
         string all = output.Text + text;
         if (all.Length >= Limit)
         {
-            // Texts of many lines would pile up if only the usual part went.
+            // After an addition of many lines, removing the usual number of characters wouldn't be enough.
             int start = Math.Max(SubStart, all.Length - Limit);
             all = all[(all.IndexOf('\n', start) is var end and >= 0 ? end + 1 : start)..];
         }

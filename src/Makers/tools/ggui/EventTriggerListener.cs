@@ -4,7 +4,7 @@ using Game;
 
 namespace GGUI;
 
-/// <summary>As <see cref="GKUIEventTriggerListener"/>, for whoever only needs to know which object it was, also of drags.</summary>
+/// <summary>Like <see cref="GKUIEventTriggerListener"/>, but passes only the object to all delegates.</summary>
 public sealed class EventTriggerListener : EventTrigger
 {
     public Action<SceneObject>? onClick;

@@ -3,10 +3,10 @@ using Game;
 
 namespace GGUI;
 
-/// <summary>Base of what others can listen to, and whose marked fields are filled for it.</summary>
+/// <summary>The base of event dispatchers whose marked fields are set automatically.</summary>
 public abstract class InjectBase : Dispatcher
 {
-    /// <param name="find">Gets the mark of a field and its type.</param>
+    /// <param name="find">Returns the value of a field from its attribute and type.</param>
     protected void Inject<TMark>(Func<TMark, Type, object> find) where TMark : Attribute
     {
         foreach (var field in GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
@@ -17,14 +17,14 @@ public abstract class InjectBase : Dispatcher
     }
 }
 
-/// <summary>On a field of a <see cref="UISkin"/>: it holds what stands at this path below the skin's object.</summary>
-/// <param name="pathName">Names with slashes between them; empty is the object itself.</param>
+/// <summary>Sets a field of a <see cref="UISkin"/> to the part with this path.</summary>
+/// <param name="pathName">Names separated by slashes. Empty for the skin's own object.</param>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class UIComponentAttribute(string pathName) : Attribute
 {
     public string PathName => pathName;
 }
 
-/// <summary>On a field of a <see cref="UIMediator"/>: it holds the mediator's view.</summary>
+/// <summary>Sets a field of a <see cref="UIMediator"/> to its view.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ViewAttribute : Attribute;

@@ -6,19 +6,21 @@ using Game;
 
 namespace GGUI;
 
-/// <summary>Opens the screens that are made of a <see cref="UIMediator"/> and a <see cref="UIView"/>, and knows which are open.</summary>
+/// <summary>
+/// Opens screens, which consist of a <see cref="UIMediator"/> and a <see cref="UIView"/>, and knows which are open.
+/// </summary>
 public sealed class UIManager : Singleton<UIManager>
 {
     readonly Dictionary<string, SceneObject> layers = [];
     readonly List<UIMediator> mediators = [];
     SceneObject? root;
 
-    /// <summary>The game brings its templates; else they are looked for where updates put them.</summary>
+    /// <summary>Whether to load the templates that come with the game. Otherwise, downloaded ones are used.</summary>
     public bool BLoadLocalPrefab { get; set; } = true;
 
     public string ResURLPrefix { get; set; } = "/ui/uiPrefab/";
 
-    /// <summary>What somebody works on in an editor comes before what the game has.</summary>
+    /// <summary>In editors, the templates in this folder are tried first.</summary>
     public string UIResURLEditorPrefix { get; set; } = "Assets/Exports/Prefabs/UI/";
 
     public string UIResURLResourcesPrefix { get; set; } = "Prefabs/UI/";
@@ -37,7 +39,7 @@ public sealed class UIManager : Singleton<UIManager>
         return mediator;
     }
 
-    /// <summary>Forgets a screen that is gone.</summary>
+    /// <summary>Removes a closed screen from the list.</summary>
     public void Del(UIMediator mediator) => mediators.Remove(mediator);
 
     ObjectTemplate? FindTemplate(string name)
@@ -53,10 +55,10 @@ public sealed class UIManager : Singleton<UIManager>
         return null;
     }
 
-    /// <summary>Those that were asked for later lie above the others.</summary>
+    /// <summary>Layers that were created later are above the others.</summary>
     SceneObject GetLayer(string name)
     {
-        // Another scene takes them all with it.
+        // A scene change destroys all layers.
         if (root is not { Alive: true })
         {
             layers.Clear();

@@ -2,15 +2,15 @@ using Game;
 
 namespace GGUI;
 
-/// <summary>What a screen does, apart from how it looks: that is its view, in the field with a <see cref="ViewAttribute"/>.</summary>
+/// <summary>The logic of a screen. Its appearance is the view in the field with a <see cref="ViewAttribute"/>.</summary>
 public abstract class UIMediator : InjectBase
 {
     public bool isDestroied { get; private set; }
 
-    /// <summary>None before it opens, and after it has gone.</summary>
+    /// <summary>Null while the screen is closed.</summary>
     public UIView? View { get; private set; }
 
-    /// <param name="success_">There is such a template.</param>
+    /// <param name="success_">Whether the view's template exists.</param>
     public virtual void OnLoadedCompleted(bool success_) { }
 
     public virtual void Destory()
@@ -25,14 +25,14 @@ public abstract class UIMediator : InjectBase
         UIManager.Instance.Del(this);
     }
 
-    /// <summary>Its view is about to go.</summary>
+    /// <summary>Called before the view is destroyed.</summary>
     public virtual void OnDestroy()
     {
         View?.RemoveEventListener(UISkin.Bound, OnViewMsgReceiver);
         View?.RemoveEventListener(UISkin.Unbound, OnViewMsgReceiver);
     }
 
-    /// <summary>Listens to the parts of the view, which are there now.</summary>
+    /// <summary>Called when the view's parts are available. Add listeners to them here.</summary>
     public virtual void bindComponent() { }
 
     public virtual void unbindComponent() { }
@@ -45,7 +45,7 @@ public abstract class UIMediator : InjectBase
             unbindComponent();
     }
 
-    /// <summary>Makes the view, which shows nothing yet.</summary>
+    /// <summary>Creates the view without its template.</summary>
     internal UIView MakeView()
     {
         Inject<ViewAttribute>((_, type) => View = (UIView)Activator.CreateInstance(type)!);

@@ -5,23 +5,23 @@ using Game;
 namespace GGUI;
 
 /// <summary>
-/// An object of a template, as code sees it: its parts stand in fields with a <see cref="UIComponentAttribute"/>, which are skins or
-/// components. Whoever listens for one of the messages of <see cref="UITouchMsg"/> hears what the pointer does with it.
+/// Gives code access to an object from a template. Fields with a <see cref="UIComponentAttribute"/> contain its parts, as skins
+/// or components. Listeners can also be added for the events of <see cref="UITouchMsg"/>.
 /// </summary>
 public class UISkin : InjectBase
 {
     public const string Bound = "event_bindComponent";
     public const string Unbound = "event_unbindComponent";
 
-    /// <summary>What raises the messages of the pointer that somebody listens for, by their names.</summary>
+    /// <summary>The components that raise pointer events, by event.</summary>
     readonly Dictionary<string, UITouchMsg> touchMessages = [];
 
     SceneObject? skinObject;
 
-    /// <summary>None before the template is there.</summary>
+    /// <summary>Null until the template is loaded.</summary>
     public virtual SceneObject? Skin => skinObject;
 
-    /// <summary>All parts are in their places.</summary>
+    /// <summary>Called when all fields are set.</summary>
     public virtual void bindComponent() => DispatchEvent(Bound);
 
     public virtual void unbindComponent() => DispatchEvent(Unbound);
@@ -37,7 +37,7 @@ public class UISkin : InjectBase
         found.AddEventListener(type, e => DispatchEvent(type, e.Data));
     }
 
-    /// <exception cref="InvalidOperationException">The template has no such part.</exception>
+    /// <exception cref="InvalidOperationException">The template doesn't contain one of the parts.</exception>
     internal void Wrap(SceneObject skin)
     {
         skinObject = skin;
@@ -57,10 +57,10 @@ public class UISkin : InjectBase
     }
 }
 
-/// <summary>A part with parts of its own.</summary>
+/// <summary>A part that contains other parts.</summary>
 public class UIPanel : UISkin;
 
-/// <summary>Tells of each click, also of those that keys make.</summary>
+/// <summary>Raises an event for each click, even if it is made with the keyboard.</summary>
 public class UIButton : UISkin
 {
     public const string Clicked = "event_button_click";

@@ -6,7 +6,7 @@ using UIEvent = Engine.Ui.UIEvent;
 
 namespace GGUI;
 
-/// <summary>Tells whoever listens for its message of one thing that the player does with its object, with the input as the data.</summary>
+/// <summary>The base of components that raise one type of pointer event of their object. The event's data is the input.</summary>
 public abstract class UITouchMsg : DispatcherMono
 {
     public const string UITouchMsg_BeginDrag = nameof(UITouchMsg_BeginDrag);
@@ -14,13 +14,13 @@ public abstract class UITouchMsg : DispatcherMono
     public const string UITouchMsg_Down = nameof(UITouchMsg_Down);
     public const string UITouchMsg_Drag = nameof(UITouchMsg_Drag);
 
-    /// <summary>Something was dragged here.</summary>
+    /// <summary>Something was dragged and dropped on the object.</summary>
     public const string UITouchMsg_Drop = nameof(UITouchMsg_Drop);
     public const string UITouchMsg_EndDrag = nameof(UITouchMsg_EndDrag);
     public const string UITouchMsg_Enter = nameof(UITouchMsg_Enter);
     public const string UITouchMsg_Exit = nameof(UITouchMsg_Exit);
 
-    /// <summary>One of the arrow keys, while the object has the focus.</summary>
+    /// <summary>An arrow key was pressed while the object had the focus.</summary>
     public const string UITouchMsg_Move = nameof(UITouchMsg_Move);
     public const string UITouchMsg_Up = nameof(UITouchMsg_Up);
 
@@ -43,18 +43,18 @@ public abstract class UITouchMsg : DispatcherMono
 
     public string TouchMsg => GetTouchMsgByType(GetType());
 
-    /// <returns>Empty for what tells of nothing.</returns>
+    /// <returns>Empty if the class raises no event.</returns>
     public static string GetTouchMsgByType(Type type) => messageOfType.GetValueOrDefault(type, "");
 
     /// <inheritdoc cref="GetTouchMsgByType(Type)"/>
     public static string GetTouchMsgByType<T>() where T : UITouchMsg => GetTouchMsgByType(typeof(T));
 
-    /// <returns>None for a message that nothing tells of.</returns>
+    /// <returns>Null if no class raises the event.</returns>
     public static Type? GetTouchTypeByMsg(string msgName) => typeOfMessage.GetValueOrDefault(msgName);
 
     protected void Tell(InputEvent input) => DispatchEvent(TouchMsg, input);
 
-    /// <summary>Tells each time the object's area hears this.</summary>
+    /// <summary>Raises the event whenever the object's area receives another one.</summary>
     protected void TellOf(string type) => Object.GetOrAdd<Area>().On(type).Add(context => Tell(context.InputEvent));
 
     static void AddTouchMsgType<T>(string msgName_) where T : UITouchMsg =>

@@ -3,7 +3,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Tries the word filter: what it finds and masks, and how long that takes.</summary>
+/// <summary>Lets testers try the word filter, and measures how long it takes.</summary>
 public sealed class ExampleMaskWord : UIBase
 {
     Field input = null!;
@@ -27,7 +27,9 @@ public sealed class ExampleMaskWord : UIBase
         AddControl<LogView>("Log", 1240, 240);
     }
 
-    /// <summary>As the game does. The words are read meanwhile: the state tells what becomes of it.</summary>
+    /// <summary>
+    /// Starts the filter like the game does. The words are loaded in the background: "State" shows the progress.
+    /// </summary>
     void TInit() => Measure(() =>
     {
         int started = WordMaskUtil.Start(TestServices.Words);

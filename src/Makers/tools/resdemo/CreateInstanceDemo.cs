@@ -6,7 +6,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Tries the asset module: loads at once or later, with other things in between, and gives it up again.</summary>
+/// <summary>Lets testers load assets synchronously and asynchronously, and cancel loading.</summary>
 public sealed class CreateInstanceDemo : UIBase
 {
     const string SceneEnding = ".scene";
