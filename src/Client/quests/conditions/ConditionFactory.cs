@@ -38,12 +38,12 @@ public static class ConditionFactory
             return true;
         if (guideWindows.TryGetValue(text, out var known))
             return known.CheckCondition();
-        var asked = GetConditionNode(text);
-        bool holds = asked.CheckCondition();
-        if (asked is ConditionGuideWnd window)
+        var condition = GetConditionNode(text);
+        bool holds = condition.CheckCondition();
+        if (condition is ConditionGuideWnd window)
             guideWindows.Add(text, window);
         else
-            asked.Destroy();
+            condition.Destroy();
         return holds;
     }
 

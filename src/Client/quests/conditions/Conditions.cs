@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>"1,Recieve,3005" holds while the player has the quest, "1,Submit,3005" after it is finished.</summary>
 public sealed class ConditionTask : ConditionBase
 {
-    const float SecondsBetweenPulses = 15;
+    const float SecondsBetweenReminders = 15;
 
     TaskConditionE taskCondition;
     int taskID;
@@ -35,13 +35,13 @@ public sealed class ConditionTask : ConditionBase
     {
         TaskConditionE.Recieve => Tasks.ActiveDict.ContainsKey(taskID),
         TaskConditionE.Submit => Tasks.CompleteDict.ContainsKey(taskID),
-        TaskConditionE.WaitSubmit => Pulses(),
+        TaskConditionE.WaitSubmit => IsReminderDue(),
         _ => true,
     };
 
-    bool Pulses()
+    bool IsReminderDue()
     {
-        if (!Tasks.ActiveDict.ContainsKey(taskID) || (nowTime += Clock.FrameTime) <= SecondsBetweenPulses)
+        if (!Tasks.ActiveDict.ContainsKey(taskID) || (nowTime += Clock.FrameTime) <= SecondsBetweenReminders)
             return false;
         nowTime = 0;
         return true;
@@ -168,6 +168,6 @@ public sealed class ConditionSpecial : ConditionBase
 
     public override bool Check() => Integer(0) == SpecialDayExpLimit
         && GameApp.Instance.UnitManager.Self is { Alive: true } player
-        && player.Data.Prop[ValueType.PropExplimit] is not 0 and var most
-        && player.Data.Prop[ValueType.PropDayExp] >= most;
+        && player.Data.Prop[ValueType.PropExplimit] is not 0 and var limit
+        && player.Data.Prop[ValueType.PropDayExp] >= limit;
 }

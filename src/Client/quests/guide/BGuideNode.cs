@@ -36,7 +36,7 @@ public sealed class BGuideNode
 
     public int Id { get; }
 
-    /// <summary>Its place among those that come in order; negative: it comes when it is needed.</summary>
+    /// <summary>The position among the lessons in a fixed order; negative if the lesson starts whenever it is needed.</summary>
     public int Index { get; }
 
     public BGuideNodeStateE State { get; set; }
@@ -69,8 +69,7 @@ public sealed class BGuideNode
         curStepIndex = -1;
     }
 
-    /// <summary>Releases the conditions.</summary>
-    public void Forget()
+    public void ReleaseConditions()
     {
         startCondition?.Destroy();
         endCondition?.Destroy();

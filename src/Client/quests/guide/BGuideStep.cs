@@ -3,12 +3,12 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A step of a lesson. It is shown, and somebody says when it is done.</summary>
+/// <summary>A step of a lesson. It ends when its id is reported with BGuide_Msg_CompeleteStepAction.</summary>
 [ForScripts]
 public class BGuideStep(ResGuideAction row, BGuideNode parent)
 {
-    const int Starts = 1;
-    const int Ends = 2;
+    const int Started = 1;
+    const int Finished = 2;
 
     static readonly (string Channel, string Start, string End)[] statistics =
     [
@@ -19,10 +19,10 @@ public class BGuideStep(ResGuideAction row, BGuideNode parent)
 
     public int Id => row.ID;
 
-    /// <summary>Of a text.</summary>
+    /// <summary>The text's id.</summary>
     public int GuideText => row.GuideText;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float DelayDisappear => row.DelayDisappear;
 
     protected ResGuideAction Row => row;
@@ -46,7 +46,7 @@ public class BGuideStep(ResGuideAction row, BGuideNode parent)
 
     public virtual void DoAction()
     {
-        Qlog(Starts);
+        Qlog(Started);
         if (row.Toast != 0)
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(row.Toast));
         GameEvents.BGuide_Msg_CompeleteStepAction.Add(NextStep);
@@ -60,7 +60,7 @@ public class BGuideStep(ResGuideAction row, BGuideNode parent)
 
     protected void Complete() => GameEvents.BGuide_Msg_CompeleteStepAction.Raise(Id);
 
-    /// <summary>Not while a story hides everything.</summary>
+    /// <summary>Waits until no story hides the windows.</summary>
     void DelayDoAction()
     {
         if (GameApp.Instance.StoryManager.UIHideInStory)
@@ -75,19 +75,19 @@ public class BGuideStep(ResGuideAction row, BGuideNode parent)
             return;
         GameEvents.BGuide_Msg_CompeleteStepAction.Remove(NextStep);
         parent.DoNextAction();
-        Qlog(Ends);
+        Qlog(Finished);
     }
 
     void Qlog(int type)
     {
         foreach (var (channel, start, end) in statistics)
-            PlatformManager.Instance.ReportEvent(type == Starts ? start : end, [], channel);
+            PlatformManager.Instance.ReportEvent(type == Started ? start : end, [], channel);
         GNetUtil.SendNetMessage(
             new Client_Guide_Qlog_Req { FirstGuideID = parent.Id, SecondGuideID = Id, IGuideType = type }, GGameTcpConnect.Name);
     }
 }
 
-/// <summary>Only says something.</summary>
+/// <summary>A step that only shows its toast.</summary>
 public sealed class BGuideStepNone(ResGuideAction row, BGuideNode parent) : BGuideStep(row, parent)
 {
     public override void DoAction()
@@ -97,19 +97,19 @@ public sealed class BGuideStepNone(ResGuideAction row, BGuideNode parent) : BGui
     }
 }
 
-/// <summary>Shows something in a window. Scripts do, and say when the player has understood.</summary>
+/// <summary>Highlights a part of the main window. Scripts do this, and report when the player has finished the step.</summary>
 [ForScripts]
 public sealed class BGuideStepUI(ResGuideAction row, BGuideNode parent) : BGuideStep(row, parent)
 {
     public int GuideType => Row.GuideType;
 
-    /// <summary>Of the hole through which the rest of the screen is seen.</summary>
+    /// <summary>The shape of the opening in the overlay that covers the screen.</summary>
     public int ComShape => Row.ComShape;
 
-    /// <summary>The part of the main window that it is about.</summary>
+    /// <summary>The highlighted component of the main window.</summary>
     public string GuideCom => Row.GuideCom;
 
-    /// <summary>Nothing else can be clicked meanwhile.</summary>
+    /// <summary>Whether all other clicks are blocked.</summary>
     public int ForceGuide => Row.ForceGuide;
 
     public override void DoAction()
@@ -119,13 +119,13 @@ public sealed class BGuideStepUI(ResGuideAction row, BGuideNode parent) : BGuide
     }
 }
 
-/// <summary>Lets the camera fly to something, and back.</summary>
+/// <summary>Moves the camera to an object, and back.</summary>
 [ForScripts]
 public sealed class BGuideStepCamera(ResGuideAction row, BGuideNode parent) : BGuideStep(row, parent)
 {
     public string CameraMoveTo => Row.CameraMoveTo;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float CameraStaytime => Row.CameraStaytime;
 
     public override void DoAction()
@@ -135,7 +135,7 @@ public sealed class BGuideStepCamera(ResGuideAction row, BGuideNode parent) : BG
     }
 }
 
-/// <summary>Marks the nearest thing of a kind until the player does something with one.</summary>
+/// <summary>Marks the nearest unit of a type until the player uses one of them.</summary>
 public sealed class BGuideStepScene(ResGuideAction row, BGuideNode parent) : BGuideStep(row, parent)
 {
     readonly string prefab = row.SceneGuidePrefab;
@@ -158,18 +158,18 @@ public sealed class BGuideStepScene(ResGuideAction row, BGuideNode parent) : BGu
     public override void Destroy()
     {
         base.Destroy();
-        Unmark();
+        RemoveMark();
     }
 
     void OnAction(NetActionCmdInfo action)
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId(action.TargetUnit)?.Data?.Prefab != prefab)
             return;
-        Unmark();
+        RemoveMark();
         Complete();
     }
 
-    void Unmark()
+    void RemoveMark()
     {
         effect?.Destroy();
         effect = null;

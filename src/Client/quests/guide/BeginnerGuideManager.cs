@@ -12,7 +12,7 @@ namespace Game;
 public sealed class BeginnerGuideManager
 {
     /// <summary>The type of lessons that belong to a dungeon.</summary>
-    const int OfDungeon = 1;
+    const int DungeonLesson = 1;
 
     /// <summary>Dungeons whose progress isn't saved.</summary>
     static readonly int[] nodesNotSave = [2002, 2004, 2006, 2007, 2009];
@@ -37,20 +37,20 @@ public sealed class BeginnerGuideManager
     public void LoadGuideData()
     {
         nodeInitiative?.Destroy();
-        nodeInitiative?.Forget();
+        nodeInitiative?.ReleaseConditions();
         nodeInitiative = null;
         foreach (var node in bgNodeOnLine.Concat(bgNodeDiscrete))
-            node.Forget();
+            node.ReleaseConditions();
         bgNodeOnLine.Clear();
         bgNodeDiscrete.Clear();
         Game.DispatchEvent(GameMessage.BGuide_Msg_GuideNode_Complete);
         var tables = DBManager.Getinstance();
-        var had = Progress;
-        int last = had == null ? -1 : tables.GetResGuideStep(had.SeqId)?.Index ?? -1;
+        var progress = Progress;
+        int last = progress == null ? -1 : tables.GetResGuideStep(progress.SeqId)?.Index ?? -1;
         foreach (var row in tables.GetResGuideStepList().Rows)
         {
-            if (row.Type != OfDungeon || row.WorldType != (int)Level.CurPlayModel || row.TranscriptID != Level.CurDungeonID
-                || (row.Index < 0 ? had?.UnSeqId.Contains(row.Id) == true : row.Index <= last))
+            if (row.Type != DungeonLesson || row.WorldType != (int)Level.CurPlayModel || row.TranscriptID != Level.CurDungeonID
+                || (row.Index < 0 ? progress?.UnSeqId.Contains(row.Id) == true : row.Index <= last))
                 continue;
             (row.Index < 0 ? bgNodeDiscrete : bgNodeOnLine).Add(new BGuideNode(row));
         }
@@ -86,7 +86,7 @@ public sealed class BeginnerGuideManager
         if (node.CanStart)
             return Start(node, callback);
         if (!bgNodeOnLine.Contains(node) && !bgNodeDiscrete.Contains(node))
-            node.Forget();
+            node.ReleaseConditions();
         return false;
     }
 
@@ -97,7 +97,7 @@ public sealed class BeginnerGuideManager
             OnSkipNode(node);
             return false;
         }
-        PutBack();
+        InterruptLesson();
         bgNodeOnLine.Remove(node);
         bgNodeDiscrete.Remove(node);
         (node.State, node.CallBack, nodeInitiative) = (BGuideNodeStateE.Start, callback, node);
@@ -110,7 +110,7 @@ public sealed class BeginnerGuideManager
         if (node == null)
             return;
         node.Destroy();
-        node.Forget();
+        node.ReleaseConditions();
         node.State = BGuideNodeStateE.End;
         bgNodeOnLine.Remove(node);
         bgNodeDiscrete.Remove(node);
@@ -147,8 +147,8 @@ public sealed class BeginnerGuideManager
     /// <summary>For scripts: resets the progress of the current dungeon.</summary>
     public void ResetGuideNode()
     {
-        if (Progress is { } had)
-            Game.GameData.SettingData.Change<GuideNodeSchedule>(record => record.Info.Remove(had));
+        if (Progress is { } progress)
+            Game.GameData.SettingData.Change<GuideNodeSchedule>(record => record.Info.Remove(progress));
     }
 
     public UnitBase? GetNearestPrefabByPrefab(string prefab) => Game.UnitManager.GetNearest(prefab);
@@ -159,7 +159,7 @@ public sealed class BeginnerGuideManager
         : [.. text[1..^1].Split(',').Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int number) ? number : 0)];
 
     /// <summary>Stops the running lesson for another one. It can start again later, and its callback is called.</summary>
-    void PutBack()
+    void InterruptLesson()
     {
         if (nodeInitiative is not { } earlier)
             return;

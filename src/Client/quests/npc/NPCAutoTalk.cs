@@ -3,27 +3,29 @@ using Engine;
 
 namespace Game;
 
-/// <summary>What one of the people says by himself whenever a condition holds, as "1,3,2001:wave,30020101,30020102".</summary>
+/// <summary>
+/// What an NPC says while a condition holds. "1,3,2001:wave,30020101,30020102" has the condition, the animation and the texts.
+/// </summary>
 public sealed class NPCAutoTalk
 {
-    const float Seconds = 3;
+    const float SecondsShown = 3;
 
     readonly NPCComponent parent;
     readonly ConditionBase condition;
     readonly string anim;
     readonly int[] talkIdLst;
 
-    /// <summary>Whose animation it waits for.</summary>
-    JAnimRender? heard;
+    /// <summary>The figure that is playing the animation.</summary>
+    JAnimRender? animated;
 
     NPCAutoTalk(NPCComponent parent, string condition, string anim, int[] talkIdLst) =>
         (this.parent, this.condition, this.anim, this.talkIdLst) =
         (parent, ConditionFactory.FactoryCondition(condition), anim, talkIdLst);
 
-    /// <returns>None when the entry isn't one.</returns>
+    /// <returns>Null if the entry is invalid.</returns>
     public static NPCAutoTalk? Create(NPCComponent parent, string entry)
     {
-        if (entry.Split(':') is not [var condition, var says] || says.Split(',') is not [var anim, _, ..] pieces)
+        if (entry.Split(':') is not [var condition, var talk] || talk.Split(',') is not [var anim, _, ..] pieces)
             return null;
         int[] texts =
         [
@@ -38,31 +40,31 @@ public sealed class NPCAutoTalk
         if (!condition.CheckCondition() || parent.talkState || talkIdLst.Length == 0)
             return;
         string text = LanguageManager.Instance.GetText(talkIdLst[Dice.Range(0, talkIdLst.Length)]);
-        GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)parent.npcObjId, text, Seconds));
+        GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)parent.npcObjId, text, SecondsShown));
         if (parent.UnitBase is not { Alive: true } unit)
             return;
         unit.Skin.DoAction(anim, false, "", "", 0, 1);
-        Forget();
-        heard = unit.Skin.WexaAnimRender;
-        heard?.Complete += OnJAnimComplete;
+        StopListening();
+        animated = unit.Skin.WexaAnimRender;
+        animated?.Complete += OnJAnimComplete;
     }
 
     public void Destroy()
     {
-        Forget();
+        StopListening();
         condition.Destroy();
     }
 
     void OnJAnimComplete(bool loop, string animation)
     {
-        Forget();
+        StopListening();
         if (parent.UnitBase is { Alive: true } unit)
             unit.Skin.DoAction("idle_loop", true, "", "", 0, 1);
     }
 
-    void Forget()
+    void StopListening()
     {
-        heard?.Complete -= OnJAnimComplete;
-        heard = null;
+        animated?.Complete -= OnJAnimComplete;
+        animated = null;
     }
 }

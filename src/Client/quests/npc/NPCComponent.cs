@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Makes a unit one of the people of the land: players talk with him, and he talks to himself.</summary>
+/// <summary>Makes a unit an NPC, which the player can talk to, and which also speaks on its own.</summary>
 [ForScripts]
 public sealed class NPCComponent : BaseComponent
 {
@@ -10,17 +10,17 @@ public sealed class NPCComponent : BaseComponent
 
     public uint npcObjId { get; private set; }
 
-    /// <summary>Of his row in the table of people.</summary>
+    /// <summary>The id of its row in the NPC table.</summary>
     public int npcConfigId { get; private set; }
 
     public NpcTalk? npcTalk { get; private set; }
 
     public uint selfObjId => GameApp.Instance.UnitManager.UserObjId;
 
-    /// <summary>Somebody talks with him.</summary>
+    /// <summary>Whether the player is talking to it.</summary>
     public bool talkState => npcTalk?.TalkingState == true;
 
-    /// <summary>Only if the server says that it is one of them.</summary>
+    /// <summary>Adds the component if the server has sent an NPC.</summary>
     public static void AddTo(UnitBase unit, Common_Creature data)
     {
         if (data.NpcConfigid != 0)

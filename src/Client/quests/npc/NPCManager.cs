@@ -7,24 +7,23 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The people of the world that the player is in, and what each has for him.</summary>
+/// <summary>The NPCs of the current world, and the quests and shops that they have for the player.</summary>
 [ForScripts]
 public sealed class NPCManager : ILogout
 {
-    /// <summary>Who runs the activities.</summary>
     const int ActivityNpc = 213;
 
-    const int ShortestName = 3;
+    const int MinNameLength = 3;
 
-    /// <summary>By what they are drawn as, as all lists here.</summary>
+    /// <summary>By prefab.</summary>
     readonly Dictionary<string, NpcPopCheck> npcPopCheck = [];
 
-    /// <summary>Whom the player can win over: the number of the unit, and that of the row in the table of people.</summary>
+    /// <summary>NPCs whose favour the player can win: the unit's id, and the id of the row in the NPC table.</summary>
     readonly Dictionary<uint, int> npcGradesTaskIds = [];
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>The rows in the table of people. None: read them again.</summary>
+    /// <summary>The ids in the NPC table, by prefab. Set it to null to reload them.</summary>
     [AllowNull]
     Dictionary<string, int> npcNameIndex
     {
@@ -37,11 +36,11 @@ public sealed class NPCManager : ILogout
     public void Initial()
     {
         Units.UnitMade += NPCComponent.AddTo;
-        GameEvents.MinimapGenerate.Add(PlaceAll);
+        GameEvents.MinimapGenerate.Add(LoadNpcs);
         GameEvents.UnitBaseCreated.Add(OnUnitCreated);
         GameEvents.OnUnitBaseDestroy.Add(OnUnitDestroy);
-        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => CheckAll());
-        GameEvents.NPCPop_NPC_Pop_TaskCheck.Add(() => ForAll(static one => one.RefreshPop()));
+        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => CheckQuests());
+        GameEvents.NPCPop_NPC_Pop_TaskCheck.Add(() => ForAll(static npc => npc.RefreshPop()));
         GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Add(OnActionChanged);
         GameEvents.GameDataConfigRefreshed.Add(() => npcNameIndex = null);
         var net = GNetManager.Instance;
@@ -50,9 +49,9 @@ public sealed class NPCManager : ILogout
             if (((Server_Change_World)e.Data!).ErrCode == 0)
                 OnLogoutClean();
         });
-        net.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf, _ => CheckAll());
-        net.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => CheckAll());
-        net.AddNetMsgReceiver((uint)ServerMessageID.ServerNotifyIconAppear, e => ShowAgain((Server_Notify_Icon_Appear)e.Data!));
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf, _ => CheckQuests());
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => CheckQuests());
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerNotifyIconAppear, e => RefreshIcons((Server_Notify_Icon_Appear)e.Data!));
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerIntimacyTaskNtf, e =>
         {
             var notice = (Server_Intimacy_Task_Ntf)e.Data!;
@@ -61,7 +60,7 @@ public sealed class NPCManager : ILogout
         });
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerCreatureDisappear, e =>
             npcGradesTaskIds.Remove(((Server_Creature_Disappear)e.Data!).ObjId));
-        net.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskCreateNpcNtf, e => Place((Server_TaskCreateNpc_Ntf)e.Data!));
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskCreateNpcNtf, e => AddQuestNpcs((Server_TaskCreateNpc_Ntf)e.Data!));
     }
 
     public bool IsNPC(uint objId) => Units.GetUnitByObjId(objId)?.Data is { } data && IsNPC(data.Prefab);
@@ -70,22 +69,22 @@ public sealed class NPCManager : ILogout
 
     public bool NpcIsExistCurrentWorld(string prefab) => npcPopCheck.ContainsKey(prefab);
 
-    /// <param name="place">In hundredths.</param>
+    /// <param name="place">The position, in hundredths.</param>
     public bool TryGetNPCMiniMapPos(string prefab, out GridPoint place)
     {
         place = npcPopCheck.GetValueOrDefault(prefab)?.MiniMapPostion ?? default;
         return npcPopCheck.ContainsKey(prefab);
     }
 
-    /// <summary>Where things are sold that only friends may buy.</summary>
+    /// <summary>The position of an NPC who sells items that require prestige.</summary>
     public bool TryGetPrestigeNPCMiniMapPos(out GridPoint place)
     {
-        var found = npcPopCheck.Values.FirstOrDefault(static one => one.PrestigeShop);
+        var found = npcPopCheck.Values.FirstOrDefault(static npc => npc.PrestigeShop);
         place = found?.MiniMapPostion ?? default;
         return found != null;
     }
 
-    /// <summary>For scripts: tells again whom the player can win over.</summary>
+    /// <summary>For scripts: shows the icons of all NPCs whose favour the player can win.</summary>
     public void InitNpcTaskCheckPopList()
     {
         foreach (uint objId in npcGradesTaskIds.Keys)
@@ -101,7 +100,7 @@ public sealed class NPCManager : ILogout
             unit.Component!.GetOrAddComponent<NpcGracesTaskCheck>().InitData(objId, configId);
     }
 
-    /// <summary>Numbers that are separated by commas. What is none is left out.</summary>
+    /// <summary>Parses quest ids that are separated by commas. Invalid ones are ignored.</summary>
     internal static List<int> ReadTasks(string list)
     {
         var tasks = new List<int>();
@@ -110,37 +109,37 @@ public sealed class NPCManager : ILogout
             if (int.TryParse(piece, CultureInfo.InvariantCulture, out int task))
                 tasks.Add(task);
             else
-                Log.Error($"One of the people has a task \"{piece}\", which is no number");
+                Log.Error($"An NPC has the quest \"{piece}\", which isn't a number");
         }
         return tasks;
     }
 
-    void PlaceAll()
+    void LoadNpcs()
     {
         Clear();
         foreach (var (prefab, scriptId) in npcNameIndex)
         {
-            if (prefab.Length >= ShortestName && MiniMapManager.FindNPC(prefab) is { } node)
+            if (prefab.Length >= MinNameLength && MiniMapManager.FindNPC(prefab) is { } node)
                 Add(prefab, scriptId, new Vector2(node.X, node.Z));
         }
 
-        // Who stands before the player already may be on no map.
+        // Nearby units may not be on the map.
         foreach (var unit in Units.UnitLst)
-            Meet(unit);
+            Register(unit);
         GameEvents.NPC_On_NPC_Created.Raise();
     }
 
-    /// <summary>Tasks bring people, too.</summary>
-    void Place(Server_TaskCreateNpc_Ntf notice)
+    /// <summary>Quests can create NPCs, too.</summary>
+    void AddQuestNpcs(Server_TaskCreateNpc_Ntf notice)
     {
-        foreach (var one in notice.List)
+        foreach (var npc in notice.List)
         {
-            if (npcPopCheck.TryGetValue(one.Name, out var known))
-                known.MiniMapPostion = new GridPoint(one.X * 100, one.Z * 100);
-            else if (npcNameIndex.TryGetValue(one.Name, out int scriptId))
-                Add(one.Name, scriptId, new Vector2(one.X, one.Z));
+            if (npcPopCheck.TryGetValue(npc.Name, out var known))
+                known.MiniMapPostion = new GridPoint(npc.X * 100, npc.Z * 100);
+            else if (npcNameIndex.TryGetValue(npc.Name, out int scriptId))
+                Add(npc.Name, scriptId, new Vector2(npc.X, npc.Z));
             else
-                Log.Error($"A task brings \"{one.Name}\", whom nobody knows");
+                Log.Error($"A quest creates the unknown NPC \"{npc.Name}\"");
         }
         GameEvents.NPC_On_NPC_Created.Raise();
     }
@@ -150,13 +149,13 @@ public sealed class NPCManager : ILogout
 
     void OnUnitCreated(uint objId)
     {
-        if (Meet(Units.GetUnitByObjId(objId)))
+        if (Register(Units.GetUnitByObjId(objId)))
             GameEvents.NPC_On_NPC_Created.Raise();
         AddNpcComponent(objId);
     }
 
-    /// <returns>Whether the unit is one of the people.</returns>
-    bool Meet(UnitBase? unit)
+    /// <returns>Whether the unit is an NPC.</returns>
+    bool Register(UnitBase? unit)
     {
         if (unit is not { Alive: true } || unit.Component?.GetComponent<NPCComponent>() is not { } npc)
             return false;
@@ -169,11 +168,11 @@ public sealed class NPCManager : ILogout
 
     void OnUnitDestroy(uint objId)
     {
-        foreach (var one in npcPopCheck.Values)
+        foreach (var npc in npcPopCheck.Values)
         {
-            if (one.NpcObjID != objId)
+            if (npc.NpcObjID != objId)
                 continue;
-            one.NpcObjID = 0;
+            npc.NpcObjID = 0;
             return;
         }
     }
@@ -182,26 +181,26 @@ public sealed class NPCManager : ILogout
     {
         if (change.Action != Com_Actions.Npcaction)
             return;
-        ForAll(one =>
+        ForAll(npc =>
         {
-            if (one.NpcObjID == change.ID)
-                one.NpcCanAction = change.HasAction;
+            if (npc.NpcObjID == change.ID)
+                npc.NpcCanAction = change.HasAction;
         });
     }
 
-    void ShowAgain(Server_Notify_Icon_Appear notice)
+    void RefreshIcons(Server_Notify_Icon_Appear notice)
     {
         foreach (var icon in notice.Icon)
         {
-            ForAll(one =>
+            ForAll(npc =>
             {
-                if (one.NpcObjID != 0 && one.NpcObjID == icon.Id)
-                    one.RefreshPop();
+                if (npc.NpcObjID != 0 && npc.NpcObjID == icon.Id)
+                    npc.RefreshPop();
             });
         }
     }
 
-    void CheckAll() => ForAll(static one => one.TaskCheck());
+    void CheckQuests() => ForAll(static npc => npc.TaskCheck());
 
     public void OnLogoutClean()
     {
@@ -211,13 +210,13 @@ public sealed class NPCManager : ILogout
 
     void ForAll(Action<NpcPopCheck> act)
     {
-        foreach (var one in npcPopCheck.Values)
-            act(one);
+        foreach (var npc in npcPopCheck.Values)
+            act(npc);
     }
 
     void Clear()
     {
-        ForAll(static one => one.Destroy());
+        ForAll(static npc => npc.Destroy());
         npcPopCheck.Clear();
     }
 }

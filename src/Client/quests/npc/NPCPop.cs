@@ -1,31 +1,31 @@
 namespace Game;
 
-/// <summary>What stands over the head of one of the people: whether he has something to do for the player, or to sell.</summary>
+/// <summary>The icon above an NPC: whether they have a quest or a shop for the player.</summary>
 [ForScripts]
 public sealed class NPCPop
 {
-    /// <summary>The lowest comes first; a type that isn't here never gives way.</summary>
+    /// <summary>1 is the most important. Icons of types that aren't listed are never replaced by other types.</summary>
     static readonly Dictionary<int, int> taskTypePriority = new()
     {
         [1] = 1, [2] = 5, [3] = 4, [4] = 1, [5] = 1, [6] = 4, [7] = 1, [8] = 5, [9] = 3, [10] = 1, [11] = 2,
     };
 
-    /// <summary>The highest counts.</summary>
+    /// <summary>If an NPC has several quests, the highest state is shown.</summary>
     [ForScripts]
     public enum TaskStateE
     {
         None,
 
-        /// <summary>The player is at it.</summary>
+                    /// <summary>The player has the quest.</summary>
         Pending,
 
         Acceptable,
 
-        /// <summary>It can be handed in here.</summary>
+        /// <summary>The quest can be handed in here.</summary>
         Complete,
     }
 
-    /// <summary>0 while he is too far away to be seen.</summary>
+    /// <summary>0 while the NPC is too far away to be seen.</summary>
     public uint npcObjId { get; set; }
 
     public bool withShop { get; set; }
@@ -38,34 +38,34 @@ public sealed class NPCPop
 
     public string shopIcon { get; set; } = "";
 
-    /// <summary>Of the task that it is about; 0: none.</summary>
+    /// <summary>The type of the quest; 0 if there is none.</summary>
     public int taskType { get; set; }
 
     public TaskStateE taskState { get; set; }
 
-    public bool IsHighestPriority => Rank(taskType) == 1;
+    public bool IsHighestPriority => PriorityOf(taskType) == 1;
 
     public void SetAllFalse() =>
         (taskType, taskState, withShop, withPopularShop, showHunger) = (0, TaskStateE.None, false, false, false);
 
-    /// <summary>For scripts, which keep what they show: he is the same, and only what stands over him changes.</summary>
+    /// <summary>For scripts: copies everything except the NPC, because they save what they show.</summary>
     public void CopyFrom(NPCPop other) => (taskType, taskState, withShop, withPopularShop, showHunger) =
         (other.taskType, other.taskState, other.withShop, other.withPopularShop, other.showHunger);
 
-    /// <summary>Whether it shows the same over the same.</summary>
+    /// <summary>Whether both show the same icon above the same NPC.</summary>
     public bool Equals(NPCPop other) => (npcObjId, taskType, taskState, withShop, withPopularShop, showHunger) ==
         (other.npcObjId, other.taskType, other.taskState, other.withShop, other.withPopularShop, other.showHunger);
 
-    /// <summary>The most important task is shown, and of equal ones the last.</summary>
+    /// <summary>Shows the most important quest. If several are equally important, the last one is shown.</summary>
     public void SetTaskPop(int type, TaskStateE state)
     {
-        int rank = Rank(type);
-        if (state >= taskState && (taskType == 0 || rank != 0 && rank <= Rank(taskType)))
+        int priority = PriorityOf(type);
+        if (state >= taskState && (taskType == 0 || priority != 0 && priority <= PriorityOf(taskType)))
             (taskType, taskState) = (type, state);
     }
 
-    /// <param name="size">1 beside him, 2 where he stands, 3 where he stood.</param>
-    /// <returns>Empty: nothing.</returns>
+    /// <param name="size">1 for a visible NPC, 2 for one on the map, 3 for the last known position.</param>
+    /// <returns>Empty if there is no icon.</returns>
     public string GetIconName(int size)
     {
         if (isActivity && taskState == TaskStateE.Acceptable)
@@ -77,5 +77,5 @@ public sealed class NPCPop
         return GameApp.Instance.TaskManager.GetTaskIcon(taskType, taskState == TaskStateE.Acceptable, size);
     }
 
-    static int Rank(int type) => taskTypePriority.GetValueOrDefault(type);
+    static int PriorityOf(int type) => taskTypePriority.GetValueOrDefault(type);
 }

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Somebody whom the player can win over: his sign follows those of his tasks that serve for it.</summary>
+/// <summary>An NPC whose favour the player can win. Their icon shows the state of the quests for it.</summary>
 [ForScripts]
 public sealed class NpcGracesTaskCheck : BaseComponent
 {
@@ -12,11 +12,11 @@ public sealed class NpcGracesTaskCheck : BaseComponent
 
     public NPCPop NpcState { get; } = new();
 
-    /// <summary>The last one that is done and can be handed in.</summary>
+    /// <summary>The last quest that can be handed in.</summary>
     public int? CompletedTaskId { get; private set; }
 
     public override void Initial() =>
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskScheduleNtf, OnTasks);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskScheduleNtf, OnTasksChanged);
 
     public void InitData(uint objId, int configId)
     {
@@ -49,12 +49,12 @@ public sealed class NpcGracesTaskCheck : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerTaskScheduleNtf, OnTasks);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerTaskScheduleNtf, OnTasksChanged);
         if (NpcState.npcObjId != 0)
             GameEvents.NpcPop_Npc_Pop_Remove.Raise(NpcState.npcObjId);
         NpcState.SetAllFalse();
         (NpcState.npcObjId, CompletedTaskId, taskSubmitList) = (0, null, []);
     }
 
-    void OnTasks(GEvent e) => TaskCheck();
+    void OnTasksChanged(GEvent e) => TaskCheck();
 }

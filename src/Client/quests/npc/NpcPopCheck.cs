@@ -4,19 +4,19 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// One of the people of this world, near or far: finds out what stands over his head, and keeps the same sign on the map. While he
-/// can't be seen it stays where he was.
+/// Determines the icon above an NPC of this world, and shows it on the map, too. While the NPC is too far away to be seen, the map
+/// shows their last position.
 /// </summary>
 [ForScripts]
 public sealed class NpcPopCheck
 {
-    const int BesideHim = 1;
-    const int WhereHeStands = 2;
-    const int WhereHeStood = 3;
+    const int NearIcon = 1;
+    const int MapIcon = 2;
+    const int LastSeenIcon = 3;
 
     const int FarPriority = 9;
 
-    /// <summary>While the player has this one the sign says that somebody is hungry.</summary>
+    /// <summary>While the player has this quest, the icon shows that the NPC is hungry.</summary>
     const int HungerTask = 105;
 
     readonly IconInfo miniMapIcon = new() { Id = (int)UtilFunc.GetInstanceID() };
@@ -25,9 +25,9 @@ public sealed class NpcPopCheck
     List<int> taskProcessList = [];
     int taskPublishLimit;
     bool isFighting;
-    bool hearsFights;
+    bool listensToFights;
 
-    /// <param name="place">Where he was last.</param>
+    /// <param name="place">The last known position.</param>
     public NpcPopCheck(int scriptId, string prefab, Vector2 place, bool isActivity)
     {
         npcPop.isActivity = isActivity;
@@ -37,25 +37,25 @@ public sealed class NpcPopCheck
             NpcObjID = unit.Data.UserObjId;
             return;
         }
-        StandAt((int)place.X * 100, (int)place.Y * 100);
+        ShowAt((int)place.X * 100, (int)place.Y * 100);
         TaskCheck();
     }
 
     public NPCPop npcPop { get; } = new();
 
-    /// <summary>He sells something that only friends may buy.</summary>
+    /// <summary>Whether they sell items that require prestige.</summary>
     public bool PrestigeShop { get; private set; }
 
-    /// <summary>In hundredths.</summary>
+    /// <summary>The position, in hundredths.</summary>
     public GridPoint MiniMapPostion
     {
         get => (MiniMapIcon.IconType)miniMapIcon.Icontype == MiniMapIcon.IconType.Movable
             ? new GridPoint(miniMapIcon.X, miniMapIcon.Z)
-            : PlaceOf(Unit);
+            : PositionOf(Unit);
         set => (miniMapIcon.X, miniMapIcon.Z) = (value.x, value.y);
     }
 
-    /// <summary>One can talk with him now.</summary>
+    /// <summary>Whether the player can talk to them now.</summary>
     public bool NpcCanAction
     {
         get;
@@ -68,16 +68,16 @@ public sealed class NpcPopCheck
         }
     } = true;
 
-    /// <summary>0: he can't be seen.</summary>
+    /// <summary>0 while they can't be seen.</summary>
     public uint NpcObjID
     {
         get => npcPop.npcObjId;
         set
         {
             if (value != 0)
-                Come(value);
+                Appear(value);
             else
-                Go();
+                Disappear();
         }
     }
 
@@ -89,7 +89,7 @@ public sealed class NpcPopCheck
 
     UnitBase? Unit => GameApp.Instance.UnitManager.GetUnitByObjId(NpcObjID);
 
-    /// <summary>Something has changed that may lead to another sign.</summary>
+    /// <summary>Determines the icon again, after the quests or something else has changed.</summary>
     public void TaskCheck()
     {
         npcPop.SetAllFalse();
@@ -114,14 +114,13 @@ public sealed class NpcPopCheck
         RefreshPop();
     }
 
-    /// <summary>Shows again what he has.</summary>
     public void RefreshPop()
     {
         if (GameApp.Instance.LevelManager == null)
             return;
         if (NpcObjID != 0)
             GameEvents.NpcPop_NPC_Pop_Update.Raise(npcPop);
-        string name = npcPop.GetIconName(NpcObjID != 0 ? BesideHim : WhereHeStands);
+        string name = npcPop.GetIconName(NpcObjID != 0 ? NearIcon : MapIcon);
         if (name == miniMapIcon.Iconname)
             return;
         Hide();
@@ -129,14 +128,14 @@ public sealed class NpcPopCheck
         Show();
     }
 
-    /// <summary>The map is made anew for each world, so its sign may stay.</summary>
+    /// <summary>Leaves the icon on the map, which is recreated for each world.</summary>
     public void Destroy()
     {
         GameEvents.NpcPop_Npc_Pop_Remove.Raise(npcPop.npcObjId);
-        HearFights(false);
+        ListenToFights(false);
     }
 
-    static GridPoint PlaceOf(UnitBase? unit) =>
+    static GridPoint PositionOf(UnitBase? unit) =>
         unit is { Alive: true } ? new GridPoint((int)(unit.Skin.Position.X * 100), (int)(unit.Skin.Position.Z * 100)) : default;
 
     void ResetNpcScript(int scriptId)
@@ -150,7 +149,7 @@ public sealed class NpcPopCheck
         (Shop, PrestigeShop, npcPop.shopIcon) = (row.Shop.Length > 0, row.PopularShop.Length > 0, row.ShopIcon);
     }
 
-    /// <summary>He may give only so many, and only when all is as it must be.</summary>
+    /// <summary>The number of quests that an NPC gives is limited, and each quest has conditions.</summary>
     void LookForOffers()
     {
         if (taskPublishLimit > 0
@@ -167,9 +166,9 @@ public sealed class NpcPopCheck
         }
     }
 
-    void Come(uint objId)
+    void Appear(uint objId)
     {
-        HearFights(true);
+        ListenToFights(true);
         Hide();
         npcPop.npcObjId = objId;
         (miniMapIcon.Icontype, miniMapIcon.Npcid, miniMapIcon.Priority) = ((int)MiniMapIcon.IconType.TaskofNPC, (int)objId, 0);
@@ -178,9 +177,9 @@ public sealed class NpcPopCheck
         TaskCheck();
     }
 
-    void Go()
+    void Disappear()
     {
-        HearFights(false);
+        ListenToFights(false);
         GameEvents.NpcPop_Npc_Pop_Remove.Raise(npcPop.npcObjId);
         var unit = Unit;
         npcPop.npcObjId = 0;
@@ -188,14 +187,14 @@ public sealed class NpcPopCheck
             return;
         bool shown = miniMapIcon.Iconname.Length > 0;
         Hide();
-        var place = PlaceOf(unit);
-        miniMapIcon.Iconname = npcPop.GetIconName(WhereHeStood);
-        StandAt(place.x, place.y);
+        var place = PositionOf(unit);
+        miniMapIcon.Iconname = npcPop.GetIconName(LastSeenIcon);
+        ShowAt(place.x, place.y);
         if (shown)
             Show();
     }
 
-    void StandAt(int x, int z) => (miniMapIcon.Icontype, miniMapIcon.Priority, miniMapIcon.X, miniMapIcon.Z) =
+    void ShowAt(int x, int z) => (miniMapIcon.Icontype, miniMapIcon.Priority, miniMapIcon.X, miniMapIcon.Z) =
         ((int)MiniMapIcon.IconType.Movable, FarPriority, x, z);
 
     void Show()
@@ -210,20 +209,20 @@ public sealed class NpcPopCheck
             MiniMap?.DeleteItemFromList(miniMapIcon);
     }
 
-    void HearFights(bool hears)
+    void ListenToFights(bool listen)
     {
-        if (hears == hearsFights)
+        if (listen == listensToFights)
             return;
 
-        // Nobody tells him of a fight's end while he is away.
-        (hearsFights, isFighting) = (hears, false);
-        if (hears)
+        // If a fight ends while the NPC is away, this isn't reported.
+        (listensToFights, isFighting) = (listen, false);
+        if (listen)
             GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnFightStateChanged, 0);
         else
             GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropFightState, OnFightStateChanged, 0);
     }
 
-    /// <summary>While anybody fights nobody has anything to offer.</summary>
+    /// <summary>NPCs offer nothing during a fight.</summary>
     void OnFightStateChanged(GEvent e)
     {
         isFighting = e.Data is PropData changed && changed[ValueType.PropFightState] == 1;

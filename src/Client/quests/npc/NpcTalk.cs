@@ -3,23 +3,23 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// A talk of the player with one of the people. The server says what it is about and how it begins; it goes on line by line, and
-/// at its end the server does what it was about.
+/// The player's conversation with an NPC. The server decides its purpose and its first line. After the last line, the server runs the
+/// purpose, such as handing in a quest.
 /// </summary>
 [ForScripts]
 public sealed class NpcTalk
 {
     const string Voice = "talk";
 
-    /// <summary>Of a task: the player says himself when it is handed in.</summary>
-    const int AskedFirst = 2;
+    /// <summary>The quest's autosubmit value if the player must confirm handing it in.</summary>
+    const int ConfirmedByPlayer = 2;
 
     readonly NPCComponent parent;
 
-    /// <summary>What is served now. The line is that to come next.</summary>
+    /// <summary>The current request. Its DialogId is the next line.</summary>
     Server_Click_Npc_Rsp? clickNpcRsp;
 
-    /// <summary>Who moves his lips.</summary>
+    /// <summary>The unit that plays the speaking animation.</summary>
     UnitBase? roleTalk;
 
     int speaker;
@@ -34,7 +34,7 @@ public sealed class NpcTalk
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerClickNpcRsp, OnClickNpc);
     }
 
-    /// <summary>What a talk is about. The server does it.</summary>
+    /// <summary>The purpose of a conversation.</summary>
     [ForScripts]
     public enum NPC_FUNCTION_TYPE
     {
@@ -80,7 +80,7 @@ public sealed class NpcTalk
             NpcFunctionRequest();
         }
         else if (answer.Type == (int)NPC_FUNCTION_TYPE.SUBMIT
-            && GameApp.Instance.TaskManager.ActiveDict.GetValueOrDefault(answer.Id) is { autosubmit: AskedFirst })
+            && GameApp.Instance.TaskManager.ActiveDict.GetValueOrDefault(answer.Id) is { autosubmit: ConfirmedByPlayer })
         {
             GameApp.Instance.FairyManager.uiMgr?.OpenWindow("CommonSubmitWnd", withAnim: true);
             GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTask.Raise(clickNpcRsp);
@@ -100,7 +100,7 @@ public sealed class NpcTalk
         ShowLine();
     }
 
-    /// <summary>The player has read enough.</summary>
+    /// <summary>The player has clicked to see the next line.</summary>
     void GoNextTalk()
     {
         if (!TalkingState)
@@ -109,7 +109,7 @@ public sealed class NpcTalk
         ShowLine();
     }
 
-    /// <summary>Who walks away hears no more, and nothing comes of it.</summary>
+    /// <summary>If the player walks away, the conversation ends without running its purpose.</summary>
     void OnLevelUnit(UnitBase unit)
     {
         if (unit.Alive && unit.Data.UserObjId == parent.npcObjId && TalkingState)
@@ -134,17 +134,17 @@ public sealed class NpcTalk
         if (!byPlayer)
             GameEvents.LevelMsg_NPCTalkMsg.Raise(
                 new NPCChatContent(parent.npcConfigId, line.TalkTextID, parent.UnitBase?.Data?.Name ?? ""));
-        Move(units.GetUnitByObjId((uint)speaker), byPlayer);
+        AnimateSpeaker(units.GetUnitByObjId((uint)speaker), byPlayer);
         answer.DialogId = line.NextID;
         XTimerManager.Instance.AddTimer(this, ShowLine, said.duration);
     }
 
-    /// <summary>The one who speaks now moves his lips, and no other.</summary>
-    void Move(UnitBase? unit, bool byPlayer)
+    /// <summary>Only the unit that speaks plays the speaking animation.</summary>
+    void AnimateSpeaker(UnitBase? unit, bool byPlayer)
     {
         if (unit == roleTalk)
             return;
-        Rest();
+        StopAnimation();
         roleTalk = unit;
         if (unit is not { Alive: true })
             return;
@@ -153,7 +153,7 @@ public sealed class NpcTalk
             SoundManager.Instance.PlaySound(voice, unit.Skin.PrefabRootObj, 1);
     }
 
-    void Rest()
+    void StopAnimation()
     {
         if (roleTalk is { Alive: true })
         {
@@ -164,13 +164,13 @@ public sealed class NpcTalk
         roleTalk = null;
     }
 
-    /// <summary>Tells the server that it may do now what the talk was about.</summary>
+    /// <summary>Asks the server to run the purpose of the conversation.</summary>
     void NpcFunctionRequest()
     {
-        const int heard = 1;
+        const int talkFinished = 1;
         if (clickNpcRsp is { } answer)
             GNetUtil.SendNetMessage(
-                new Client_Click_Entry_Req { NpcObjId = answer.NpcObjId, Type = answer.Type, Id = answer.Id, Ret = heard },
+                new Client_Click_Entry_Req { NpcObjId = answer.NpcObjId, Type = answer.Type, Id = answer.Id, Ret = talkFinished },
                 GGameTcpConnect.Name);
     }
 
@@ -178,7 +178,7 @@ public sealed class NpcTalk
     {
         XTimerManager.Instance.Clear(this);
         GameEvents.MainWnd_stop_talk_by_id.Raise(speaker);
-        Rest();
+        StopAnimation();
     }
 
     void End()
@@ -192,11 +192,11 @@ public sealed class NpcTalk
     static string? VoiceOf(UnitBase unit) => DBManager.Getinstance().GetResnpc_animonsterfigList().GetSound(unit.Data!.Prefab, Voice);
 }
 
-/// <summary>Whether the player talks with somebody.</summary>
+/// <summary>Whether the player is talking to the NPC.</summary>
 [ForScripts]
 public sealed record NpcTalkState(uint npcObjId, bool talking);
 
-/// <summary>What one of the people has said, for the chat's log.</summary>
-/// <param name="contentID">Of the text.</param>
+/// <summary>What an NPC has said, for the chat log.</summary>
+/// <param name="contentID">The text's id.</param>
 [ForScripts]
 public sealed record NPCChatContent(int npcScriptID, int contentID, string npcName);

@@ -1,13 +1,12 @@
 namespace Game;
 
-/// <summary>What somebody says, for the bubble over his head.</summary>
+/// <summary>A speech bubble above a unit.</summary>
 /// <param name="duration">Seconds.</param>
 [ForScripts]
 public sealed record TalkInfo(int objid, string chat, float duration)
 {
-    /// <summary>Besides reading there is time to look up.</summary>
-    const float SecondsToLookUp = 2;
+    /// <summary>The time to notice the bubble, added to the time for reading.</summary>
+    const float SecondsToNotice = 2;
 
-    /// <summary>How long it takes to read a text.</summary>
-    public static float TimeFor(string text) => LanguageManager.Instance.CurTalkSpeed * text.Length + SecondsToLookUp;
+    public static float TimeFor(string text) => LanguageManager.Instance.CurTalkSpeed * text.Length + SecondsToNotice;
 }

@@ -10,7 +10,7 @@ namespace Game;
 [ForScripts]
 public sealed class EventManager : ILogout
 {
-    static readonly Dictionary<string, Func<EventNodeBase>> kinds = new()
+    static readonly Dictionary<string, Func<EventNodeBase>> factories = new()
     {
         [EventQueueName.EventNodePlayCG] = static () => new EventNodePlayCG(),
         [EventQueueName.EventNodeStartStory] = static () => new EventNodeStartStory(),
@@ -26,7 +26,7 @@ public sealed class EventManager : ILogout
         [EventQueueName.EventNodeChatToast] = static () => new EventNodeChatToast(),
     };
 
-    static readonly string[] pausing =
+    static readonly string[] pausingWindows =
     [
         UIWNDNAME.LoadingWnd, UIWNDNAME.NPCDungeonLoadingWnd, UIWNDNAME.GachaWnd, UIWNDNAME.StartGachaWnd, UIWNDNAME.LuckyDrawWnd,
     ];
@@ -49,7 +49,7 @@ public sealed class EventManager : ILogout
         {
             if (GameApp.Instance.FairyManager.uiMgr is not { } windows)
                 return true;
-            foreach (string window in pausing)
+            foreach (string window in pausingWindows)
             {
                 if (windows.IsWndShowing(window))
                     return true;
@@ -72,7 +72,7 @@ public sealed class EventManager : ILogout
     /// <returns>The queued event; null if it was refused.</returns>
     public EventNodeBase? DispatchQueueEvent(string kind, params object?[] args)
     {
-        if (!kinds.TryGetValue(kind, out var make))
+        if (!factories.TryGetValue(kind, out var make))
         {
             Log.Error($"There is no event of the type \"{kind}\"");
             return null;
@@ -80,7 +80,7 @@ public sealed class EventManager : ILogout
         var node = make();
         if (!node.InitNode(args))
         {
-            Log.Error($"{kind} can't begin with: {string.Join(", ", args)}");
+            Log.Error($"{kind} can't start with: {string.Join(", ", args)}");
             return null;
         }
         var queue = IsHighLevel(kind) ? eventHighLevelQueues : IsLowLevel(kind) ? eventLowLevelQueues : eventQueues;
@@ -141,36 +141,36 @@ public sealed class EventManager : ILogout
             Clear();
         if (IsIdle || IsPaused)
             return;
-        GoOn(eventNow);
-        GoOn(eventHighLevelNow);
+        UpdateNode(eventNow);
+        UpdateNode(eventHighLevelNow);
         for (int i = 0; i < eventLowLevelNow.Count; i++)
-            GoOn(eventLowLevelNow[i]);
+            UpdateNode(eventLowLevelNow[i]);
         if (eventHighLevelNow == null && eventHighLevelQueues.TryDequeue(out eventHighLevelNow))
-            Begin(eventHighLevelNow);
+            StartNode(eventHighLevelNow);
         if (eventNow != null || eventHighLevelNow != null)
             return;
         if (eventQueues.TryDequeue(out eventNow))
-            Begin(eventNow);
-        if (eventNow == null && eventLowLevelQueues.TryPeek(out var next) && !IsAnyLike(next))
+            StartNode(eventNow);
+        if (eventNow == null && eventLowLevelQueues.TryPeek(out var next) && !IsSameTypeRunning(next))
         {
             eventLowLevelNow.Add(eventLowLevelQueues.Dequeue());
-            Begin(next);
+            StartNode(next);
         }
     }
 
     /// <summary>Only one event of each type runs at a time.</summary>
-    bool IsAnyLike(EventNodeBase next) => eventLowLevelNow.Exists(running => running.GetType() == next.GetType());
+    bool IsSameTypeRunning(EventNodeBase next) => eventLowLevelNow.Exists(running => running.GetType() == next.GetType());
 
-    static void Begin(EventNodeBase node) => Guard(node, static node => node.StartAction());
+    static void StartNode(EventNodeBase node) => RunSafely(node, static node => node.StartAction());
 
-    static void GoOn(EventNodeBase? node)
+    static void UpdateNode(EventNodeBase? node)
     {
         if (node != null)
-            Guard(node, static node => node.Update());
+            RunSafely(node, static node => node.Update());
     }
 
     /// <summary>An event that fails is ended, so that the others can follow.</summary>
-    static void Guard(EventNodeBase node, Action<EventNodeBase> step)
+    static void RunSafely(EventNodeBase node, Action<EventNodeBase> step)
     {
         try
         {
@@ -178,7 +178,7 @@ public sealed class EventManager : ILogout
         }
         catch (Exception e)
         {
-            Log.Error($"{node.GetType().Name} is given up", e);
+            Log.Error($"{node.GetType().Name} failed and was ended", e);
             node.End();
         }
     }

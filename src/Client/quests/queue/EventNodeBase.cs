@@ -62,9 +62,9 @@ public abstract class EventNodeBase
     }
 
     /// <summary>Reads an id and an optional callback.</summary>
-    protected bool ReadNumber(object?[] args, out int number)
+    protected bool ReadIdAndCallBack(object?[] args, out int id)
     {
-        number = args.Length > 0 ? Integer(args[0]) : 0;
+        id = args.Length > 0 ? Integer(args[0]) : 0;
         CallBack = args.Length > 1 ? Function(args[1]) : null;
         return args.Length is 1 or 2;
     }

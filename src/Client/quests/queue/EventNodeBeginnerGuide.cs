@@ -5,7 +5,7 @@ public sealed class EventNodeBeginnerGuide : EventNodeBase
 {
     int guideID;
 
-    public override bool InitNode(object?[] args) => ReadNumber(args, out guideID);
+    public override bool InitNode(object?[] args) => ReadIdAndCallBack(args, out guideID);
 
     public override void StartAction()
     {

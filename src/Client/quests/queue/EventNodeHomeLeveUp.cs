@@ -1,19 +1,19 @@
 namespace Game;
 
-/// <summary>The home has grown.</summary>
+/// <summary>Shows that the home has reached a new level.</summary>
 public sealed class EventNodeHomeLeveUp : EventNodeBase
 {
     bool isEnd;
 
     public override void StartAction()
     {
-        GameEvents.GameMsgHomeLevelUpEnd.Add(Hear);
+        GameEvents.GameMsgHomeLevelUpEnd.Add(OnEnd);
         GameEvents.GameMsgHomeLevelUp.Raise();
     }
 
     public override bool EndRequire() => isEnd;
 
-    public override void DestoryNode() => GameEvents.GameMsgHomeLevelUpEnd.Remove(Hear);
+    public override void DestoryNode() => GameEvents.GameMsgHomeLevelUpEnd.Remove(OnEnd);
 
-    void Hear() => isEnd = true;
+    void OnEnd() => isEnd = true;
 }

@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>A film that fills the screen. Everything else is silent meanwhile.</summary>
+/// <summary>A full-screen video. All other sounds are muted.</summary>
 public sealed class EventNodePlayCG : EventNodeBase
 {
-    /// <summary>To <see cref="SoundManager.AllVolumeMute"/>: no sound ends the silence.</summary>
-    const string Silence = "";
+    /// <summary>The argument for <see cref="SoundManager.AllVolumeMute"/> that mutes all sounds.</summary>
+    const string AllSounds = "";
 
     bool isEnd;
-    bool isMute;
+    bool isMuted;
 
-    /// <summary>Whether a part of the game waits for it, instead of a script.</summary>
+    /// <summary>Whether the callback is from C#, not from a script.</summary>
     bool forGame;
 
     public override bool InitNode(object?[] args)
@@ -22,11 +22,11 @@ public sealed class EventNodePlayCG : EventNodeBase
 
     public override void StartAction()
     {
-        SoundManager.Instance.AllVolumeMute(Silence);
-        isMute = true;
+        SoundManager.Instance.AllVolumeMute(AllSounds);
+        isMuted = true;
         Open(UIWNDNAME.PlayCGWnd);
-        GameEvents.GameMsgPlayCGStateEvent.Add(Hear);
-        GameEvents.GameMsgPlayCGEnd.Add(HearEnd);
+        GameEvents.GameMsgPlayCGStateEvent.Add(OnStateChanged);
+        GameEvents.GameMsgPlayCGEnd.Add(OnEnd);
         GameEvents.TaskEvent_PlayCG.Raise(key);
     }
 
@@ -42,25 +42,25 @@ public sealed class EventNodePlayCG : EventNodeBase
 
     public override void DestoryNode()
     {
-        if (!isMute)
+        if (!isMuted)
             return;
-        isMute = false;
-        SoundManager.Instance.AllVolumeResume(Silence);
-        GameEvents.GameMsgPlayCGStateEvent.Remove(Hear);
-        GameEvents.GameMsgPlayCGEnd.Remove(HearEnd);
+        isMuted = false;
+        SoundManager.Instance.AllVolumeResume(AllSounds);
+        GameEvents.GameMsgPlayCGStateEvent.Remove(OnStateChanged);
+        GameEvents.GameMsgPlayCGEnd.Remove(OnEnd);
         GameApp.Instance.EventManager.IsClearEventNodes = true;
     }
 
-    void Hear(PlayCGState news)
+    void OnStateChanged(PlayCGState video)
     {
-        const int over = 1;
-        if (news.state == over && news.cgName == key)
+        const int ended = 1;
+        if (video.state == ended && video.cgName == key)
             EndAction();
     }
 
-    void HearEnd(string path) => isEnd |= Path.GetFileName(path) == key;
+    void OnEnd(string path) => isEnd |= Path.GetFileName(path) == key;
 }
 
-/// <summary>What the window that shows films says of one.</summary>
+/// <summary>The state of a video, reported by the window that plays it.</summary>
 [ForScripts]
 public record struct PlayCGState(string cgName, int state);

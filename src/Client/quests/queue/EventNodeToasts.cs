@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A short line of text.</summary>
+/// <summary>Shows a toast.</summary>
 public sealed class EventNodeShowToast : EventNodeBase
 {
     const double Seconds = 1.5;
@@ -26,7 +26,7 @@ public sealed class EventNodeShowToast : EventNodeBase
     public override bool EndRequire() => Clock.GameTime >= end;
 }
 
-/// <summary>Somebody has said something.</summary>
+/// <summary>Shows a new chat message.</summary>
 public sealed class EventNodeChatToast : EventNodeBase
 {
     object? data;

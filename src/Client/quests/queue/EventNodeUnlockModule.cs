@@ -2,25 +2,25 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>A new feature is introduced.</summary>
+/// <summary>Introduces an unlocked feature.</summary>
 public sealed class EventNodeUnlockModule : EventNodeBase
 {
     int moduleID;
 
     public override bool InitNode(object?[] args)
     {
-        bool known = ReadNumber(args, out moduleID);
+        bool isValid = ReadIdAndCallBack(args, out moduleID);
         key = moduleID.ToString(CultureInfo.InvariantCulture);
-        return known;
+        return isValid;
     }
 
     public override void StartAction()
     {
-        GameEvents.System_unLock_Module_Step_End.Add(Hear);
+        GameEvents.System_unLock_Module_Step_End.Add(OnStepEnd);
         GameApp.Instance.SystemLockManager.UnLockModuleGuideStart(moduleID);
     }
 
-    public override void DestoryNode() => GameEvents.System_unLock_Module_Step_End.Remove(Hear);
+    public override void DestoryNode() => GameEvents.System_unLock_Module_Step_End.Remove(OnStepEnd);
 
-    void Hear(int module) => End();
+    void OnStepEnd(int module) => End();
 }

@@ -46,22 +46,22 @@ public sealed class EventNodeFirstGetItem() : EventNodeWindow(UIWNDNAME.FirstGet
     {
         if (!IsShowing(UIWNDNAME.FirstGetItemWnd))
             base.StartAction();
-        GameEvents.EventQueue_EndFirstGetItem.Add(Hear);
+        GameEvents.EventQueue_EndFirstGetItem.Add(OnEnd);
         GameEvents.EventQueue_NewFirstGetItem.Raise(firstGetItemData);
     }
 
     public override bool EndRequire() => end || base.EndRequire();
 
-    public override void DestoryNode() => GameEvents.EventQueue_EndFirstGetItem.Remove(Hear);
+    public override void DestoryNode() => GameEvents.EventQueue_EndFirstGetItem.Remove(OnEnd);
 
-    void Hear() => end = true;
+    void OnEnd() => end = true;
 }
 
 [ForScripts]
 public readonly record struct FirstGetItemStruct(int id, string prefab, string iconname, string showname);
 
 /// <summary>Shows a window, and sends it the content with an event that depends on the type.</summary>
-public abstract class EventNodeNews(string window, Dictionary<string, string> events) : EventNodeWindow(window)
+public abstract class EventNodeContent(string window, Dictionary<string, string> events) : EventNodeWindow(window)
 {
     string type = "";
     object? data;
@@ -83,7 +83,7 @@ public abstract class EventNodeNews(string window, Dictionary<string, string> ev
 }
 
 /// <summary>Shows received items.</summary>
-public sealed class EventNodeGetItemTips() : EventNodeNews(UIWNDNAME.GetItemWnd, events)
+public sealed class EventNodeGetItemTips() : EventNodeContent(UIWNDNAME.GetItemWnd, events)
 {
     static readonly Dictionary<string, string> events = new()
     {
@@ -105,7 +105,7 @@ public sealed class EventNodeGetItemTips() : EventNodeNews(UIWNDNAME.GetItemWnd,
     }
 }
 
-public sealed class EventNodeNotificationWnd() : EventNodeNews(UIWNDNAME.MessageNotificationWnd, events)
+public sealed class EventNodeNotificationWnd() : EventNodeContent(UIWNDNAME.MessageNotificationWnd, events)
 {
     static readonly Dictionary<string, string> events = new()
     {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What <see cref="EventManager"/> gives its turn, by the names that scripts use.</summary>
+/// <summary>The types of events in <see cref="EventManager"/>.</summary>
 [ForScripts]
 public static class EventQueueName
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Windows that the game itself opens or asks for. Scripts make them.</summary>
+/// <summary>The windows that C# code opens or checks. Scripts implement them.</summary>
 [ForScripts]
 public static class UIWNDNAME
 {

@@ -55,7 +55,7 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
     {
         if (unit is not { Alive: true })
             return;
-        Rest(unit);
+        PlayIdle(unit);
         if (Params[0] != playerName)
             unit.Component!.RemoveComponent<PathfindingComponent>();
     }
@@ -139,23 +139,23 @@ public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNo
 
     public override void Destory()
     {
-        if (changed && unit?.Skin?.WexaAnimRender is { } picture && Has(picture) == Wanted)
-            Set(picture, !Wanted);
+        if (changed && unit?.Skin?.WexaAnimRender is { } figure && Has(figure) == Wanted)
+            Set(figure, !Wanted);
     }
 
-    protected abstract bool Has(JAnimRender picture);
+    protected abstract bool Has(JAnimRender figure);
 
-    protected abstract void Set(JAnimRender picture, bool has);
+    protected abstract void Set(JAnimRender figure, bool has);
 
     protected override bool StartRequire() => FindUnit();
 
     protected override void StartAction()
     {
         base.StartAction();
-        if (unit!.Skin!.WexaAnimRender is not { } picture || Has(picture) == Wanted)
+        if (unit!.Skin!.WexaAnimRender is not { } figure || Has(figure) == Wanted)
             return;
         changed = true;
-        Set(picture, Wanted);
+        Set(figure, Wanted);
     }
 }
 
@@ -164,27 +164,27 @@ public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : S
 {
     protected override UnitBase? Performer => null;
 
-    protected override bool Has(JAnimRender picture) => picture.OverrideBuild.Contains(Name);
+    protected override bool Has(JAnimRender figure) => figure.OverrideBuild.Contains(Name);
 
-    protected override void Set(JAnimRender picture, bool has)
+    protected override void Set(JAnimRender figure, bool has)
     {
         if (has)
-            picture.AddOverrideBuild(Name);
+            figure.AddOverrideBuild(Name);
         else
-            picture.RemoveOverrideBuild(Name);
+            figure.RemoveOverrideBuild(Name);
     }
 }
 
 /// <summary>Hides or shows a part of an actor.</summary>
 public sealed class StoryNodeLayerHides(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
 {
-    protected override bool Has(JAnimRender picture) => picture.HideLayers.Contains(Name);
+    protected override bool Has(JAnimRender figure) => figure.HideLayers.Contains(Name);
 
-    protected override void Set(JAnimRender picture, bool has)
+    protected override void Set(JAnimRender figure, bool has)
     {
         if (has)
-            picture.AddHideLayers(Name);
+            figure.AddHideLayers(Name);
         else
-            picture.RemoveHideLayers(Name);
+            figure.RemoveHideLayers(Name);
     }
 }

@@ -5,33 +5,36 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A creature or a point that has a name comes to be near somebody; or somebody hides, or shows himself.</summary>
+/// <summary>Creates a creature or a named point near a unit; or hides or shows a unit.</summary>
 public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string VIRTUALPOINT = nameof(VIRTUALPOINT);
     const string VirtualPoint = "virtualpoint";
 
+    // Values of Mode.
     const int Hide = -1;
     const int Show = -2;
-    const int Dropped = -1;
 
-    /// <summary>So many cells are looked at for a place to stand.</summary>
-    const int MostCells = 1000;
+    /// <summary>The direction of creatures that jump out of the target.</summary>
+    const int FromTarget = -1;
 
-    /// <summary>Whom it has made or changed.</summary>
+    /// <summary>How many cells are checked at most when looking for a free one.</summary>
+    const int MaxCells = 1000;
+
+    /// <summary>The unit that was created, hidden or shown.</summary>
     uint unitId;
 
     UnitBase? target;
 
     string VirtualPointID => $"story_pos_{storyID}";
 
-    /// <summary>Also tells how far away it appears.</summary>
+    /// <summary>Hide, Show, or the distance from the target at which the unit is created.</summary>
     int Mode => Integer(Params[2]);
 
-    bool Appears => Mode is not (Hide or Show);
+    bool Creates => Mode is not (Hide or Show);
 
-    /// <summary>A kind of creature may stand there as the number of its row, too.</summary>
-    string Who => int.TryParse(Params[0], out _) ? Creature?.Prefab ?? "" : Params[0];
+    /// <summary>The unit's prefab. The row may have the creature's id instead.</summary>
+    string Prefab => int.TryParse(Params[0], out _) ? Creature?.Prefab ?? "" : Params[0];
 
     Rescreature_appear? Creature => DBManager.Getinstance().GetRescreature_appear(Integer(Params[0]));
 
@@ -39,7 +42,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     {
         if (unitId == 0 || Game.UnitManager.GetUnitByObjId(unitId) is not { } unit)
             return;
-        if (!Appears)
+        if (!Creates)
             SetHidden(unit, Mode == Show);
         else if (Params[0] == VIRTUALPOINT)
             Game.LevelManager?.StaticLayoutManager?.RemoveStaticConfig(VirtualPointID, VirtualPoint);
@@ -49,7 +52,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     protected override bool StartRequire()
     {
-        target = GetUnitByPrefabName(Appears ? Params[1] : Who, hideExcept: Mode != Show);
+        target = GetUnitByPrefabName(Creates ? Params[1] : Prefab, hideExcept: Mode != Show);
         return target is { Alive: true };
     }
 
@@ -65,30 +68,30 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             Change();
     }
 
-    /// <summary>It can be seen.</summary>
+    /// <summary>Waits until the new unit is loaded.</summary>
     protected override bool EndRequire() =>
-        !Appears || Game.UnitManager.GetUnitByObjId(unitId) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
+        !Creates || Game.UnitManager.GetUnitByObjId(unitId) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
 
     void Change()
     {
-        if (!Appears || Params[0] == playerName)
+        if (!Creates || Params[0] == playerName)
         {
-            var unit = Appears ? Game.UnitManager.Self : target;
+            var unit = Creates ? Game.UnitManager.Self : target;
             if (unit is { Alive: true } && unit.Skin.Show == (Mode == Hide))
                 unitId = IdOf(unit);
             SetHidden(unit!, Mode == Hide);
             return;
         }
 
-        // It may have appeared before.
+        // After a reconnect, the unit exists already.
         Destory();
         unitId = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
         var from = target!.Skin!.Position;
-        var place = FindPlace(from, Math.Abs(Mode), direction == Dropped ? Dice.Range(2, 5) : direction);
+        var place = FindPlace(from, Math.Abs(Mode), direction == FromTarget ? Dice.Range(2, 5) : direction);
         if (Params[0] == VIRTUALPOINT)
-            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(Describe(VIRTUALPOINT, place), VirtualPointID, VirtualPoint);
-        else if (Creature is not { } creature || !Make(creature, place, direction == Dropped ? from : null))
+            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(CreateRecord(VIRTUALPOINT, place), VirtualPointID, VirtualPoint);
+        else if (Creature is not { } creature || !CreateCreature(creature, place, direction == FromTarget ? from : null))
             unitId = 0;
     }
 
@@ -100,13 +103,13 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         unit.Skin.Show = !hidden;
     }
 
-    /// <param name="from">Where it flies from.</param>
-    bool Make(Rescreature_appear creature, Vector3 place, Vector3? from)
+    /// <param name="from">The position that it jumps from; null if it just appears.</param>
+    bool CreateCreature(Rescreature_appear creature, Vector3 place, Vector3? from)
     {
-        if (!DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.TryGetValue(creature.Prefab, out var looks))
+        if (!DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.TryGetValue(creature.Prefab, out var assets))
             return false;
-        var record = Describe(creature.Prefab, place);
-        (record.Build, record.Bank) = (looks.Build, looks.Bank);
+        var record = CreateRecord(creature.Prefab, place);
+        (record.Build, record.Bank) = (assets.Build, assets.Bank);
         record.Prop.PropertyInt.Add(Value(ValueType.PropSpeed, creature.Speed * 100));
         record.Prop.PropertyInt.Add(Value(ValueType.PropShadowsize, 200));
         var start = (from ?? Vector3.Zero) * 100;
@@ -116,13 +119,13 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             return false;
         unit.Data.IsBoss = false;
         unit.Data.FACEING = creature.FaceNum == 6 ? FACEING_MODEL.FACING_MODEL_SIX : FACEING_MODEL.FACING_MODEL_FOUR;
-        Dress(unit.Skin.WexaAnimRender!, creature);
+        SetAppearance(unit.Skin.WexaAnimRender!, creature);
         Play(unit, creature.AnimDefault);
         StoryNodeAnim.FaceCamera(unit);
         return true;
     }
 
-    static void Dress(JAnimRender picture, Rescreature_appear creature)
+    static void SetAppearance(JAnimRender picture, Rescreature_appear creature)
     {
         foreach (string asset in List(creature.AddAssets))
             picture.AddAssets(asset);
@@ -140,7 +143,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     static string[] List(string text) => text.Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    Common_Creature Describe(string prefab, Vector3 place) => new()
+    Common_Creature CreateRecord(string prefab, Vector3 place) => new()
     {
         UserObjId = unitId,
         Prefab = prefab,
@@ -156,7 +159,9 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
 
-    /// <summary>The first place that is far enough away and can be walked to, looking one way first. None: the beginning.</summary>
+    /// <summary>
+    /// The first position that is far enough away and reachable, searched in the given direction first. The start if there is none.
+    /// </summary>
     static Vector3 FindPlace(Vector3 start, int distance, int direction)
     {
         if (distance == 0 || Game.LevelManager?.WorldMap is not { } map)
@@ -169,8 +174,8 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             _ => (0, 1),
         };
         var seen = new HashSet<(int X, int Z)> { (0, 0) };
-        var ways = new Queue<(int X, int Z)>(seen);
-        for (int i = 0; i < MostCells && ways.TryDequeue(out var cell); i++)
+        var cells = new Queue<(int X, int Z)>(seen);
+        for (int i = 0; i < MaxCells && cells.TryDequeue(out var cell); i++)
         {
             foreach (var (stepX, stepZ) in new[] { (x, z), (-z, x), (-x, -z), (z, -x) })
             {
@@ -180,17 +185,17 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
                     continue;
                 if (next.X * next.X + next.Z * next.Z >= distance * distance)
                     return place;
-                ways.Enqueue(next);
+                cells.Enqueue(next);
             }
         }
         return start;
     }
 }
 
-/// <summary>Somebody plays an animation, once or for some seconds.</summary>
+/// <summary>An actor plays an animation, once or for some seconds.</summary>
 public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
-    /// <summary>After this one he stays as he is.</summary>
+    /// <summary>After this animation, the actor keeps its last pose.</summary>
     const string Landing = "astroport_in";
 
     UnitBase? actor;
@@ -204,7 +209,7 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
     public override void Destory()
     {
         if (actor is { Alive: true })
-            Rest(actor);
+            PlayIdle(actor);
     }
 
     protected override bool StartRequire() =>
@@ -230,10 +235,10 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
         if (Params[1] == Landing || actor is not { Alive: true })
             return;
         FaceCamera(actor);
-        Rest(actor);
+        PlayIdle(actor);
     }
 
-    /// <summary>He may be another object by now, which rests in the end.</summary>
+    /// <summary>The actor may be a new object, which must be idle after the story.</summary>
     protected override void RevertOnGameServerReconnectSuccess() => StartRequire();
 
     internal static void FaceCamera(UnitBase unit)
@@ -243,7 +248,7 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>Somebody carries another until the story ends.</summary>
+/// <summary>An actor carries another one until the story ends.</summary>
 public sealed class StoryNodeAttach(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? unitChild;
@@ -273,7 +278,7 @@ public sealed class StoryNodeAttach(ResStory row, StoryManager story) : StoryNod
     protected override void RevertOnGameServerReconnectSuccess() => PendingAction();
 }
 
-/// <summary>Ends the whole story, whatever else still goes on.</summary>
+/// <summary>Ends the whole story, even if other rows are still running.</summary>
 public sealed class StoryForceStop(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     protected override bool EndRequire() => false;

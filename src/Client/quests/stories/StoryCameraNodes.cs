@@ -3,7 +3,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>The camera goes with somebody.</summary>
+/// <summary>The camera follows a unit.</summary>
 public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     static LevelData Level => Game.GameData.CurLevelData;
@@ -18,7 +18,7 @@ public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : St
         (Level.CameraNewTarget, Level.NewTargetPos) = (unit, unit!.Skin!.Position);
     }
 
-    /// <summary>Until another node takes the camera.</summary>
+    /// <summary>Ends when another row moves the camera.</summary>
     protected override bool EndRequire()
     {
         if (unit is not { Alive: true })
@@ -28,7 +28,7 @@ public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : St
     }
 }
 
-/// <summary>The camera goes to where somebody stands, or back to the player.</summary>
+/// <summary>The camera moves to a unit, or back to the player.</summary>
 public sealed class StoryNodeCameraMove(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const float Near = 0.1f;
@@ -49,7 +49,7 @@ public sealed class StoryNodeCameraMove(ResStory row, StoryManager story) : Stor
         Game.LevelManager?.CameraCtrl?.CameraMove is not { } camera || Vector3.Distance(Level.NewTargetPos, camera.PlayerPosition) < Near;
 }
 
-/// <summary>The camera comes nearer, or goes farther away.</summary>
+/// <summary>The camera zooms in or out.</summary>
 public sealed class StoryNodeCameraScale(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     float target;
@@ -74,7 +74,7 @@ public sealed class StoryNodeCameraScale(ResStory row, StoryManager story) : Sto
     protected override bool EndRequire() => Camera == null || Camera.CurrentDistance == target;
 }
 
-/// <summary>The camera looks at the player again, from as far as usual.</summary>
+/// <summary>The camera returns to the player and to the default distance.</summary>
 public sealed class StoryNodeCameraReset(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const float Near = 0.1f;
@@ -103,13 +103,13 @@ public sealed class StoryNodeCameraReset(ResStory row, StoryManager story) : Sto
 
 public sealed class StoryNodeCameraShake(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
-    const float UsualStrength = 0.5f;
+    const float DefaultStrength = 0.5f;
 
     protected override void StartAction()
     {
         base.StartAction();
         float strength = Decimal(Params[1]);
-        Game.LevelManager?.CameraCtrl?.ShakeCamera(Decimal(Params[0]), strength == 0 ? UsualStrength : strength);
+        Game.LevelManager?.CameraCtrl?.ShakeCamera(Decimal(Params[0]), strength == 0 ? DefaultStrength : strength);
     }
 
     protected override bool EndRequire() => SecondsSinceStart >= Decimal(Params[0]);
@@ -117,6 +117,6 @@ public sealed class StoryNodeCameraShake(ResStory row, StoryManager story) : Sto
     protected override void EndAction()
     {
         base.EndAction();
-        Game.LevelManager?.CameraCtrl?.ShakeCamera(0, UsualStrength);
+        Game.LevelManager?.CameraCtrl?.ShakeCamera(0, DefaultStrength);
     }
 }

@@ -17,7 +17,7 @@ public sealed class StoryCombo(StoryManager player)
     ConditionBase? endCondition;
     LaterStoryTypeE storyLater;
 
-    /// <summary>The end story, until it is the player's turn to see it.</summary>
+    /// <summary>The queued end story.</summary>
     EventNodeBase? queued;
 
     /// <summary>Whether the next story waits until another one has ended.</summary>
@@ -40,9 +40,9 @@ public sealed class StoryCombo(StoryManager player)
         Reset();
         (storyComboID, storyComboCallBack, endStory) = (comboId, callback, row.EndStory);
         storys.AddRange(row.Storys.Split(',')
-            .Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int story) ? story : 0).Where(IsThere));
+            .Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int story) ? story : 0).Where(Exists));
         GameEvents.Story_Msg_End_Rsp.Add(OnAnyStoryEnd);
-        if (IsThere(row.StartStory))
+        if (Exists(row.StartStory))
             Play(row.StartStory);
         else
             LoopStory();
@@ -54,7 +54,7 @@ public sealed class StoryCombo(StoryManager player)
     {
         if (comboId == 0 || comboId != storyComboID)
             return;
-        storyLater = IsThere(endStory) ? LaterStoryTypeE.End : LaterStoryTypeE.None;
+        storyLater = Exists(endStory) ? LaterStoryTypeE.End : LaterStoryTypeE.None;
         Skip();
     }
 
@@ -77,14 +77,14 @@ public sealed class StoryCombo(StoryManager player)
             EndStoryComboForce();
     }
 
-    /// <summary>The player is in a room again. Losing the connection has emptied the queue, and the combo would never end.</summary>
-    internal void PlayAgain()
+    /// <summary>Queues the end story again if a lost connection has cleared the queue. Otherwise, the combo would never end.</summary>
+    internal void OnRoomEntered()
     {
         if (queued?.Dropped == true)
             queued = player.PushStoryEvent(endStory, NextStoryInCombo);
     }
 
-    static bool IsThere(int story) => story != 0 && DBManager.Getinstance().GetResStory(story) != null;
+    static bool Exists(int story) => story != 0 && DBManager.Getinstance().GetResStory(story) != null;
 
     /// <summary>A waiting story has no end callback yet.</summary>
     void Skip()

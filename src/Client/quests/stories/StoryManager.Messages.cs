@@ -7,14 +7,14 @@ namespace Game;
 public partial class StoryManager
 {
     /// <summary>The story that holds back no messages.</summary>
-    const int WithoutParts = 1;
+    const int StoryWithoutActors = 1;
 
     readonly Queue<IMessage> messages = [];
 
     /// <summary>Whether the unit is an actor of the current story. The message is then handled later.</summary>
     public bool RoleInStory(uint objId, IMessage message)
     {
-        if (storyPlayingID is 0 or WithoutParts || !nodes.Values.Any(node => node.GetState() != StoryStateE.Enable && node.RoleID == objId))
+        if (storyPlayingID is 0 or StoryWithoutActors || !nodes.Values.Any(node => node.GetState() != StoryStateE.Enable && node.RoleID == objId))
             return false;
         messages.Enqueue(message);
         return true;
@@ -32,9 +32,9 @@ public partial class StoryManager
                 case Server_AnimState_Update update:
                     Game.UnitManager.OnServerAnimStateUpdate(update);
                     break;
-                case Server_Pos_Sync moved:
-                    moved.Type = (int)MOVE_TYPE.TELEPORTING;
-                    (Game.UnitManager.GetUnitByObjId(moved.ObjId) as Role)?.netSyncPosition(moved);
+                case Server_Pos_Sync move:
+                    move.Type = (int)MOVE_TYPE.TELEPORTING;
+                    (Game.UnitManager.GetUnitByObjId(move.ObjId) as Role)?.netSyncPosition(move);
                     break;
             }
         }

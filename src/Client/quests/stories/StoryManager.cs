@@ -16,8 +16,8 @@ public partial class StoryManager : ILogout
 
     const float SecondsUntilWindowCloses = 1;
 
-    /// <summary>Stories whose changes stay.</summary>
-    static readonly int[] lasting = [1401, 4901, 5201];
+    /// <summary>Stories whose changes aren't reverted.</summary>
+    static readonly int[] storiesWithoutCleanUp = [1401, 4901, 5201];
 
     readonly Dictionary<int, StoryNodeBase> nodes = [];
 
@@ -32,7 +32,7 @@ public partial class StoryManager : ILogout
     int storyPlayingID;
 
     /// <summary>The story that was interrupted by a lost connection. It is played again.</summary>
-    int brokenOff;
+    int interruptedStory;
 
     public StoryManager() => storyCombo = new StoryCombo(this);
 
@@ -56,8 +56,8 @@ public partial class StoryManager : ILogout
     public void Initial()
     {
         GameEvents.Story_Msg_Skip_Story_Req.Add(SkipStory);
-        GameEvents.GameServerReconnectSuccessMsg.Add(BreakOff);
-        GameEvents.LevelMsg_LoadSceneComplete.Add(PlayAgain);
+        GameEvents.GameServerReconnectSuccessMsg.Add(InterruptStory);
+        GameEvents.LevelMsg_LoadSceneComplete.Add(ReplayInterruptedStory);
 
         // This must be before the connection changes, because the old server is notified too.
         GameEvents.LevelMsg_ServerChangeWorldNewUrl.Add(StopAndClearStory);
@@ -174,12 +174,12 @@ public partial class StoryManager : ILogout
             over &= node.GetState() == StoryStateE.Disnable;
         }
         if (over)
-            EndStory(cleanUp: !lasting.Contains(storyPlayingID));
+            EndStory(cleanUp: !storiesWithoutCleanUp.Contains(storyPlayingID));
     }
 
     public void OnLogoutClean()
     {
-        brokenOff = 0;
+        interruptedStory = 0;
         StopAndClearStory();
     }
 
@@ -201,19 +201,19 @@ public partial class StoryManager : ILogout
 
     /// <summary>Interrupts the story after a reconnect. It starts over later.</summary>
     /// <remarks>The player enters the room again, which clears the queue. So the story is only queued afterwards.</remarks>
-    void BreakOff()
+    void InterruptStory()
     {
-        brokenOff = storyPlayingID;
+        interruptedStory = storyPlayingID;
         SkipStory();
     }
 
-    void PlayAgain()
+    void ReplayInterruptedStory()
     {
-        int story = brokenOff;
-        brokenOff = 0;
+        int story = interruptedStory;
+        interruptedStory = 0;
         if (story != 0)
             PushStoryEvent(story);
-        storyCombo.PlayAgain();
+        storyCombo.OnRoomEntered();
     }
 
     /// <summary>A row that fails is skipped.</summary>
@@ -225,7 +225,7 @@ public partial class StoryManager : ILogout
         }
         catch (Exception e)
         {
-            Log.Error($"Row {node.storyID} of a story is left out", e);
+            Log.Error($"Row {node.storyID} of a story failed and was skipped", e);
             node.GiveUp();
         }
     }
@@ -256,7 +256,7 @@ public partial class StoryManager : ILogout
         }
         catch (Exception e)
         {
-            Log.Error($"What row {node.storyID} of a story has changed may stay so", e);
+            Log.Error($"Row {node.storyID} of a story couldn't revert its changes", e);
         }
     }
 

@@ -22,9 +22,7 @@ public enum StoryStateE
     Disnable,
 }
 
-/// <summary>
-/// A row of a story. Other rows can follow after its start and its end.
-/// </summary>
+/// <summary>A row of a story. Other rows can follow after its start and its end.</summary>
 [ForScripts]
 public abstract class StoryNodeBase
 {
@@ -191,7 +189,7 @@ public abstract class StoryNodeBase
         if (Performer is not { Alive: true } unit)
             return;
         if (row.Anim.Length > 0)
-            Rest(unit);
+            PlayIdle(unit);
         if (row.Sound.Length > 0)
             SoundManager.Instance.StopSound(row.Sound, unit.Skin!.PrefabRootObj, StopMode.AllowFadeout);
     }
@@ -202,7 +200,7 @@ public abstract class StoryNodeBase
     protected static void Play(UnitBase unit, string animation, bool loop = true) =>
         unit.Skin!.DoAction(animation, loop, "", "", 0, 1);
 
-    protected static void Rest(UnitBase unit) => Play(unit, "idle_loop");
+    protected static void PlayIdle(UnitBase unit) => Play(unit, "idle_loop");
 
     protected static uint IdOf(UnitBase? unit) => unit is { Alive: true } ? unit.Data.UserObjId : 0;
 
@@ -214,9 +212,7 @@ public abstract class StoryNodeBase
     /// <summary>In most rows, the first parameter is the actor.</summary>
     protected bool FindUnit() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
 
-    /// <summary>
-    /// The player, a named point, or the nearest unit of a type. Units that a story has created are preferred.
-    /// </summary>
+    /// <summary>The player, a named point, or the nearest unit of a type. Units that a story has created are preferred.</summary>
     /// <param name="hideExcept">Whether to ignore hidden units.</param>
     protected static UnitBase? GetUnitByPrefabName(string prefabName, bool hideExcept = true)
     {

@@ -5,7 +5,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>What the window of stories does.</summary>
+/// <summary>The effects of the story window.</summary>
 [ForScripts]
 public enum StoryUIFuncTypeE
 {
@@ -20,11 +20,11 @@ public enum StoryUIFuncTypeE
     WhiteScreenOut,
 }
 
-/// <param name="tweenTime">Seconds.</param>
+/// <param name="tweenTime">In seconds.</param>
 [ForScripts]
 public readonly record struct StoryUIFuncData(StoryUIFuncTypeE transition, float tweenTime);
 
-/// <summary>Bars above and below, darkness, or no windows.</summary>
+/// <summary>Shows black bars, fades the screen, or hides all windows.</summary>
 public sealed class StoryNodeUI(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     StoryUIFuncData data;
@@ -45,7 +45,7 @@ public sealed class StoryNodeUI(ResStory row, StoryManager story) : StoryNodeBas
     protected override bool EndRequire() => data.transition > StoryUIFuncTypeE.BlackScreenOut || SecondsSinceStart >= data.tweenTime;
 }
 
-/// <summary>An effect that follows somebody.</summary>
+/// <summary>An effect that follows a unit.</summary>
 public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? owner;
@@ -66,39 +66,42 @@ public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNod
     protected override bool EndRequire() => SecondsSinceStart >= Decimal(Params[2]);
 }
 
-/// <summary>Music, a sound, or one that somebody makes.</summary>
+/// <summary>Plays or stops music, a sound effect, or a unit's sound.</summary>
 public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string Music = "BGM";
-    const string Noise = "SFX";
+    const string SoundEffect = "SFX";
 
     public override uint RoleID => IdOf(unit);
 
-    bool OfUnit => Params[0] is not (Music or Noise);
+    bool IsFromUnit => Params[0] is not (Music or SoundEffect);
 
-    /// <summary>A parameter of the sound and its value; else 1 to play it, 0 to stop it until the story ends, others for good.</summary>
-    string[] How => Params[2].Split(',');
+    /// <summary>
+    /// A sound parameter and its value; or 1 to play the sound, 0 to stop it until the story ends, or another number to stop it
+    /// forever.
+    /// </summary>
+    string[] Options => Params[2].Split(',');
 
-    int Flag => How.Length == 2 ? 1 : Integer(Params[2]);
+    int Flag => Options.Length == 2 ? 1 : Integer(Params[2]);
 
     bool Plays => Flag == 1;
 
-    public override void Destory() => Set(Flag == 0);
+    public override void Destory() => PlayOrStop(Flag == 0);
 
-    protected override bool StartRequire() => !OfUnit || FindUnit();
+    protected override bool StartRequire() => !IsFromUnit || FindUnit();
 
     protected override void StartAction()
     {
         base.StartAction();
-        Set(Plays);
-        if (How is [var name, var text] && Decimal(text) is not 0 and var value && unit is { Alive: true })
+        PlayOrStop(Plays);
+        if (Options is [var name, var text] && Decimal(text) is not 0 and var value && unit is { Alive: true })
             SoundManager.Instance.SetSoundParameter(unit.Skin.PrefabRootObj, Params[1], name, value);
     }
 
     protected override bool EndRequire() => unit is not { Alive: true } || !Plays
         || !SoundManager.Instance.BPlaying(unit.Skin.PrefabRootObj, Params[1]);
 
-    void Set(bool plays)
+    void PlayOrStop(bool plays)
     {
         var (sounds, name) = (SoundManager.Instance, Params[1]);
         switch (Params[0])
@@ -109,10 +112,10 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
             case Music:
                 sounds.StopBGM(name, StopMode.AllowFadeout);
                 break;
-            case Noise when plays:
+            case SoundEffect when plays:
                 sounds.PlaySfx(name);
                 break;
-            case Noise:
+            case SoundEffect:
                 sounds.StopSfx(name, StopMode.AllowFadeout);
                 break;
             default:
@@ -127,7 +130,7 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
     }
 }
 
-/// <summary>It is light where somebody stands.</summary>
+/// <summary>Lights up the area around a unit.</summary>
 public sealed class StoryNodeLight(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? prefabUnit;

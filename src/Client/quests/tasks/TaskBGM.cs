@@ -26,13 +26,13 @@ public sealed class TaskBGM
         if (taskBGMNow == 0)
             return;
         string music = DBManager.Getinstance().GetRestaskBGM(taskBGMNow)?.BGM ?? "";
-        Forget();
+        Reset();
         SoundManager.Instance.StopBGM(music, StopMode.AllowFadeout); // Dungeons have no world music that would replace it.
         GTovrinProtocolImpl.PlayWorldBGM();
     }
 
     /// <summary>Called in a new world, whose music replaces the quest's. The quest's music then starts again.</summary>
-    public void Forget()
+    public void Reset()
     {
         taskBGMNow = 0;
         XTimerManager.Instance.Clear(this);

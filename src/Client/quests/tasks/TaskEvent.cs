@@ -8,19 +8,19 @@ namespace Game;
 [ForScripts]
 public sealed class TaskEvent
 {
-    const float SecondsOfTips = 2;
+    const float SecondsForTips = 2;
     const float ShakeStrength = 0.5f;
 
     readonly Queue<TaskReward> rewardsPending = [];
     bool buzy;
 
     /// <summary>The event that the player is watching. The next one follows when it ends.</summary>
-    EventNodeBase? waitsFor;
+    EventNodeBase? currentEvent;
 
     public TaskEvent() => GameEvents.LevelMsg_LoadSceneComplete.Add(() =>
     {
         // If the player left the world during an event, the next one follows in the new world.
-        if (waitsFor?.Dropped == true)
+        if (currentEvent?.Dropped == true)
             PopTaskEvent();
     });
 
@@ -39,7 +39,7 @@ public sealed class TaskEvent
         Chapter,
         AcceptTips,
         CompleteTips,
-        Film,
+        Video,
         Unlock,
     }
 
@@ -57,7 +57,7 @@ public sealed class TaskEvent
     /// <summary>Runs events until one takes time.</summary>
     void PopTaskEvent()
     {
-        (buzy, waitsFor) = (true, null);
+        (buzy, currentEvent) = (true, null);
         while (rewardsPending.TryDequeue(out var next))
         {
             try
@@ -67,27 +67,27 @@ public sealed class TaskEvent
             }
             catch (Exception e)
             {
-                Log.Error($"What a task brings: {next}", e);
+                Log.Error($"A quest event failed: {next}", e);
             }
         }
         buzy = false;
     }
 
     /// <returns>Whether the next event can follow at once. If not, it follows automatically.</returns>
-    bool Run(TaskReward what)
+    bool Run(TaskReward taskEvent)
     {
-        bool isNumber = int.TryParse(what.id, CultureInfo.InvariantCulture, out int id);
-        switch ((Kind)what.type)
+        bool isNumber = int.TryParse(taskEvent.id, CultureInfo.InvariantCulture, out int id);
+        switch ((Kind)taskEvent.type)
         {
             case Kind.Story when isNumber:
-                return After(what.para, () => Await(EventQueueName.EventNodeStartStory, id));
+                return After(taskEvent.para, () => Enqueue(EventQueueName.EventNodeStartStory, id));
             case Kind.AirWall:
-                Later(what.extra, () => Game.LevelManager?.StaticLayoutManager?.SetAirWallState(what.id!, what.para != 0));
+                Later(taskEvent.extra, () => Game.LevelManager?.StaticLayoutManager?.SetAirWallState(taskEvent.id!, taskEvent.para != 0));
                 return true;
             case Kind.Window:
-                return After(what.para, () => Open(what.id!));
+                return After(taskEvent.para, () => Open(taskEvent.id!));
             case Kind.Exit:
-                return After(what.para, ExitWorld);
+                return After(taskEvent.para, ExitWorld);
             case Kind.BeginCombo when isNumber:
                 Game.StoryManager.StartComboStory(id, null);
                 return true;
@@ -95,25 +95,25 @@ public sealed class TaskEvent
                 Game.StoryManager.EndComboStory(id);
                 return true;
             case Kind.ItemTips:
-                return Await(EventQueueName.EventNodeGetItemTips, "reward", new Dictionary<int, int> { [id] = what.para });
+                return Enqueue(EventQueueName.EventNodeGetItemTips, "reward", new Dictionary<int, int> { [id] = taskEvent.para });
             case Kind.Shake:
-                return After(what.para, () => Game.LevelManager?.CameraCtrl?.ShakeCamera(id, ShakeStrength));
+                return After(taskEvent.para, () => Game.LevelManager?.CameraCtrl?.ShakeCamera(id, ShakeStrength));
             case Kind.Guide:
-                return Await(EventQueueName.EventNodeBeginnerGuide, id);
+                return Enqueue(EventQueueName.EventNodeBeginnerGuide, id);
             case Kind.Chapter:
                 Open(UIWNDNAME.ChapterSettlementWnd);
                 GameEvents.TaskEvent_ChapterSettlement.Raise(id);
                 return true;
             case Kind.AcceptTips:
-                GameEvents.TaskEvent_TaskAccept_Tips.Raise(what);
-                return After(SecondsOfTips, static () => { });
+                GameEvents.TaskEvent_TaskAccept_Tips.Raise(taskEvent);
+                return After(SecondsForTips, static () => { });
             case Kind.CompleteTips:
-                GameEvents.TaskEvent_TaskComplete_Tips.Raise(what);
-                return After(SecondsOfTips, static () => { });
-            case Kind.Film:
-                return Await(EventQueueName.EventNodePlayCG, what.id);
+                GameEvents.TaskEvent_TaskComplete_Tips.Raise(taskEvent);
+                return After(SecondsForTips, static () => { });
+            case Kind.Video:
+                return Enqueue(EventQueueName.EventNodePlayCG, taskEvent.id);
             case Kind.Unlock when isNumber:
-                return After(what.para < 1 ? 0 : what.extra, () => Unlock(id));
+                return After(taskEvent.para < 1 ? 0 : taskEvent.extra, () => Unlock(id));
             default:
                 return true;
         }
@@ -121,11 +121,11 @@ public sealed class TaskEvent
 
     /// <summary>Queues something for the player to watch.</summary>
     /// <returns>Whether it was refused, so that there is nothing to wait for.</returns>
-    bool Await(string kind, params object?[] args) =>
-        (waitsFor = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent])) == null;
+    bool Enqueue(string kind, params object?[] args) =>
+        (currentEvent = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent])) == null;
 
     bool Unlock(int module) => Game.SystemLockManager.GetUnLockState(module)
-        || (waitsFor = Game.SystemLockManager.UnlockModel(module, PopTaskEvent)) == null;
+        || (currentEvent = Game.SystemLockManager.UnlockModel(module, PopTaskEvent)) == null;
 
     bool After(float seconds, Action act) => After(seconds, () =>
     {

@@ -8,17 +8,17 @@ namespace Game;
 public partial class TaskManager
 {
     /// <summary>The value of <see cref="TaskItem.repeated"/> for repeatable quests.</summary>
-    const int AgainAndAgain = -3;
+    const int Repeatable = -3;
 
     const int OfferedAtHome = 2;
 
     /// <summary>The type of limits about the time of day.</summary>
-    const int HourLimit = 1;
+    const int TimeLimit = 1;
 
     /// <summary>By NPC, then by type.</summary>
     public Dictionary<string, Dictionary<int, List<TaskItem>>> PublishDict { get; } = [];
 
-    static string Hour => Game.GameData.CurLevelData.weatherData.DayType.ToString();
+    static string TimeOfDay => Game.GameData.CurLevelData.weatherData.DayType.ToString();
 
     public void RefreshPublishDict()
     {
@@ -29,7 +29,7 @@ public partial class TaskManager
         foreach (var task in TotalDict.Values)
         {
             if (task.publishNpc.Length == 0 || ActiveDict.ContainsKey(task.id) || !Game.NpcManager.NpcIsExistCurrentWorld(task.publishNpc)
-                || CompleteDict.ContainsKey(task.id) && task.repeated != AgainAndAgain || !IsPublish(task))
+                || CompleteDict.ContainsKey(task.id) && task.repeated != Repeatable || !IsPublish(task))
                 continue;
             if (!PublishDict.TryGetValue(task.publishNpc, out var types))
                 PublishDict[task.publishNpc] = types = [];
@@ -56,7 +56,7 @@ public partial class TaskManager
 
     /// <summary>The check for the icon above an NPC. It ignores conditions without parameters.</summary>
     public bool MayBeOffered(TaskItem task) => task.taskLimitDic.Values.All(limit =>
-        limit.paraList.Count == 0 || (limit.type == HourLimit ? limit.paraList.TrueForAll(static hour => hour == Hour) : Holds(limit)));
+        limit.paraList.Count == 0 || (limit.type == TimeLimit ? limit.paraList.TrueForAll(static time => time == TimeOfDay) : Holds(limit)));
 
     public void RemoveItemFromPublicDict(TaskItem task) =>
         PublishDict.GetValueOrDefault(task.publishNpc)?.GetValueOrDefault(task.type)?.RemoveAll(offer => offer.id == task.id);
@@ -67,7 +67,7 @@ public partial class TaskManager
 
     bool Holds(TaskLimit limit)
     {
-        const int nothing = 2;
+        const int always = 2;
         const int finished = 3;
         const int prestige = 4;
         const int level = 5;
@@ -75,9 +75,9 @@ public partial class TaskManager
         bool isNumber = int.TryParse(limit.id, CultureInfo.InvariantCulture, out int number);
         switch (limit.type)
         {
-            case HourLimit:
-                return limit.paraList.Count == 0 || limit.paraList[0] == Hour;
-            case nothing:
+            case TimeLimit:
+                return limit.paraList.Count == 0 || limit.paraList[0] == TimeOfDay;
+            case always:
                 return true;
             case finished:
                 return limit.paraList.TrueForAll(id => !int.TryParse(id, out int task) || CompleteDict.ContainsKey(task));

@@ -2,27 +2,27 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the player looks for now: the arrow points there.</summary>
+/// <summary>The target that the arrow on the screen points to.</summary>
 public partial class TaskManager
 {
     string currentTargetID = "";
 
-    /// <summary>The place of that target in the task; -1 for whom the task is handed in to.</summary>
+    /// <summary>The target's position among the objectives; -1 for the NPC who receives the quest.</summary>
     public int CurrentTargetIndex { get; set; } = -1;
 
-    /// <summary>What is to be made for it.</summary>
+    /// <summary>The item to craft for the current objective.</summary>
     public string CurrentMakeID { get; set; } = "";
 
-    /// <summary>Off: nothing is looked for.</summary>
+    /// <summary>Whether there is an arrow at all.</summary>
     public bool IsTrack { get; set; } = true;
 
-    /// <summary>The target was chosen by somebody, and stays until it is reached.</summary>
+    /// <summary>Whether a script has chosen the target. It then stays until it is reached.</summary>
     public bool IsChange { get; set; }
 
-    /// <summary>So was the task.</summary>
+    /// <summary>Whether a script has chosen the quest.</summary>
     public bool IsChangeTask { get; set; }
 
-    /// <summary>As what it is drawn; empty for nothing.</summary>
+    /// <summary>The target's prefab; empty if there is none.</summary>
     public string CurrentTargetID
     {
         get => World == WorldType.WorldShadowBook ? currentTargetID : currentTargetID = FindTarget();
@@ -38,7 +38,7 @@ public partial class TaskManager
     public bool IsFinishedCurrentTarget => currentTaskItem?.taskTargetList.Exists(
         target => target.prefabTrack == currentTargetID && target.progress >= target.para) == true;
 
-    /// <summary>Whether the followed task still needs it, though something else may come first.</summary>
+    /// <summary>Whether an unfinished objective of the tracked quest has this target, even if the arrow points to another one.</summary>
     public bool LeadsTo(string prefab)
     {
         if (currentTaskItem is not { } task)
@@ -57,7 +57,7 @@ public partial class TaskManager
 
     public string GetCurrentTargetStatus() => TrackedTarget?.status ?? "";
 
-    /// <summary>What the arrow shows for it.</summary>
+    /// <summary>The icon beside the arrow.</summary>
     public string GetTargetIcon(string prefab)
     {
         if (World == WorldType.WorldShadowBook)
@@ -69,7 +69,7 @@ public partial class TaskManager
         return prefab == task.taskNpc ? task.taskNpcIcon : "";
     }
 
-    /// <summary>The one that was chosen until it is reached, then the first that isn't.</summary>
+    /// <summary>The chosen target until it is reached, then that of the first unfinished objective.</summary>
     string FindTarget()
     {
         if (currentTaskItem is not { } task || !IsTrack)
@@ -85,12 +85,12 @@ public partial class TaskManager
         for (int i = 0; i < task.taskTargetList.Count; i++)
         {
             var target = task.taskTargetList[i];
-            bool isOpen = target.progress < target.para;
-            if (isOpen || target.prefabTrack.Length == 0)
+            bool isUnfinished = target.progress < target.para;
+            if (isUnfinished || target.prefabTrack.Length == 0)
                 CurrentTargetIndex = i;
-            if (isOpen)
+                        if (isUnfinished)
                 CurrentMakeID = task.type is 3 or 5 or 9 or 17 ? target.id ?? "" : "";
-            if (isOpen && target.prefabTrack.Length > 0)
+            if (isUnfinished && target.prefabTrack.Length > 0)
                 return target.prefabTrack;
         }
         return "";

@@ -2,14 +2,14 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The tasks as windows list them, and the one that the player follows.</summary>
+/// <summary>The quests as windows list them, and the tracked one.</summary>
 public partial class TaskManager
 {
-    const int DungeonTask = 6;
-    const int FromOffers = 0;
-    const int HereFirst = 50;
+    const int DungeonQuest = 6;
+    const int OfferedQuests = 0;
+    const int CurrentWorldPriority = 50;
 
-    /// <summary>By type: the family of its signs, its place among others, and whether its offers are listed too.</summary>
+    /// <summary>By type: the prefix of the icons, the priority, and whether offered quests are listed, too.</summary>
     static readonly (string Icon, int Priority, bool Offered)[] types =
     [
         ("sub_line", 0, false), ("main_line", 10, false), ("sub_line", 8, true), ("daily_line", 7, false), ("main_line", 5, false),
@@ -21,25 +21,25 @@ public partial class TaskManager
     TaskItem? lastTaskItem;
     TaskItem? preTaskItem;
 
-    /// <summary>Which task the player follows is to be chosen anew.</summary>
+    /// <summary>Whether to choose the tracked quest again.</summary>
     bool isFirst;
 
     int lastTaskId = -1;
 
-    /// <summary>What the player has, by type; the most important first. 0 has what is offered.</summary>
+    /// <summary>The player's quests by type, the most important type first. Type 0 has the offered quests.</summary>
     public Dictionary<int, List<TaskItem>> TaskTypeDict { get; private set; } = [];
 
-    /// <summary>What is still to be done, as it is listed.</summary>
+    /// <summary>The unfinished quests, in the order of the list.</summary>
     public Dictionary<int, TaskItem> ProgressDict { get; } = [];
 
     public List<TaskItem> SubTaskItemList { get; private set; } = [];
 
-    /// <summary>By the world to which they belong.</summary>
+    /// <summary>The player's quests by world type.</summary>
     Dictionary<int, List<TaskItem>> taskWorldTypeDict = [];
 
     public int TaskCount => TaskTypeDict.Count;
 
-    /// <summary>The one that the player follows. Scripts let him choose.</summary>
+    /// <summary>The tracked quest. Scripts let the player choose it.</summary>
     public TaskItem? CurrentTaskItem
     {
         get => currentTaskItem ??= SetCurrentTaskItem();
@@ -48,29 +48,29 @@ public partial class TaskManager
 
     static WorldType World => Game.GameData.CurLevelData.CurPlayModel;
 
-    /// <summary>In some dungeons the tasks within them are only listed.</summary>
-    static bool FollowsDungeonItself
+    /// <summary>Whether this dungeon's own quests are only listed, and never tracked automatically.</summary>
+    static bool IgnoresDungeonQuests
     {
         get
         {
-            const int withOwnTasks = 2;
+            const int withOwnQuests = 2;
             return World == WorldType.WorldDungeon
-                && Game.GameData.DugeonInfo.GetDugeonInfoByID(Game.GameData.CurLevelData.CurDungeonID)?.StaticData.DugeonType == withOwnTasks;
+                && Game.GameData.DugeonInfo.GetDugeonInfoByID(Game.GameData.CurLevelData.CurDungeonID)?.StaticData.DugeonType == withOwnQuests;
         }
     }
 
     public List<int> GetTaskIdList() => [.. ProgressDict.Keys];
 
-    /// <summary>Those that must be done in time.</summary>
+    /// <summary>The quests with a time limit.</summary>
     public List<int> GetTaskIdList2Time() => [.. ProgressDict.Values.Where(GetTaskTimeToType).Select(static task => task.id)];
 
     public List<TaskItem>? GetTaskListToWorldType(WorldType world) => taskWorldTypeDict.GetValueOrDefault((int)world);
 
-    /// <summary>The latest one of that world.</summary>
+    /// <summary>The quest of that world type with the highest id.</summary>
     public TaskItem? FindTask(WorldType world) =>
         TaskTypeDict.Values.SelectMany(static list => list).Where(task => task.worldType == (int)world).MaxBy(static task => task.id);
 
-    /// <summary>The type of task that each world is about.</summary>
+    /// <summary>The main quest type of a world.</summary>
     public int GetTaskType(WorldType world) => world switch
     {
         WorldType.WorldPersonal => 5,
@@ -79,12 +79,12 @@ public partial class TaskManager
         _ => 4,
     };
 
-    /// <param name="isNew">The player doesn't have it yet.</param>
+    /// <param name="isNew">Whether the player hasn't accepted the quest yet.</param>
     /// <param name="size">1 is the largest.</param>
     public string GetTaskIcon(int type, bool isNew, int size)
     {
-        string family = type >= 0 && type < types.Length ? types[type].Icon : "main_line";
-        return family + (size, isNew) switch
+        string prefix = type >= 0 && type < types.Length ? types[type].Icon : "main_line";
+        return prefix + (size, isNew) switch
         {
             (1, true) => "3",
             (1, false) => "4",
@@ -99,7 +99,7 @@ public partial class TaskManager
 
     public string GetTaskIcon(int type) => GetTaskIcon(type, isNew: true, 2);
 
-    /// <summary>Sorts anew what the player has.</summary>
+    /// <summary>Groups the player's quests again.</summary>
     public void TaskClassification()
     {
         var level = Game.GameData.CurLevelData;
@@ -116,21 +116,21 @@ public partial class TaskManager
             static group => group.Key,
             static group => group.OrderByDescending(MayFailByTime).ThenBy(WeightOf).ThenBy(static task => task.id).ToList());
         RefreshTaskTypeDict();
-        SubTaskItemList = GetTaskListToWorldType(WorldType.WorldDungeon)?.FindAll(static task => task.subType == DungeonTask) ?? [];
+        SubTaskItemList = GetTaskListToWorldType(WorldType.WorldDungeon)?.FindAll(static task => task.subType == DungeonQuest) ?? [];
     }
 
-    /// <summary>Lists what the people around offer.</summary>
+    /// <summary>Lists the quests that nearby NPCs offer.</summary>
     public void RefreshTaskTypeDict()
     {
-        TaskTypeDict.Remove(FromOffers);
+        TaskTypeDict.Remove(OfferedQuests);
         var offers = PublishDict.Values.SelectMany(static types => types)
             .Where(static type => type.Key >= 0 && type.Key < types.Length && types[type.Key].Offered)
             .SelectMany(static type => type.Value).ToList();
         if (offers.Count > 0)
-            TaskTypeDict[FromOffers] = offers;
+            TaskTypeDict[OfferedQuests] = offers;
     }
 
-    /// <summary>Lists anew what is still to be done, and chooses what the player follows.</summary>
+    /// <summary>Updates the unfinished quests, and chooses the tracked one if necessary.</summary>
     public void RefreshProgressDict()
     {
         ProgressDict.Clear();
@@ -142,22 +142,22 @@ public partial class TaskManager
             if (task.state is TaskState.Complete or TaskState.InProgress)
                 ProgressDict[task.id] = task;
         }
-        if ((currentTaskItem == null || isFirst) && SetCurrentTaskItem() is var next && !(next?.subType == DungeonTask && FollowsDungeonItself))
+        if ((currentTaskItem == null || isFirst) && SetCurrentTaskItem() is var next && !(next?.subType == DungeonQuest && IgnoresDungeonQuests))
             currentTaskItem = next;
         if (currentTaskItem == null)
         {
-            TellLater(-1);
+            NotifyLater(-1);
             return;
         }
         int current = currentTaskItem.id;
         if (lastTaskItem?.id == current || currentTaskItem.taskTargetList.Exists(static target => target.progress > 0) || preTaskItem == null)
             GameEvents.TaskWnd_OnTaskRefreshed.Raise(current);
         else
-            TellLater(current);
+            NotifyLater(current);
     }
 
-    /// <summary>What was finished is looked at for a moment first.</summary>
-    static void TellLater(int current) => GCore.Instance!.Timer.CallLater(
+    /// <summary>Waits for a moment, so that the player can see the finished quest.</summary>
+    static void NotifyLater(int current) => GCore.Instance!.Timer.CallLater(
         () =>
         {
             GameEvents.TaskWnd_OnTaskRefreshed.Raise(current);
@@ -165,7 +165,7 @@ public partial class TaskManager
                 GameEvents.TaskTrack.Raise();
         }, 1);
 
-    /// <summary>The latest of this world and of those that belong to none.</summary>
+    /// <summary>The tracked quest while it is unfinished, then the latest one for this world or for all worlds.</summary>
     TaskItem? SetCurrentTaskItem()
     {
         if (currentTaskItem is { state: TaskState.Complete or TaskState.InProgress } && !isFirst)
@@ -177,7 +177,7 @@ public partial class TaskManager
     }
 
     int PriorityOf(int type) =>
-        type == GetTaskType(World) ? HereFirst : type >= 0 && type < types.Length ? types[type].Priority : int.MinValue;
+        type == GetTaskType(World) ? CurrentWorldPriority : type >= 0 && type < types.Length ? types[type].Priority : int.MinValue;
 
     static int WeightOf(TaskItem task) => task.state switch
     {

@@ -4,17 +4,15 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>
-/// The player's quests. The server decides about accepting, progress and completion.
-/// </summary>
+/// <summary>The player's quests. The server decides about accepting, progress and completion.</summary>
 [ForScripts]
 public partial class TaskManager : ILogout
 {
     /// <summary>The world type of quests for all worlds.</summary>
     public const int AnyWorld = -1;
 
-    const string Submitted = "/new_QZ/UI/ui_task_submit";
-    const string Done = "/new_QZ/UI/ui_task_complete";
+    const string CompleteSound = "/new_QZ/UI/ui_task_submit";
+    const string FinishedSound = "/new_QZ/UI/ui_task_complete";
 
     // Texts of toasts.
     const int RewardToast = 50264;
@@ -29,7 +27,7 @@ public partial class TaskManager : ILogout
     const int ItemById = 6;
 
     /// <summary>The last quest of the first world. The player can leave after it.</summary>
-    const int LastOfFirstWorld = 8049;
+    const int LastQuestOfFirstWorld = 8049;
 
     readonly TaskBGM taskBGM = new();
 
@@ -45,7 +43,7 @@ public partial class TaskManager : ILogout
     /// <summary>All quests. They are only loaded when needed, to save time at the start.</summary>
     public Dictionary<int, TaskItem> TotalDict { get => field ??= TaskData.LoadTaskDataFromExcel(); private set; }
 
-    /// <summary>The tasks that each NPC can offer, by type.</summary>
+    /// <summary>The quests that each NPC can offer, by type.</summary>
     public Dictionary<string, Dictionary<int, List<TaskItem>>> totalClassDict { get => field ??= ByNpc(TotalDict.Values); private set; }
 
     /// <summary>The player's current quests.</summary>
@@ -69,13 +67,13 @@ public partial class TaskManager : ILogout
                 ClearTaskData();
         });
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerLeaveGame, _ => ClearTaskData());
-        foreach (var changes in new[] { ServerMessageID.ServerEnterRoomRsp, ServerMessageID.ServerDayChangeNtf, ServerMessageID.ServerPrestigeChangeNtf })
-            net.AddNetMsgReceiver((uint)changes, _ => RefreshPublishDictEvent());
+        foreach (var change in new[] { ServerMessageID.ServerEnterRoomRsp, ServerMessageID.ServerDayChangeNtf, ServerMessageID.ServerPrestigeChangeNtf })
+            net.AddNetMsgReceiver((uint)change, _ => RefreshPublishDictEvent());
         GameEvents.GameReconnectOnReturnLoginWnd.Add(ClearTaskData);
         GameEvents.GameDataConfigRefreshed.Add(ClearTaskInitData);
         GameEvents.NPC_On_NPC_Created.Add(RefreshPublishDictEvent);
         GameEvents.Trigger_Event_Enter.Add(TaskReqTrigger);
-        GameEvents.Create_PlayerSelf_Unit.Add(taskBGM.Forget);
+        GameEvents.Create_PlayerSelf_Unit.Add(taskBGM.Reset);
         taskEvent = new TaskEvent();
     }
 
@@ -101,7 +99,7 @@ public partial class TaskManager : ILogout
         {
             if (int.TryParse(target.id, out int left))
                 return new TaskTimer(task.id, left);
-            Log.Error($"The task {task.id} must be done in \"{target.id}\", which is no time");
+            Log.Error($"The time limit \"{target.id}\" of the quest {task.id} isn't a number");
         }
         return task != null && MayFailByTime(task) ? new TaskTimer(task.id, countdown) : default;
     }
@@ -140,13 +138,13 @@ public partial class TaskManager : ILogout
     /// <summary>The player is in an area where quests are accepted or handed in.</summary>
     public void TaskReqTrigger(List<TriggerEvent> events)
     {
-        foreach (var what in events.Where(static what => Enum.IsDefined(what.type)))
+        foreach (var triggerEvent in events.Where(static triggerEvent => Enum.IsDefined(triggerEvent.type)))
         {
-            if (what.Task != 0)
+            if (triggerEvent.Task != 0)
                 GNetUtil.SendNetMessage(
-                    new Client_TaskArea_Req { Number = what.triggerID, Ret = (int)what.type, Taskid = what.Task }, GGameTcpConnect.Name);
+                    new Client_TaskArea_Req { Number = triggerEvent.triggerID, Ret = (int)triggerEvent.type, Taskid = triggerEvent.Task }, GGameTcpConnect.Name);
             else
-                Log.Error($"Trigger {what.triggerID} is about the task \"{what.value}\", which is no number");
+                Log.Error($"Trigger {triggerEvent.triggerID} has the quest \"{triggerEvent.value}\", which isn't a number");
         }
     }
 
@@ -158,14 +156,14 @@ public partial class TaskManager : ILogout
             if (timer.leftTime > 0)
                 GameEvents.TaskModel_OnTaskAddTimer.Raise(timer);
             if (live)
-                Tell(accepted, TaskState.InProgress, accepted.taskPreRewardList);
+                NotifyChange(accepted, TaskState.InProgress, accepted.taskPreRewardList);
         }
         if (!ActiveDict.TryGetValue(entry.TaskId, out var task))
             return;
         if (GetTaskTarget(task, entry.ObjectiveId, entry.Para, entry.Para2) is { } target)
         {
             if (task.toast.progress == 0 && target.progress != entry.CurCount && entry.CurCount > 0)
-                ToastOf(target, entry.CurCount);
+                ToastProgress(target, entry.CurCount);
             target.progress = entry.CurCount;
         }
         isFirst |= task.state == TaskState.Complete;
@@ -180,12 +178,12 @@ public partial class TaskManager : ILogout
         if (!ActiveDict.TryGetValue(entry.TaskId, out var task))
             return;
         if (task.state == TaskState.InProgress)
-            PlayOnPlayer(Submitted);
+            PlayOnPlayer(CompleteSound);
         task.state = TaskState.Complete;
         foreach (var target in task.taskTargetList)
         {
             if (task.toast.progress == 0 && toastList.Add((task.id, target.description)))
-                ToastOf(target, target.para);
+                ToastProgress(target, target.para);
             target.progress = target.para;
         }
     }
@@ -197,28 +195,28 @@ public partial class TaskManager : ILogout
         task.state = TaskState.Failed;
         if (task.toast.failed == 0)
             Toast(FailedToast, TitleOf(task));
-        Drop(task);
+        OnEnded(task);
     }
 
     void Finish(int taskId, bool live)
     {
         if (ActiveDict.Remove(taskId, out var task))
         {
-            toastList.RemoveWhere(told => told.Task == taskId);
-            PlayOnPlayer(Done);
+            toastList.RemoveWhere(shown => shown.Task == taskId);
+            PlayOnPlayer(FinishedSound);
             task.state = TaskState.InProgress;
             if (live && task.toast.finish == 0)
                 Toast(FinishedToast, TitleOf(task));
             if (task.toast.reward == 0 && rewardDic.TryGetValue(taskId, out var rewards))
                 rewards.ForEach(ToastReward);
-            Drop(task);
+            OnEnded(task);
             if (live)
-                Tell(task, TaskState.Finished, task.taskRewardList);
+                NotifyChange(task, TaskState.Finished, task.taskRewardList);
             if (task.subType == FavourTask)
                 GameEvents.LevelMsg_NPCGracesTask.Raise(task.Finished());
         }
         AddFinished([taskId]);
-        if (taskId == LastOfFirstWorld)
+        if (taskId == LastQuestOfFirstWorld)
             GameEvents.UpdateExitBtn.Raise();
     }
 
@@ -237,8 +235,7 @@ public partial class TaskManager : ILogout
         return task;
     }
 
-    /// <summary>Called when a quest has ended.</summary>
-    void Drop(TaskItem task)
+    void OnEnded(TaskItem task)
     {
         if (currentTaskItem == task)
         {
@@ -249,7 +246,7 @@ public partial class TaskManager : ILogout
         GameEvents.TaskModel_UpdateRedDotState.Raise(task.id);
     }
 
-    void Tell(TaskItem task, TaskState state, List<TaskReward> events)
+    void NotifyChange(TaskItem task, TaskState state, List<TaskReward> events)
     {
         GameEvents.GetTaskGuideIDStatus.Raise((int)state);
         GameEvents.GetTaskGuideID.Raise(task.id);
@@ -320,7 +317,7 @@ public partial class TaskManager : ILogout
         var (items, tips) = (DBManager.Getinstance().GetResitem_globalList(), DBManager.Getinstance().GetResitem_tipsList());
         string prefab = reward.id ?? "";
         if (!int.TryParse(prefab, out int id) && reward.type == ItemById)
-            Log.Error($"A task brings the item \"{prefab}\", which is no number");
+            Log.Error($"A quest gives the item \"{prefab}\", which isn't a number");
         var (item, tip) = reward.type switch
         {
             ItemByName => (items.GetConfigByPrefab(prefab), tips.GetTipsByPrefab(prefab)),
@@ -334,7 +331,7 @@ public partial class TaskManager : ILogout
             Toast(RewardToast, texts.GetText(tip.SucculentPicked), reward.para);
     }
 
-    static void ToastOf(TaskTarget target, int count) => GameEvents.GameMsg_ShowToast.Raise(
+    static void ToastProgress(TaskTarget target, int count) => GameEvents.GameMsg_ShowToast.Raise(
         $"{GetTargetText(LanguageManager.Instance.GetText(target.description))}{LanguageManager.Instance.Space}({count}/{target.para})");
 
     static void Toast(int text, params object[] values) =>

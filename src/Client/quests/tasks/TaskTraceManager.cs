@@ -9,8 +9,8 @@ namespace Game;
 public sealed class TaskTraceManager
 {
     /// <summary>The maximum distance on the screen, as a part of its width and height.</summary>
-    const double MostAcross = 1 / 1.9;
-    const double MostAlong = 1 / 2.4;
+    const double MaxPartOfWidth = 1 / 1.9;
+    const double MaxPartOfHeight = 1 / 2.4;
 
     /// <summary>Playable characters, which have icons of their own.</summary>
     static readonly HashSet<string> characters =
@@ -44,20 +44,20 @@ public sealed class TaskTraceManager
             return false;
         var (from, to) = (player.Skin.Position, new Vector3(Xpos, Ypos, Zpos));
         dis = Vector3.DistanceSquared(from, to);
-        var way = WorldMapManager.WorldToScreenPos(to) - WorldMapManager.WorldToScreenPos(from);
-        (xx, yy) = (way.X, way.Y);
-        if (Math.Abs(xx) > Screen.Width * MostAcross || Math.Abs(yy) > Screen.Height * MostAlong)
+        var offset = WorldMapManager.WorldToScreenPos(to) - WorldMapManager.WorldToScreenPos(from);
+        (xx, yy) = (offset.X, offset.Y);
+        if (Math.Abs(xx) > Screen.Width * MaxPartOfWidth || Math.Abs(yy) > Screen.Height * MaxPartOfHeight)
             return false;
         var (forward, right) = (Flat(camera.Forward), Flat(camera.Right));
-        float angle = UnitBase.GetAngleToPoint(Seen(from), Seen(to)) + 270 - camera.EulerAngles.Y;
+        float angle = UnitBase.GetAngleToPoint(InCameraAxes(from), InCameraAxes(to)) + 270 - camera.EulerAngles.Y;
         if (angle > 180)
             angle -= 360;
         yAngle = angle < 180 ? angle + 360 : angle;
         return true;
 
-        Vector3 Seen(Vector3 place) => forward * place.Z + right * place.X;
+        Vector3 InCameraAxes(Vector3 place) => forward * place.Z + right * place.X;
 
-        static Vector3 Flat(Vector3 way) => Vector3.Normalize(way with { Y = 0 });
+        static Vector3 Flat(Vector3 offset) => Vector3.Normalize(offset with { Y = 0 });
     }
 
     public void SetTaskTargetIconAulerAngles(int effectId, float yAngle)

@@ -5,9 +5,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>
-/// An area where quests are accepted or handed in. It is only active while the player can do so.
-/// </summary>
+/// <summary>An area where quests are accepted or handed in. It is only active while the player can do so.</summary>
 [ForScripts]
 public sealed class Trigger
 {
@@ -68,8 +66,8 @@ public sealed class Trigger
         }
     }
 
-    public void OnTaskRefresh() => isActive = !isBroken && enterEvent.Concat(exitEvent).Any(static what =>
-        what.type == TEventTypeE.ReceiveTask || GameApp.Instance.TaskManager.ActiveDict.ContainsKey(what.Task));
+    public void OnTaskRefresh() => isActive = !isBroken && enterEvent.Concat(exitEvent).Any(static triggerEvent =>
+            triggerEvent.type == TEventTypeE.ReceiveTask || GameApp.Instance.TaskManager.ActiveDict.ContainsKey(triggerEvent.Task));
 
     public void DetectionOnUpdate()
     {
@@ -121,12 +119,12 @@ public sealed class Trigger
 
         public TriggerArea(Restrigger row)
         {
-            var range = Hundredths(row.AreaRange) / 2;
+            var range = FromHundredths(row.AreaRange) / 2;
             (shape, half) = (row.Shape, range);
             if (row.Point == AroundUnit)
                 prefab = row.AreaPoint.Split(',')[0].Trim('"');
             else
-                place = row.Point == AtPlace && Hundredths(row.AreaPoint) is var point ? new Vector3(point.X, 0, point.Y) : Vector3.Zero;
+                place = row.Point == AtPlace && FromHundredths(row.AreaPoint) is var point ? new Vector3(point.X, 0, point.Y) : Vector3.Zero;
         }
 
         /// <summary>Null while there is no such unit.</summary>
@@ -150,16 +148,16 @@ public sealed class Trigger
 
         public bool Contains(Vector3 point, Vector3 center)
         {
-            var way = new Vector2(point.X - center.X, point.Z - center.Z);
+            var offset = new Vector2(point.X - center.X, point.Z - center.Z);
             return shape switch
             {
-                Rectangle => Math.Abs(way.X) < half.X && Math.Abs(way.Y) < half.Y,
-                Circle => way.LengthSquared() < half.X * half.X,
+                Rectangle => Math.Abs(offset.X) < half.X && Math.Abs(offset.Y) < half.Y,
+                Circle => offset.LengthSquared() < half.X * half.X,
                 _ => false,
             };
         }
 
-        static Vector2 Hundredths(string text)
+        static Vector2 FromHundredths(string text)
         {
             string[] pieces = text.Split(',');
             return new Vector2(Number(pieces[0]), Number(pieces.Length > 1 ? pieces[1] : "")) / 100;

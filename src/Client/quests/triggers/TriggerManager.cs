@@ -26,7 +26,7 @@ public sealed class TriggerManager
     public void Initial()
     {
         GameEvents.UnitBaseCreated.Add(OnUnitCreated);
-        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => LookAtTasks());
+        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => UpdateActiveTriggers());
     }
 
     /// <summary>Called when the player has entered a room.</summary>
@@ -41,7 +41,7 @@ public sealed class TriggerManager
                 && row.EnterEvent.Length + row.ExitEvent.Length > 0)
                 triggerDic[row.ID] = new Trigger(row);
         }
-        LookAtTasks();
+        UpdateActiveTriggers();
     }
 
     public void TriggerClear() => (triggerDic, triggerDynamicList) = ([], []);
@@ -50,13 +50,13 @@ public sealed class TriggerManager
     {
         if (triggerDic.Count + triggerDynamicList.Length == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
             return;
-        bool counts = Clock.GameTime > checkTimer + SecondsBetweenCounts;
-        if (counts)
+        bool isCountDue = Clock.GameTime > checkTimer + SecondsBetweenCounts;
+        if (isCountDue)
             checkTimer = Clock.GameTime;
         foreach (var trigger in triggerDic.Values)
         {
             trigger.DetectionOnUpdate();
-            if (counts)
+            if (isCountDue)
                 trigger.DetectionOnSecond();
         }
         foreach (var circle in triggerDynamicList)
@@ -69,7 +69,7 @@ public sealed class TriggerManager
         triggerDynamicList = [.. message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z)))];
     }
 
-    void LookAtTasks()
+    void UpdateActiveTriggers()
     {
         foreach (var trigger in triggerDic.Values)
             trigger.OnTaskRefresh();

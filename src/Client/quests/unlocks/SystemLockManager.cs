@@ -6,20 +6,21 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The features of the game, which open one by one. Each is introduced once, when its turn has come; then the server keeps that
-/// it is open.
+/// The features of the game, which are unlocked one by one. Each is introduced once; then the server saves that it is unlocked.
 /// </summary>
 [ForScripts]
 public sealed class SystemLockManager
 {
-    /// <summary>Who has this one can get a gift, which is told under the second number.</summary>
+    /// <summary>When this feature is unlocked, the player can collect a gift.</summary>
     const int Perks = 59;
-    const int PerkNews = 20;
 
-    /// <summary>Whether the player has achieved something. Scripts know.</summary>
+    /// <summary>The id of the gift's message.</summary>
+    const int PerkMessage = 20;
+
+    /// <summary>Whether the player has an achievement. Scripts provide the function.</summary>
     public Func<int, bool>? GetAchievement { get; set; }
 
-    /// <summary>How many buildings of a kind the player has.</summary>
+    /// <summary>How many buildings of a type the player has. Scripts provide the function.</summary>
     public Func<string, int>? GetBuildingC { get; set; }
 
     static GameApp Game => GameApp.Instance;
@@ -27,28 +28,28 @@ public sealed class SystemLockManager
     Dictionary<int, SystemLockModule> Modules => field ??=
         DBManager.Getinstance().GetResunlockcontrolList().Rows.ToDictionary(static row => row.ID, static row => new SystemLockModule(row));
 
-    /// <summary>From now on there are scripts.</summary>
+    /// <summary>Called when the scripts are loaded.</summary>
     public void Initial()
     {
-        GetAchievement = Find<Func<int, bool>>("Model.AchivementModel", "GetAchieveStatusByAchieveID");
-        GetBuildingC = Find<Func<string, int>>("Model.GenerateMenuModel", "GetBuildingCount");
+        GetAchievement = FindFunction<Func<int, bool>>("Model.AchivementModel", "GetAchieveStatusByAchieveID");
+        GetBuildingC = FindFunction<Func<string, int>>("Model.GenerateMenuModel", "GetBuildingCount");
         GameEvents.ServerSendSettingData.Add(RefreshData);
         GameEvents.System_unLock_All_Module.Add(UnLockAllModules);
         GameEvents.LevelMsg_LoadSceneComplete.Add(CheckLock);
         GameEvents.System_unLock_Module_Check.Add(CheckLock);
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => CheckLock());
-        foreach (var changes in new[]
+        foreach (var change in new[]
         {
             ServerMessageID.ServerUpgradeBuildingRsp, ServerMessageID.ServerUpdateAchieve, ServerMessageID.ServerHomeMapUnlock,
             ServerMessageID.ServerHomeBuildRsp,
         })
-            GNetManager.Instance.AddNetMsgReceiver((uint)changes, _ => CheckLock());
+            GNetManager.Instance.AddNetMsgReceiver((uint)change, _ => CheckLock());
     }
 
-    /// <summary>What no table locks is open.</summary>
+    /// <summary>Features that aren't in the table are always unlocked.</summary>
     public bool GetUnLockState(int moduleID) => Modules.GetValueOrDefault(moduleID)?.unLock != false;
 
-    /// <summary>Tells of the player's level from now on, or no longer.</summary>
+    /// <summary>Starts or stops checking after each level of the player.</summary>
     public void SetPlayerPropListenerSwitch(bool open, uint selfuserobjid)
     {
         if (open)
@@ -57,17 +58,17 @@ public sealed class SystemLockManager
             Game.RemoveOnePropChangeEvent(ValueType.PropNewLevel, OnLevel, selfuserobjid);
     }
 
-    /// <param name="callback">Called when it has been introduced, or at once if it was open before.</param>
-    /// <returns>What introduces it when its turn comes.</returns>
+    /// <param name="callback">Called when the feature has been introduced, or at once if it was unlocked before.</param>
+    /// <returns>The queued introduction; null if the feature was unlocked before.</returns>
     public EventNodeBase? UnlockModel(int moduleID, Action? callback)
     {
         if (!GetUnLockState(moduleID))
-            return Open(Modules[moduleID], callback);
+            return Unlock(Modules[moduleID], callback);
         callback?.Invoke();
         return null;
     }
 
-    /// <summary>Its turn has come.</summary>
+    /// <summary>Introduces a feature. Called when its event starts.</summary>
     public void UnLockModuleGuideStart(int id)
     {
         GameEvents.System_unLock_Module_Step_UnLock_First.Raise(id);
@@ -80,8 +81,8 @@ public sealed class SystemLockManager
         GameEvents.System_unLock_Module_Step_Guide.Raise(id);
     }
 
-    /// <summary>A game without windows has no scripts that know it.</summary>
-    static T? Find<T>(string module, string name) where T : Delegate
+    /// <summary>Finds a function in a Lua module. Without windows, there are no such modules.</summary>
+    static T? FindFunction<T>(string module, string name) where T : Delegate
     {
         if (Game.FairyManager.uiMgr == null)
             return null;
@@ -91,7 +92,7 @@ public sealed class SystemLockManager
         }
         catch (LuaException e)
         {
-            Log.Error($"No script answers \"{name}\", so no feature waits for it", e);
+            Log.Error($"No script provides \"{name}\", so no feature requires it", e);
             return null;
         }
     }
@@ -105,11 +106,11 @@ public sealed class SystemLockManager
         foreach (var module in Modules.Values)
         {
             if (!module.unLock && module.CheckUnLock(this))
-                Open(module, null);
+                Unlock(module, null);
         }
     }
 
-    static EventNodeBase? Open(SystemLockModule module, Action? callback)
+    static EventNodeBase? Unlock(SystemLockModule module, Action? callback)
     {
         var introduction = Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeUnlockModule, module.id, callback);
         module.unLock = true;
@@ -126,8 +127,8 @@ public sealed class SystemLockManager
     void UnLockModule(int id)
     {
         if (id == Perks)
-            GameEvents.NewPerkPanel_PerkCanGetBroadcast.Raise(PerkNews);
-        Keep([id]);
+            GameEvents.NewPerkPanel_PerkCanGetBroadcast.Raise(PerkMessage);
+        Save([id]);
         GameEvents.System_unLock_Module_Step_End.Raise(id);
         Qlog(id);
     }
@@ -140,19 +141,19 @@ public sealed class SystemLockManager
             GameEvents.System_unLock_Module_Step_UnLock_UI.Raise(module.id);
             Qlog(module.id);
         }
-        Keep(Modules.Keys);
+        Save(Modules.Keys);
     }
 
-    static void Keep(IEnumerable<int> ids) =>
+    static void Save(IEnumerable<int> ids) =>
         Game.GameData.SettingData.Change<ModuleUnLock>(record => record.UnLockID.Add(ids.Except(record.UnLockID).ToList()));
 
-    /// <summary>The server's record has come: what it doesn't name is locked.</summary>
+    /// <summary>Called when the server has sent which features are unlocked. All others are locked.</summary>
     public void RefreshData()
     {
-        var open = Game.GameData.SettingData.Get<ModuleUnLock>()?.UnLockID ?? [];
+        var unlocked = Game.GameData.SettingData.Get<ModuleUnLock>()?.UnLockID ?? [];
         foreach (var module in Modules.Values)
             module.unLock = false;
-        foreach (int id in open)
+        foreach (int id in unlocked)
         {
             if (!Modules.TryGetValue(id, out var module))
                 continue;

@@ -3,14 +3,14 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>One feature, and what the player must have reached before it opens.</summary>
+/// <summary>A feature, and the conditions for unlocking it.</summary>
 public sealed class SystemLockModule
 {
     readonly Resunlockcontrol row;
     readonly List<int> taskAccept = [];
     readonly List<int> taskSubmit = [];
 
-    /// <summary>None: all. One that there isn't keeps it closed until scripts open it.</summary>
+    /// <summary>Empty for all worlds. With a type that doesn't exist, only scripts can unlock the feature.</summary>
     readonly List<int> worldType = [];
 
     readonly string? frontBuild;
@@ -33,19 +33,19 @@ public sealed class SystemLockModule
 
     public int id => row.ID;
 
-    /// <summary>Which kind of feature it is, for the statistics.</summary>
+    /// <summary>The type of the feature, for the statistics.</summary>
     public int unLockType => row.TypeId;
 
     public bool unLock { get; set; }
 
-    /// <summary>Scripts introduce it.</summary>
+    /// <summary>Whether scripts introduce the feature to the player.</summary>
     public bool IsShown => row.Forceguide > 0 || row.Window == 1;
 
     static GameApp Game => GameApp.Instance;
 
     static HomeWorldMap? Home => Game.LevelManager?.WorldMap as HomeWorldMap;
 
-    /// <summary>Whether all is reached now.</summary>
+    /// <summary>Whether all conditions hold.</summary>
     public bool CheckUnLock(SystemLockManager features) => (row.Lvunlock == 0 || Game.UnitManager.Self?.Level >= row.Lvunlock)
         && (worldType.Count == 0 || worldType.Contains((int)Game.GameData.CurLevelData.CurPlayModel))
         && (row.Homeunlock == 0 || Home?.HomeLevel >= row.Homeunlock && Game.FairyManager.uiMgr?.IsWndShowing(UIWNDNAME.HomeRewardWnd) != true)
