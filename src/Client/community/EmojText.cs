@@ -25,11 +25,11 @@ public sealed partial class EmojText : Widget<EmojText.Face>
         public override void Dispose()
         {
             if (!Disposed)
-                PutPicturesAway();
+                RemoveImages();
             base.Dispose();
         }
 
-        protected override void Compose(string shown) => base.Compose(Tag().Replace(shown, static tag =>
+        protected override void UpdateLayout(string shown) => base.UpdateLayout(Tag().Replace(shown, static tag =>
         {
             float size = float.Parse(tag.Groups["size"].ValueSpan, CultureInfo.InvariantCulture);
             _ = float.TryParse(tag.Groups["width"].ValueSpan, CultureInfo.InvariantCulture, out float width);
@@ -37,7 +37,7 @@ public sealed partial class EmojText : Widget<EmojText.Face>
                 CultureInfo.InvariantCulture, $"<img src='{tag.Groups["name"].ValueSpan}' width={size * width} height={size}/>");
         }));
 
-        protected override ImageDisplay? TakePicture(string key) => EmojiPool.Instance.Get(key);
+        protected override ImageDisplay? CreateImage(string key) => EmojiPool.Instance.Get(key);
 
         protected override void Place(ImageDisplay picture, Vector2 position, Vector2 room)
         {
@@ -45,7 +45,7 @@ public sealed partial class EmojText : Widget<EmojText.Face>
             base.Place(picture, position + (room - size) / 2 - new Vector2(0, EmojiPool.Instance.emojOffest), size);
         }
 
-        protected override void PutAway(ImageDisplay picture) => EmojiPool.Instance.Release(picture);
+        protected override void ReleaseImage(ImageDisplay picture) => EmojiPool.Instance.Release(picture);
 
         [GeneratedRegex(@"<quad name=(?<name>[0-9]*) size=(?<size>[0-9]{1,4}) width=(?<width>[0-9.]{1,30})/>")]
         private static partial Regex Tag();

@@ -108,7 +108,7 @@ public class LuaWindow : Window
     protected override void DoHideAnimation()
     {
         if (IsPopup)
-            Root.HidePopup(this, alone: ignoreTopPopup);
+            Root.HidePopup(this, keepOthers: ignoreTopPopup);
         if (!Call(doHideAnimation, nameof(DoHideAnimation)))
             base.DoHideAnimation();
     }

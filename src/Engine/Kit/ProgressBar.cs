@@ -35,8 +35,8 @@ public sealed class ProgressBar : Widget<ProgressBar.Face>
         /// <summary>Never so short that its ends would meet.</summary>
         protected override void Show()
         {
-            bar.Visible = Share > 0;
-            bar.Size = new Vector2(Math.Max(Height, Width * (float)Share), Height);
+            bar.Visible = Fraction > 0;
+            bar.Size = new Vector2(Math.Max(Height, Width * (float)Fraction), Height);
         }
     }
 }

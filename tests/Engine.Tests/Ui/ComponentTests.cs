@@ -10,7 +10,7 @@ namespace Engine.Tests.Ui;
 public sealed class ComponentTests : UITest
 {
     [Fact]
-    public void AVirtualListMakesObjectsOnlyForWhatIsSeen() => Run(() =>
+    public void VirtualList_CreatesObjectsOnlyForVisibleItems() => Run(() =>
     {
         var list = (GList)Open().ContentPane!.GetChild("list")!;
         int filled = 0;
@@ -22,7 +22,7 @@ public sealed class ComponentTests : UITest
         list.SetVirtual();
         list.NumItems = 10_000;
         Frame();
-        int living = DisplayObject.Living;
+        int objectsBefore = DisplayObject.Living;
         Assert.Equal(10_000 * 40, list.ScrollPane!.ContentHeight);
         for (int step = 1; step <= 500; step++)
         {
@@ -30,7 +30,7 @@ public sealed class ComponentTests : UITest
             Frame();
         }
         Assert.Equal("9999", list.GetChildAt(list.ChildCount - 1).Text);
-        Assert.InRange(DisplayObject.Living, living, living + 20);
+        Assert.InRange(DisplayObject.Living, objectsBefore, objectsBefore + 20);
         Assert.InRange(filled, 500, 5000);
 
         list.ScrollToView(17);
@@ -45,27 +45,27 @@ public sealed class ComponentTests : UITest
         Assert.Equal(17, list.SelectedIndex);
     });
 
-    /// <summary>What was drawn while its picture was freed had nothing to show.</summary>
+    /// <summary>Meshes that are filled while their texture is missing are empty.</summary>
     [Fact]
-    public void PicturesThatWereFreedComeBack() => Run(() =>
+    public void ReloadedTexture_RefillsTheMesh() => Run(() =>
     {
-        var image = new Seen { Size = new Vector2(10), Texture = new UITexture(White()) };
+        var image = new MeshProbe { Size = new Vector2(10), Texture = new UITexture(White()) };
         Stage.Instance.AddChild(image);
         Frame();
-        Assert.Equal(4, image.Corners);
+        Assert.Equal(4, image.VertexCount);
         image.Texture.Native!.Dispose();
         image.MarkMeshDirty();
         Frame();
-        Assert.Equal(0, image.Corners);
+        Assert.Equal(0, image.VertexCount);
         image.Texture.Reload(White());
         Frame();
-        Assert.Equal(4, image.Corners);
+        Assert.Equal(4, image.VertexCount);
 
         static Texture White() => Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
     });
 
     [Fact]
-    public void OnlyItemsThatAreThereAreSelected() => Run(() =>
+    public void RemovedItems_AreDeselected() => Run(() =>
     {
         var list = (GList)Open().ContentPane!.GetChild("list")!;
         list.SelectionMode = SelectionMode.Multiple;
@@ -84,31 +84,31 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void AScrollPaneFollowsWheelAndFingerAndComesToRestInside() => Run(() =>
+    public void ScrollPane_FollowsWheelAndDragAndReturnsFromItsEnds() => Run(() =>
     {
         var list = (GList)Open().ContentPane!.GetChild("list")!;
         list.NumItems = 20;
         Frame();
         var pane = list.ScrollPane!;
         var at = list.LocalToGlobal(new Vector2(50, 150));
-        Do(InputKind.PointerMove, at);
+        Send(InputKind.PointerMove, at);
         Player.Enqueue(new RawInput(InputKind.Wheel, 0, -1));
         Frame(30);
         Assert.Equal(pane.ScrollStep, pane.PosY, 0.5f);
 
         int clicks = 0;
         list.OnClickItem.Add(_ => clicks++);
-        Do(InputKind.PointerDown, at);
+        Send(InputKind.PointerDown, at);
         for (int i = 1; i <= 10; i++)
-            Do(InputKind.PointerMove, at + new Vector2(0, i * 30));
+            Send(InputKind.PointerMove, at + new Vector2(0, i * 30));
         Assert.True(pane.PosY < 0);
-        Do(InputKind.PointerUp, at + new Vector2(0, 300));
+        Send(InputKind.PointerUp, at + new Vector2(0, 300));
         Frame(90);
         Assert.Equal((0f, 0), (pane.PosY, clicks));
     });
 
     [Fact]
-    public void PagesChangeWhatTheirGearsName() => Run(() =>
+    public void SelectedPage_AppliesItsGears() => Run(() =>
     {
         var pane = Open().ContentPane!;
         var hint = pane.GetChild("hint")!;
@@ -123,7 +123,7 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void ATransitionMovesCallsItsHookAndEnds() => Run(() =>
+    public void Transition_MovesObjectsAndCallsItsHook() => Run(() =>
     {
         var pane = Open().ContentPane!;
         var received = new List<string>();
@@ -149,7 +149,7 @@ public sealed class ComponentTests : UITest
     [InlineData(RelationType.Bottom, false, 50, 110, 50, 50)]
     [InlineData(RelationType.Left, true, 100, 10, 50, 50)]
     [InlineData(RelationType.Width, true, 50, 10, 100, 50)]
-    public void ObjectsFollowTheirParentsSize(
+    public void RelatedObject_FollowsTheSizeOfItsParent(
         RelationType type, bool percent, float x, float y, float width, float height) => Run(() =>
     {
         using var parent = new GComponent { Size = new Vector2(100, 100) };
@@ -161,7 +161,7 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void EventsBubbleUntilTheyAreStopped() => Run(() =>
+    public void BubblingEvent_EndsWhereItIsStopped() => Run(() =>
     {
         var pane = Open().ContentPane!;
         var received = new List<string>();
@@ -180,25 +180,25 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void AHintGoesWithWhatItIsAbout() => Run(() =>
+    public void Tooltip_DisappearsWithItsObject() => Run(() =>
     {
         UISettings.TooltipsWindow = "ui://Test/Line";
         var window = Open();
         var ok = window.ContentPane!.GetChild("ok")!;
         ok.Tooltips = "Yes";
-        Do(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
+        Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
         Frame(30);
-        Assert.Equal(["Yes"], Hints());
+        Assert.Equal(["Yes"], Tooltips());
         window.Dispose();
         Frame();
-        Assert.Empty(Hints());
+        Assert.Empty(Tooltips());
         UISettings.TooltipsWindow = "";
 
-        static IEnumerable<string> Hints() => GRoot.Instance.Children.OfType<GLabel>().Select(hint => hint.Text);
+        static IEnumerable<string> Tooltips() => GRoot.Instance.Children.OfType<GLabel>().Select(hint => hint.Text);
     });
 
     [Fact]
-    public void WhoHoldsThePointerHearsOfEachMoveOnceWhereverItIs() => Run(() =>
+    public void ObjectThatCapturedThePointer_ReceivesEachMoveOnce() => Run(() =>
     {
         var pane = Open().ContentPane!;
         var ok = pane.GetChild("ok")!;
@@ -207,16 +207,16 @@ public sealed class ComponentTests : UITest
         ok.On(UIEvent.TouchMove).Add(_ => received.Add("ok"));
         pane.On(UIEvent.TouchMove).Add(_ => received.Add("pane"));
         var at = ok.LocalToGlobal(ok.Size / 2);
-        Do(InputKind.PointerMove, at);
-        Do(InputKind.PointerDown, at);
+        Send(InputKind.PointerMove, at);
+        Send(InputKind.PointerDown, at);
         received.Clear();
-        Do(InputKind.PointerMove, at + Vector2.One);
-        Do(InputKind.PointerMove, new Vector2(1270, 710));
+        Send(InputKind.PointerMove, at + Vector2.One);
+        Send(InputKind.PointerMove, new Vector2(1270, 710));
         Assert.Equal(["ok", "pane", "ok"], received);
     });
 
     [Fact]
-    public void TextsOfAnotherLanguageReplaceThoseOfThePackage() => Run(() =>
+    public void TranslatedTexts_ReplaceThoseOfThePackage() => Run(() =>
     {
         var old = Open().ContentPane!;
         UIStrings.SetSource("<resources><string name='Test/Wnd/hint.text'>zuerst</string></resources>");
@@ -229,7 +229,7 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void PaintingLastsUntilAllWhoAskedHaveLeft() => Run(() =>
+    public void PaintingMode_EndsWithTheLastRequest() => Run(() =>
     {
         var shown = Open().ContentPane!.DisplayObject;
         int before = Screen.Gpu.TextureCount;
@@ -243,13 +243,13 @@ public sealed class ComponentTests : UITest
         shown.LeavePaintingMode(7);
         Assert.Null(shown.PaintingTexture);
 
-        // Targets that were lent for the blur wait a while for their next use.
+        // The pool keeps the targets of the blur for a while.
         Frame(150);
         Assert.Equal(before, Screen.Gpu.TextureCount);
     });
 
     [Fact]
-    public void ADamagedPackageIsAnErrorAndNothingElse() => Run(() =>
+    public void DamagedPackage_IsRejected() => Run(() =>
     {
         byte[] whole = Pack();
         for (int length = 0; length < whole.Length; length += 7)
@@ -259,7 +259,7 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void WhatIsInItselfIsRefused() => Run(() =>
+    public void CyclesOfComponents_AreRejected() => Run(() =>
     {
         var outer = new GComponent();
         var inner = new GComponent();
@@ -277,14 +277,14 @@ public sealed class ComponentTests : UITest
         UIPackage.RemovePackage("Loop");
     });
 
-    sealed class Seen : ImageDisplay
+    sealed class MeshProbe : ImageDisplay
     {
-        public int Corners { get; private set; }
+        public int VertexCount { get; private set; }
 
         protected override void FillMesh(Mesh into)
         {
             base.FillMesh(into);
-            Corners = into.VertexCount;
+            VertexCount = into.VertexCount;
         }
     }
 }

@@ -10,7 +10,7 @@ public sealed class ListTests : UITest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void RowsOfAnyKindAndHeightFillFromBelow(bool isVirtual) => Run(() =>
+    public void BottomAlignedList_ArrangesRowsOfDifferentHeights(bool isVirtual) => Run(() =>
     {
         var list = OpenLines();
         list.ItemProvider = index => index % 10 == 9 ? "ui://Test/Button" : "ui://Test/Line";
@@ -24,7 +24,7 @@ public sealed class ListTests : UITest
         Assert.Equal(last.Y - 4, first.Y + first.Height, 0.5f);
         Assert.True(last.Height > first.Height + 10);
 
-        // Who reads the last line goes on with the next ones, who reads an earlier one stays there.
+        // A list at its end follows new rows. Otherwise, it stays where it is.
         list.NumItems = 200;
         Frame(2);
         Assert.Equal(1, list.ScrollPane!.PercentY, 0.001f);
@@ -39,7 +39,7 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void RowsHaveTheirPlacesInTheFirstPicture() => Run(() =>
+    public void RowsAddedWhileDrawing_AreArrangedInTheSameFrame() => Run(() =>
     {
         var list = OpenLines();
         Frame();
@@ -52,7 +52,7 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void ARowIsBroughtIntoSightInTheFrameThatFillsItsList() => Run(() =>
+    public void NewRow_CanBeScrolledToInTheSameFrame() => Run(() =>
     {
         var list = OpenLines();
         list.NumItems = 50;
@@ -63,7 +63,7 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void AVirtualListScrollsEvenlyThroughRowsThatTurnOutLonger() => Run(() =>
+    public void VirtualList_ScrollsSmoothlyThroughRowsOfUnknownHeight() => Run(() =>
     {
         var list = OpenLines();
         list.ItemRenderer = (index, item) => item.Text = string.Join('\n', Enumerable.Repeat("line", index * 7 % 9 + 1));
@@ -84,24 +84,24 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void ThePointerPassesWhereAListIsEmpty() => Run(() =>
+    public void EmptyPartOfList_LetsClicksThrough() => Run(() =>
     {
         var list = OpenLines();
         var (above, below) = (list.LocalToGlobal(new Vector2(100, 20)), list.LocalToGlobal(new Vector2(100, 190)));
         list.NumItems = 1;
         Frame(2);
-        Do(InputKind.PointerMove, above);
+        Send(InputKind.PointerMove, above);
         Assert.False(Stage.Instance.PointerOnUI);
-        Do(InputKind.PointerMove, below);
+        Send(InputKind.PointerMove, below);
         Assert.True(Stage.Instance.PointerOnUI);
         list.NumItems = 30;
         Frame(2);
-        Do(InputKind.PointerMove, above);
+        Send(InputKind.PointerMove, above);
         Assert.True(Stage.Instance.PointerOnUI);
     });
 
     [Fact]
-    public void KeysLeadThroughButtonsFieldsAndLists() => Run(() =>
+    public void Keyboard_MovesTheFocusBetweenButtonsFieldsAndItems() => Run(() =>
     {
         var pane = Open(modal: true).ContentPane!;
         var list = (GList)pane.GetChild("list")!;
@@ -156,7 +156,7 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void ATreeShowsWhatLiesInItsOpenNodes() => Run(() =>
+    public void Tree_ShowsTheChildrenOfExpandedNodes() => Run(() =>
     {
         var tree = new GTree { DefaultItem = "ui://Test/Button", Size = new Vector2(200, 400) };
         GRoot.Instance.AddChild(tree);
@@ -184,7 +184,7 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void AMenuDoesWhatIsChosenAndCloses() => Run(() =>
+    public void ClickedMenuItem_RunsItsActionAndClosesTheMenu() => Run(() =>
     {
         var chosen = new List<string>();
         using var menu = new PopupMenu("ui://Test/Menu");

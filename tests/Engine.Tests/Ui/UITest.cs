@@ -7,7 +7,7 @@ using RawInput = Engine.Display.InputEvent;
 
 namespace Engine.Tests.Ui;
 
-/// <summary>A window in memory whose player the test is, and a package "Test" made from a few lines of XML.</summary>
+/// <summary>Opens a window in memory with simulated input and a UI package named "Test".</summary>
 [Collection(nameof(EngineThread))]
 public abstract class UITest
 {
@@ -108,7 +108,7 @@ public abstract class UITest
         return window;
     }
 
-    protected static void Do(InputKind kind, Vector2 at, int code = 1)
+    protected static void Send(InputKind kind, Vector2 at, int code = 1)
     {
         Player.Enqueue(new RawInput(kind, at.X, at.Y, code, 1));
         Frame();
@@ -117,7 +117,7 @@ public abstract class UITest
     protected static void Click(GObject target)
     {
         var at = target.LocalToGlobal(target.Size / 2);
-        Do(InputKind.PointerDown, at);
-        Do(InputKind.PointerUp, at);
+        Send(InputKind.PointerDown, at);
+        Send(InputKind.PointerUp, at);
     }
 }

@@ -9,7 +9,7 @@ namespace Engine.Tests.Ui;
 public sealed class WindowTests : UITest
 {
     [Fact]
-    public void OpeningAndClosingLeavesNothingBehind() => Run(() =>
+    public void ClosedWindow_LeaksNothing() => Run(() =>
     {
         Open().Dispose();
         Frame();
@@ -30,15 +30,15 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void RestingWindowsAllocateNothing() => Run(() =>
+    public void UnchangedWindows_AllocateNothing() => Run(() =>
     {
         Open();
         Screen.Open(new ScriptedWindow(1280, 720, new Engine.Graphics.NullGpu { Keep = false }));
         Frame(200);
 
-        // What threads of earlier tests still hand over falls into one stretch or another.
-        long[] stretches = [AllocatedBy(100), AllocatedBy(100), AllocatedBy(100)];
-        Assert.Contains(0, stretches);
+        // Threads of earlier tests may still allocate during one of the measurements.
+        long[] measurements = [AllocatedBy(100), AllocatedBy(100), AllocatedBy(100)];
+        Assert.Contains(0, measurements);
 
         static long AllocatedBy(int frames)
         {
@@ -49,18 +49,18 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void ThePlayerClicksTypesAndUsesTheClipboard() => Run(() =>
+    public void Input_ReachesButtonsAndTextFields() => Run(() =>
     {
         var pane = Open().ContentPane!;
         int clicks = 0;
         var ok = (GButton)pane.GetChild("ok")!;
         ok.OnClick.Add(_ => clicks++);
         var at = ok.LocalToGlobal(ok.Size / 2);
-        Do(InputKind.PointerDown, at);
+        Send(InputKind.PointerDown, at);
         Assert.Equal(("down", 9f), (ok.GetController("button")!.SelectedPage, ok.GetChild("title")!.Y));
-        Do(InputKind.PointerUp, at);
-        Do(InputKind.PointerDown, at);
-        Do(InputKind.PointerUp, at + new Vector2(0, 200));
+        Send(InputKind.PointerUp, at);
+        Send(InputKind.PointerDown, at);
+        Send(InputKind.PointerUp, at + new Vector2(0, 200));
         ok.Enabled = false;
         Click(ok);
         Assert.Equal(1, clicks);
@@ -86,9 +86,11 @@ public sealed class WindowTests : UITest
         }
     });
 
-    /// <summary>The system tells of letters only from the frame on that follows the click.</summary>
+    /// <summary>
+    /// The system sends text input only from the next frame on, so the text has to come from the key events.
+    /// </summary>
     [Fact]
-    public void WhatIsTypedInTheFrameOfTheClickIsWritten() => Run(() =>
+    public void TextTypedInTheFrameOfTheClick_IsInserted() => Run(() =>
     {
         var input = (GTextInput)Open().ContentPane!.GetChild("field.input")!;
         var at = input.LocalToGlobal(input.Size / 2);
@@ -104,11 +106,11 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void ThePointerLooksLikeWhatIsUnderIt() => Run(() =>
+    public void Cursor_DependsOnTheObjectUnderIt() => Run(() =>
     {
         var window = Open();
         var field = window.ContentPane!.GetChild("field")!;
-        Do(InputKind.PointerMove, field.LocalToGlobal(field.Size / 2));
+        Send(InputKind.PointerMove, field.LocalToGlobal(field.Size / 2));
         Assert.Equal(CursorShape.Text, Player.Cursor);
         window.Dispose();
         Frame();
@@ -116,7 +118,7 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void NothingIsDrawnWhileTheWindowIsMinimized() => Run(() =>
+    public void MinimizedWindow_IsNotDrawn() => Run(() =>
     {
         Open();
         var gpu = (NullGpu)Screen.Gpu;
@@ -130,7 +132,7 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void AModalWindowCoversTheOthers() => Run(() =>
+    public void ModalWindow_BlocksClicksOnOthers() => Run(() =>
     {
         var below = Open();
         var modal = Open(modal: true);
@@ -147,7 +149,7 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void NobodyWritesBehindAModalWindow() => Run(() =>
+    public void ModalWindow_TakesTheFocusUntilItCloses() => Run(() =>
     {
         var below = Open().ContentPane!.GetChild("field.input")!;
         below.RequestFocus();
@@ -165,7 +167,7 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void APopupClosesWhenThePlayerClicksElsewhere() => Run(() =>
+    public void Popup_ClosesAfterAClickOutside() => Run(() =>
     {
         var pane = Open().ContentPane!;
         var popup = (GComponent)UIPackage.CreateObject("Test", "Button")!;
@@ -175,11 +177,11 @@ public sealed class WindowTests : UITest
         Click(pane.GetChild("field")!);
         Assert.Null(popup.Parent);
 
-        // One that opened another may close without it.
+        // A popup can be closed without those that it opened.
         var opened = new GObject();
         GRoot.Instance.ShowPopup(popup);
         GRoot.Instance.ShowPopup(opened, popup);
-        GRoot.Instance.HidePopup(popup, alone: true);
+        GRoot.Instance.HidePopup(popup, keepOthers: true);
         Assert.Null(popup.Parent);
         Assert.NotNull(opened.Parent);
         GRoot.Instance.HidePopup();
@@ -188,7 +190,7 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void AShadeStaysAsLongAsWhatIsAboveIt() => Run(() =>
+    public void Overlay_StaysBehindTheTopmostPopupThatNeedsIt() => Run(() =>
     {
         var root = GRoot.Instance;
         var (popup, opened) = (new GObject(), new GObject());
@@ -200,7 +202,7 @@ public sealed class WindowTests : UITest
         root.HidePopup();
         Assert.Null(root.ModalLayer.Parent);
 
-        // A modal window has one, even as a popup without a colour.
+        // A modal window needs an overlay even if it is opened as a popup without a colour.
         var modal = Open(modal: true);
         modal.HideImmediately();
         root.ShowPopup(modal);
@@ -212,7 +214,7 @@ public sealed class WindowTests : UITest
     [InlineData(1280, 720, 1280, 720)]
     [InlineData(1024, 768, 1280, 960)]
     [InlineData(2560, 1080, 1707, 720)]
-    public void TheRootIsLaidOutForTheDesignAndGrowsWithTheScreen(
+    public void Root_ScalesItsDesignSizeToTheWindow(
         int width, int height, float rootWidth, float rootHeight) => Run(() =>
     {
         var window = Open();

@@ -1,69 +1,71 @@
 namespace Engine.Ui;
 
-/// <summary>What a listener learns of an event, and how it answers. Valid only during the call.</summary>
+/// <summary>Describes an event to its listeners. Only valid during the callback, as contexts are reused.</summary>
 [ForScripts]
 public sealed class EventContext
 {
-    static readonly Stack<EventContext> idle = new();
+    static readonly Stack<EventContext> pool = new();
 
     bool stopped;
     bool prevented;
 
     public string Type { get; private set; } = "";
 
-    /// <summary>Whose listeners are being called.</summary>
+    /// <summary>The object whose listeners are being called.</summary>
     public EventDispatcher? Sender { get; internal set; }
 
-    /// <summary>Where the event began.</summary>
+    /// <summary>The object that raised the event.</summary>
     public EventDispatcher? Initiator { get; private set; }
 
     public object? Data { get; private set; }
 
-    /// <summary>The data of pointer and key events.</summary>
+    /// <summary>The pointer or key data of this event, or the latest input for other events.</summary>
     public InputEvent InputEvent => Data as InputEvent ?? Stage.Instance.LastInput;
 
     internal List<EventDispatcher> Chain { get; } = [];
 
-    /// <summary>Nobody further up hears of it.</summary>
+    /// <summary>Skips the listeners of the remaining ancestors.</summary>
     public void StopPropagation() => stopped = true;
 
-    /// <summary>What usually follows doesn't: a character isn't typed, a drag doesn't begin.</summary>
+    /// <summary>Cancels the default action, such as typing the character or starting the drag.</summary>
     public void PreventDefault() => prevented = true;
 
-    /// <summary>The sender hears of all moves of this pointer, and of its end, wherever it is.</summary>
+    /// <summary>
+    /// Sends all further moves of this pointer, and its release, to <see cref="Sender"/>, even outside of it.
+    /// </summary>
     public void CaptureTouch()
     {
         if (Sender != null)
             Stage.Instance.Pointer.AddMonitor(Sender);
     }
 
-    internal static EventContext Take(string type, EventDispatcher initiator, object? data)
+    internal static EventContext Rent(string type, EventDispatcher initiator, object? data)
     {
-        var context = idle.Count > 0 ? idle.Pop() : new EventContext();
+        var context = pool.Count > 0 ? pool.Pop() : new EventContext();
         context.Type = type;
         context.Initiator = initiator;
         context.Data = data;
         return context;
     }
 
-    /// <summary>Calls the listeners along the chain, then gives itself back.</summary>
-    internal bool Pass()
+    /// <summary>Calls the listeners along the chain and returns the context to the pool.</summary>
+    internal bool CallChain()
     {
         for (int i = 0; i < Chain.Count && !stopped; i++)
         {
             Sender = Chain[i];
             Sender.Find(Type)?.Call(this);
         }
-        return GiveBack();
+        return Return();
     }
 
-    internal bool GiveBack()
+    internal bool Return()
     {
-        bool goesOn = !prevented;
+        bool proceed = !prevented;
         stopped = prevented = false;
         (Sender, Initiator, Data) = (null, null, null);
         Chain.Clear();
-        idle.Push(this);
-        return goesOn;
+        pool.Push(this);
+        return proceed;
     }
 }

@@ -1,17 +1,17 @@
 namespace Engine.Ui;
 
-/// <summary>Something that events happen to. Others listen to it by the event's name.</summary>
+/// <summary>An object with events. Listeners subscribe by the event's name.</summary>
 [ForScripts]
 public class EventDispatcher
 {
     EventListener? listeners;
 
     /// <summary>
-    /// Hears every bubbled event, and those of focus and rolling that are dispatched directly to somebody who listens.
+    /// Receives every bubbling event, and focus and hover events that have listeners. For recording what a player does.
     /// </summary>
     public static Action<EventDispatcher, string, object?, EventRoute>? Recorder { get; set; }
 
-    /// <summary>Where an event goes after this one.</summary>
+    /// <summary>The object that receives a bubbling event after this one.</summary>
     public virtual EventDispatcher? BubblesTo => null;
 
     public EventListener On(string type)
@@ -24,42 +24,41 @@ public class EventDispatcher
         return listeners = new EventListener(type, listeners);
     }
 
-    /// <summary>Tells this one's own listeners alone.</summary>
-    /// <returns>False when one of them prevented what usually follows.</returns>
+    /// <summary>Calls only the listeners of this object.</summary>
+    /// <returns>False if a listener called <see cref="EventContext.PreventDefault"/>.</returns>
     public bool Dispatch(string type, object? data = null)
     {
         if (Find(type) is not { Empty: false } listener)
             return true;
         if (Recorder != null && UIEvent.IsRecordedDirectly(type))
             Recorder(this, type, data, EventRoute.Direct);
-        var context = EventContext.Take(type, this, data);
+        var context = EventContext.Rent(type, this, data);
         context.Sender = this;
         listener.Call(context);
-        return context.GiveBack();
+        return context.Return();
     }
 
-    /// <summary>Tells this one's listeners, then those of everybody above, until one stops it.</summary>
-    /// <returns>False when one of them prevented what usually follows.</returns>
+    /// <summary>Calls the listeners of this object and its ancestors, until one stops the propagation.</summary>
+    /// <returns>False if a listener called <see cref="EventContext.PreventDefault"/>.</returns>
     public bool Bubble(string type, object? data = null)
     {
         Recorder?.Invoke(this, type, data, EventRoute.Bubbled);
-        var context = EventContext.Take(type, this, data);
+        var context = EventContext.Rent(type, this, data);
         for (var next = this; next != null; next = next.BubblesTo)
             context.Chain.Add(next);
-        return context.Pass();
+        return context.CallChain();
     }
 
-    /// <summary>Bubbles along a given chain instead of everybody above.</summary>
+    /// <summary>Bubbles along the given chain instead of the ancestors.</summary>
     public bool Bubble(string type, object? data, IReadOnlyList<EventDispatcher> chain)
     {
         Recorder?.Invoke(this, type, data, EventRoute.Bubbled);
-        var context = EventContext.Take(type, this, data);
+        var context = EventContext.Rent(type, this, data);
         for (int i = 0; i < chain.Count; i++)
             context.Chain.Add(chain[i]);
-        return context.Pass();
+        return context.CallChain();
     }
 
-    /// <summary>Forgets all listeners.</summary>
     public void RemoveListeners() => listeners = null;
 
     internal EventListener? Find(string type)
@@ -73,7 +72,7 @@ public class EventDispatcher
     }
 }
 
-/// <summary>How an event came to its listeners. The numbers stand in recordings.</summary>
+/// <summary>How an event reached its listeners. Recordings contain these values.</summary>
 [ForScripts]
 public enum EventRoute
 {

@@ -1,10 +1,10 @@
 namespace Engine.Ui;
 
-/// <summary>Those who want to hear of one kind of event on one object.</summary>
+/// <summary>The callbacks for one event of one object.</summary>
 [ForScripts]
 public sealed class EventListener
 {
-    // Replaced rather than changed, so that callbacks may add and remove others while they are called.
+    // Replaced on each change, so that callbacks can add and remove callbacks while they are being called.
     Action<EventContext>[] callbacks = [];
 
     internal EventListener(string type, EventListener? next)
@@ -21,7 +21,7 @@ public sealed class EventListener
 
     internal EventListener? Next { get; }
 
-    /// <summary>Adding the same callback again changes nothing.</summary>
+    /// <summary>Ignored if the callback was already added.</summary>
     public void Add(Action<EventContext> callback)
     {
         if (!callbacks.Contains(callback))
@@ -35,7 +35,7 @@ public sealed class EventListener
             callbacks = [.. callbacks.AsSpan(0, at), .. callbacks.AsSpan(at + 1)];
     }
 
-    /// <summary>Makes it the only callback; null removes all.</summary>
+    /// <summary>Replaces all callbacks. Null removes them.</summary>
     public void Set(Action<EventContext>? callback) => callbacks = callback == null ? [] : [callback];
 
     public void Clear() => callbacks = [];
@@ -50,7 +50,7 @@ public sealed class EventListener
             }
             catch (Exception e)
             {
-                Log.Error($"A listener of {Type}", e);
+                Log.Error($"A listener of {Type} failed", e);
             }
         }
     }

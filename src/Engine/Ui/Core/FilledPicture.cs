@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>How a picture appears while its fill amount grows from 0 to 1.</summary>
+/// <summary>How an image is revealed as its fill amount grows from 0 to 1.</summary>
 [ForScripts]
 public enum FillMethod
 {
@@ -11,11 +11,10 @@ public enum FillMethod
     Horizontal,
     Vertical,
 
-    /// <summary>Round its middle, like the hand of a clock.</summary>
+    /// <summary>Around its centre, like the hand of a clock.</summary>
     Radial,
 }
 
-/// <summary>Where the filling of a picture begins.</summary>
 [ForScripts]
 public enum FillOrigin
 {
@@ -25,7 +24,6 @@ public enum FillOrigin
     Bottom,
 }
 
-/// <summary>Draws the part of a picture that its fill amount shows.</summary>
 static class FilledPicture
 {
     public static void AddFilled(
@@ -39,20 +37,20 @@ static class FilledPicture
         else if (method == FillMethod.Radial)
             AddRadial(mesh, texture, area, origin, clockwise, amount);
         else
-            AddStraight(mesh, texture, area, method, origin, amount);
+            AddLinear(mesh, texture, area, method, origin, amount);
     }
 
-    static void AddStraight(Mesh mesh, UITexture texture, Rect area, FillMethod method, FillOrigin origin, float amount)
+    static void AddLinear(Mesh mesh, UITexture texture, Rect area, FillMethod method, FillOrigin origin, float amount)
     {
         bool fromEnd = origin is FillOrigin.Right or FillOrigin.Bottom;
         float start = fromEnd ? 1 - amount : 0;
-        var share = method == FillMethod.Horizontal ? new Rect(start, 0, amount, 1) : new Rect(0, start, 1, amount);
-        mesh.AddPicture(texture, Part(area, share), Part(new Rect(0, 0, texture.Width, texture.Height), share));
+        var fraction = method == FillMethod.Horizontal ? new Rect(start, 0, amount, 1) : new Rect(0, start, 1, amount);
+        mesh.AddPicture(texture, ScaleTo(area, fraction), ScaleTo(new Rect(0, 0, texture.Width, texture.Height), fraction));
     }
 
-    static Rect Part(Rect whole, Rect share) => new(
-        whole.X + whole.Width * share.X, whole.Y + whole.Height * share.Y,
-        whole.Width * share.Width, whole.Height * share.Height);
+    static Rect ScaleTo(Rect whole, Rect fraction) => new(
+        whole.X + whole.Width * fraction.X, whole.Y + whole.Height * fraction.Y,
+        whole.Width * fraction.Width, whole.Height * fraction.Height);
 
     static void AddRadial(Mesh mesh, UITexture texture, Rect area, FillOrigin origin, bool clockwise, float amount)
     {
@@ -63,10 +61,10 @@ static class FilledPicture
             FillOrigin.Bottom => 0.5f,
             _ => 0.75f,
         };
-        int middle = mesh.VertexCount;
+        int center = mesh.VertexCount;
         Add(new Vector2(0.5f));
         AddAt(0);
-        // The edge of the area bends at each eighth of the way round that is a corner.
+        // The outline needs a vertex at each corner of the area. These are among the eighths of a full turn.
         for (int eighth = 1; eighth < 9; eighth++)
         {
             float corner = eighth / 8f;
@@ -75,18 +73,18 @@ static class FilledPicture
             AddAt(corner);
         }
         AddAt(amount);
-        for (int i = middle + 1; i < mesh.VertexCount - 1; i++)
-            mesh.AddTriangle(middle, i, i + 1);
+        for (int i = center + 1; i < mesh.VertexCount - 1; i++)
+            mesh.AddTriangle(center, i, i + 1);
 
-        void AddAt(float way)
+        void AddAt(float progress)
         {
-            float turn = (start + (clockwise ? way : -way)) * MathF.Tau;
-            var direction = new Vector2(MathF.Sin(turn), -MathF.Cos(turn));
-            float reach = 0.5f / Math.Max(Math.Abs(direction.X), Math.Abs(direction.Y));
-            Add(new Vector2(0.5f) + direction * reach);
+            float angle = (start + (clockwise ? progress : -progress)) * MathF.Tau;
+            var direction = new Vector2(MathF.Sin(angle), -MathF.Cos(angle));
+            float distance = 0.5f / Math.Max(Math.Abs(direction.X), Math.Abs(direction.Y));
+            Add(new Vector2(0.5f) + direction * distance);
         }
 
-        void Add(Vector2 share) =>
-            mesh.AddVertex(area.Position + area.Size * share, Color.White, texture.UvAt(texture.OriginalSize * share));
+        void Add(Vector2 fraction) =>
+            mesh.AddVertex(area.Position + area.Size * fraction, Color.White, texture.UvAt(texture.OriginalSize * fraction));
     }
 }

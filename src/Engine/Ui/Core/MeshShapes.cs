@@ -3,10 +3,10 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>Fills meshes with the flat shapes that windows are made of.</summary>
+/// <summary>Adds the shapes of the UI to meshes.</summary>
 public static class MeshShapes
 {
-    /// <summary>Width of the soft rim that keeps slanted edges smooth.</summary>
+    /// <summary>The width of the transparent border that anti-aliases slanted edges.</summary>
     const float Feather = 0.7f;
 
     public static void AddVertex(this Mesh mesh, Vector2 position, Color color, Vector2 uv)
@@ -24,7 +24,6 @@ public static class MeshShapes
         mesh.Indices[mesh.IndexCount++] = (uint)c;
     }
 
-    /// <summary>A plain area.</summary>
     public static void AddArea(this Mesh mesh, Rect area, Color color)
     {
         uint packed = color.Packed;
@@ -34,7 +33,7 @@ public static class MeshShapes
         Vertex Corner(float x, float y) => new(new Vector3(x, y, 0), default, packed);
     }
 
-    /// <summary>The part of the picture between two of its points, stretched over an area.</summary>
+    /// <summary>Stretches a part of the image over an area.</summary>
     public static void AddPicture(this Mesh mesh, UITexture texture, Rect area, Rect part)
     {
         var topLeft = texture.UvAt(part.Position);
@@ -48,7 +47,7 @@ public static class MeshShapes
             new Vertex(new Vector3(area.X, area.Bottom, 0), bottomLeft));
     }
 
-    /// <summary>The whole picture, with the clear edges that it may have lost in its atlas.</summary>
+    /// <summary>Stretches the whole image over an area. The transparent borders that the atlas trimmed stay empty.</summary>
     public static void AddPicture(this Mesh mesh, UITexture texture, Rect area)
     {
         var stretch = area.Size / texture.OriginalSize;
@@ -59,18 +58,18 @@ public static class MeshShapes
         mesh.AddPicture(texture, shown, content);
     }
 
-    /// <summary>The largest ellipse of a picture whose colours are multiplied with their alpha.</summary>
+    /// <summary>Adds the largest ellipse of an image with premultiplied alpha.</summary>
     public static void AddRoundPicture(this Mesh mesh, UITexture texture, Vector2 size)
     {
         const int steps = 64;
-        var middle = size / 2;
+        var center = size / 2;
         int first = mesh.Reserve(steps * 2 + 1, steps * 9);
-        Add(middle, Color.White);
+        Add(center, Color.White);
         for (int i = 0; i < steps; i++)
         {
-            var way = new Vector2(MathF.Cos(i * MathF.Tau / steps), MathF.Sin(i * MathF.Tau / steps));
-            Add(middle + way * (middle - new Vector2(Feather * 2)), Color.White);
-            Add(middle + way * middle, Color.Clear);
+            var direction = new Vector2(MathF.Cos(i * MathF.Tau / steps), MathF.Sin(i * MathF.Tau / steps));
+            Add(center + direction * (center - new Vector2(Feather * 2)), Color.White);
+            Add(center + direction * center, Color.Clear);
         }
         for (int i = 0; i < steps; i++)
         {
@@ -84,10 +83,10 @@ public static class MeshShapes
         void Add(Vector2 at, Color color) => mesh.AddVertex(at, color, texture.UvAt(at));
     }
 
-    /// <summary>A picture whose corners keep their size while the rest is stretched.</summary>
+    /// <summary>Stretches an image, except for its corners (9-slice scaling).</summary>
     public static void AddSliced(this Mesh mesh, UITexture texture, Rect area, Margin slice)
     {
-        // An area smaller than the corners squeezes them.
+        // Shrink the corners if they don't fit into the area.
         float squeezeX = Math.Min(1, area.Width / Math.Max(1, slice.Left + slice.Right));
         float squeezeY = Math.Min(1, area.Height / Math.Max(1, slice.Top + slice.Bottom));
         ReadOnlySpan<float> toX = [area.X, area.X + slice.Left * squeezeX, area.Right - slice.Right * squeezeX, area.Right];
@@ -101,7 +100,8 @@ public static class MeshShapes
                 var to = Rect.FromEdges(toX[column], toY[row], toX[column + 1], toY[row + 1]);
                 var from = Rect.FromEdges(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
 
-                // What lies between the corners looks alike all along: a piece of it will do, and pressed together it would blur.
+                // Crop the parts between the corners instead of shrinking them, which would blur them. They look the same
+                // everywhere.
                 if (column == 1 && from.Width > to.Width)
                     from = new Rect(from.X + (from.Width - to.Width) / 2, from.Y, to.Width, from.Height);
                 if (row == 1 && from.Height > to.Height)
@@ -112,7 +112,7 @@ public static class MeshShapes
         }
     }
 
-    /// <summary>The picture side by side until the area is full.</summary>
+    /// <summary>Repeats the image to fill the area.</summary>
     public static void AddTiled(this Mesh mesh, UITexture texture, Rect area)
     {
         if (texture.Width <= 0 || texture.Height <= 0)
@@ -128,7 +128,7 @@ public static class MeshShapes
         }
     }
 
-    /// <summary>A convex shape with smooth edges; the points go round clockwise.</summary>
+    /// <summary>Adds an anti-aliased convex polygon. Its points must be in clockwise order.</summary>
     public static void AddConvex(this Mesh mesh, ReadOnlySpan<Vector2> points, Color color)
     {
         int count = points.Length;
@@ -137,9 +137,9 @@ public static class MeshShapes
         int first = mesh.Reserve(count * 2, count * 9);
         for (int i = 0; i < count; i++)
         {
-            var outwards = Outwards(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
-            mesh.AddVertex(points[i] - outwards * Feather / 2, color, default);
-            mesh.AddVertex(points[i] + outwards * Feather / 2, color.WithAlpha(0), default);
+            var normal = CornerNormal(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
+            mesh.AddVertex(points[i] - normal * Feather / 2, color, default);
+            mesh.AddVertex(points[i] + normal * Feather / 2, color.WithAlpha(0), default);
         }
         for (int i = 0; i < count; i++)
         {
@@ -152,7 +152,7 @@ public static class MeshShapes
         }
     }
 
-    /// <summary>A closed line around points that go round clockwise; it lies inside them.</summary>
+    /// <summary>Adds a closed line along the inside of a polygon. Its points must be in clockwise order.</summary>
     public static void AddOutline(this Mesh mesh, ReadOnlySpan<Vector2> points, float width, Color color)
     {
         int count = points.Length;
@@ -161,11 +161,11 @@ public static class MeshShapes
         int first = mesh.Reserve(count * 4, count * 18);
         for (int i = 0; i < count; i++)
         {
-            var outwards = Outwards(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
-            mesh.AddVertex(points[i] + outwards * Feather / 2, color.WithAlpha(0), default);
-            mesh.AddVertex(points[i] - outwards * Feather / 2, color, default);
-            mesh.AddVertex(points[i] - outwards * (width - Feather / 2), color, default);
-            mesh.AddVertex(points[i] - outwards * (width + Feather / 2), color.WithAlpha(0), default);
+            var normal = CornerNormal(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
+            mesh.AddVertex(points[i] + normal * Feather / 2, color.WithAlpha(0), default);
+            mesh.AddVertex(points[i] - normal * Feather / 2, color, default);
+            mesh.AddVertex(points[i] - normal * (width - Feather / 2), color, default);
+            mesh.AddVertex(points[i] - normal * (width + Feather / 2), color.WithAlpha(0), default);
         }
         for (int i = 0; i < count; i++)
         {
@@ -179,8 +179,8 @@ public static class MeshShapes
         }
     }
 
-    /// <summary>The way out at a corner, as long as keeps both edges at a distance of one.</summary>
-    static Vector2 Outwards(Vector2 before, Vector2 at, Vector2 after)
+    /// <summary>The direction in which a corner moves when both of its edges move outwards by 1.</summary>
+    static Vector2 CornerNormal(Vector2 before, Vector2 at, Vector2 after)
     {
         var first = Normal(before, at);
         var second = Normal(at, after);

@@ -3,31 +3,30 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>
-/// Turns what the player does with mouse or finger into events. It knows nothing of widgets: whoever can say what lies
-/// under a point can use one.
+/// Turns the input of a mouse or finger into events. Works with any objects that can be found by position.
 /// </summary>
-/// <param name="find">What is under a point of the window.</param>
+/// <param name="find">Finds the object at a position in the window.</param>
 public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEvent input)
 {
     readonly List<EventDispatcher> monitors = [];
-    readonly List<EventDispatcher> listening = [];
+    readonly List<EventDispatcher> notified = [];
     readonly List<EventDispatcher> others = [];
-    List<EventDispatcher> over = [];
-    List<EventDispatcher> nextOver = [];
+    List<EventDispatcher> hovered = [];
+    List<EventDispatcher> nextHovered = [];
     EventDispatcher? pressed;
     bool clickCancelled;
 
-    /// <summary>Told what will be pressed, before anybody hears of it.</summary>
+    /// <summary>Raised before the events of a press, with the object that will be pressed.</summary>
     public event Action<EventDispatcher?>? Pressing;
 
     public Vector2 Position { get; private set; }
 
-    /// <summary>What is under the pointer now.</summary>
+    /// <summary>The object under the pointer.</summary>
     public EventDispatcher? Target { get; private set; }
 
     public bool Down { get; private set; }
 
-    /// <summary>Those who hear all of this pointer until it is lifted.</summary>
+    /// <summary>The objects that receive all events of this pointer until it is released.</summary>
     public List<EventDispatcher> Monitors => monitors;
 
     public void AddMonitor(EventDispatcher monitor)
@@ -36,7 +35,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
             monitors.Add(monitor);
     }
 
-    /// <summary>The press that is going on becomes no click; a drag says so when it begins.</summary>
+    /// <summary>Prevents the click at the end of the current press, because a drag has begun.</summary>
     public void CancelClick() => clickCancelled = true;
 
     public void Move(Vector2 to)
@@ -46,8 +45,8 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         Refresh();
         if (!moved)
             return;
-        TellMonitors(UIEvent.TouchMove);
-        TellOthers(Target, UIEvent.TouchMove);
+        NotifyMonitors(UIEvent.TouchMove);
+        BubbleToOthers(Target, UIEvent.TouchMove);
     }
 
     public void Press(Vector2 at)
@@ -66,35 +65,35 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         Move(at);
         Down = false;
         var target = Target;
-        TellMonitors(UIEvent.TouchEnd);
+        NotifyMonitors(UIEvent.TouchEnd);
         monitors.Clear();
-        TellOthers(target, UIEvent.TouchEnd);
-        var clicked = clickCancelled ? null : Common(pressed, target);
+        BubbleToOthers(target, UIEvent.TouchEnd);
+        var clicked = clickCancelled ? null : FindClicked(pressed, target);
         pressed = null;
         clicked?.Bubble(input.Button == 0 ? UIEvent.Click : UIEvent.RightClick, input);
     }
 
-    /// <summary>Looks again at what lies under the pointer, which may change without the pointer.</summary>
+    /// <summary>Updates what is under the pointer. Objects can move while the pointer rests.</summary>
     public void Refresh()
     {
         Target = find(Position);
-        nextOver.Clear();
-        for (var above = Target; above != null; above = above.BubblesTo)
-            nextOver.Add(above);
-        (over, nextOver) = (nextOver, over);
-        for (int i = 0; i < nextOver.Count; i++)
+        nextHovered.Clear();
+        for (var ancestor = Target; ancestor != null; ancestor = ancestor.BubblesTo)
+            nextHovered.Add(ancestor);
+        (hovered, nextHovered) = (nextHovered, hovered);
+        for (int i = 0; i < nextHovered.Count; i++)
         {
-            if (!over.Contains(nextOver[i]))
-                nextOver[i].Dispatch(UIEvent.RollOut, input);
+            if (!hovered.Contains(nextHovered[i]))
+                nextHovered[i].Dispatch(UIEvent.RollOut, input);
         }
-        for (int i = over.Count - 1; i >= 0 && i < over.Count; i--)
+        for (int i = hovered.Count - 1; i >= 0 && i < hovered.Count; i--)
         {
-            if (!nextOver.Contains(over[i]))
-                over[i].Dispatch(UIEvent.RollOver, input);
+            if (!nextHovered.Contains(hovered[i]))
+                hovered[i].Dispatch(UIEvent.RollOver, input);
         }
     }
 
-    /// <summary>Forgets a press, as when the window loses the player's attention.</summary>
+    /// <summary>Cancels the current press, for example when the window loses the focus.</summary>
     public void Cancel()
     {
         if (!Down)
@@ -103,37 +102,37 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         Release(Position);
     }
 
-    void TellMonitors(string type)
+    void NotifyMonitors(string type)
     {
-        listening.Clear();
-        listening.AddRange(monitors);
-        for (int i = 0; i < listening.Count; i++)
-            listening[i].Dispatch(type, input);
+        notified.Clear();
+        notified.AddRange(monitors);
+        for (int i = 0; i < notified.Count; i++)
+            notified[i].Dispatch(type, input);
     }
 
-    /// <summary>Bubbles past the monitors, who have just heard of it.</summary>
-    void TellOthers(EventDispatcher? target, string type)
+    /// <summary>Bubbles to all ancestors except the monitors, which have already received the event.</summary>
+    void BubbleToOthers(EventDispatcher? target, string type)
     {
         others.Clear();
-        for (var above = target; above != null; above = above.BubblesTo)
+        for (var ancestor = target; ancestor != null; ancestor = ancestor.BubblesTo)
         {
-            if (!listening.Contains(above))
-                others.Add(above);
+            if (!notified.Contains(ancestor))
+                others.Add(ancestor);
         }
         target?.Bubble(type, input, others);
     }
 
-    /// <summary>Pressed and released on the same thing, or on something within it.</summary>
-    static EventDispatcher? Common(EventDispatcher? pressed, EventDispatcher? released)
+    /// <summary>Returns what was clicked: the outer one of both objects if one contains the other, or null.</summary>
+    static EventDispatcher? FindClicked(EventDispatcher? pressed, EventDispatcher? released)
     {
         if (pressed == null || released == null)
             return null;
-        if (IsIn(released, pressed))
+        if (Contains(released, pressed))
             return pressed;
-        return IsIn(pressed, released) ? released : null;
+        return Contains(pressed, released) ? released : null;
     }
 
-    static bool IsIn(EventDispatcher? inner, EventDispatcher outer)
+    static bool Contains(EventDispatcher? inner, EventDispatcher outer)
     {
         while (inner != null && inner != outer)
             inner = inner.BubblesTo;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>A rectangle; y grows downwards.</summary>
+/// <summary>A rectangle. The y-axis points down.</summary>
 [ForScripts]
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
@@ -26,7 +26,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public Rect Union(Rect other) => FromEdges(
         Math.Min(X, other.X), Math.Min(Y, other.Y), Math.Max(Right, other.Right), Math.Max(Bottom, other.Bottom));
 
-    /// <summary>The smallest upright rectangle around this one after a transformation.</summary>
+    /// <summary>Returns the bounding box of the transformed rectangle.</summary>
     public Rect Transform(in Matrix3x2 matrix)
     {
         var a = Vector2.Transform(new Vector2(X, Y), matrix);
@@ -39,6 +39,6 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     }
 }
 
-/// <summary>Distances from the four edges of a rectangle.</summary>
+/// <summary>The distances from the four edges of a rectangle.</summary>
 [ForScripts]
 public readonly record struct Margin(float Left, float Top, float Right, float Bottom);

@@ -1,6 +1,5 @@
 namespace Engine.Ui;
 
-/// <summary>Names of the events that the toolkit raises.</summary>
 [ForScripts]
 public static class UIEvent
 {
@@ -15,7 +14,9 @@ public static class UIEvent
     public const string KeyDown = "onKeyDown";
     public const string KeyUp = "onKeyUp";
 
-    /// <summary>Told to a recorder alone: letters go to the one who has the focus.</summary>
+    /// <summary>
+    /// Only sent to <see cref="EventDispatcher.Recorder"/>. Typed characters go directly to the focused object.
+    /// </summary>
     public const string Typed = "onTyped";
 
     public const string FocusIn = "onFocusIn";

@@ -2,25 +2,25 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>The few materials that all windows are drawn with.</summary>
+/// <summary>The materials of the UI.</summary>
 public static class UIMaterials
 {
     static readonly Dictionary<(Color Color, float Width), Material> outlines = [];
 
-    /// <summary>Pictures and plain areas.</summary>
+    /// <summary>For images and plain areas.</summary>
     public static Material Image { get; } = new(Shaders.Find("Sprite"));
 
     public static Material Text { get; } = new(Shaders.Find("Text"));
 
-    /// <summary>Pictures without their colour.</summary>
+    /// <summary>For disabled images, without their colours.</summary>
     public static Material Gray { get; } = new(Shaders.Find("UI/Gray"));
 
     internal static int MainTexture { get; } = ShaderValue.Number("_MainTex");
 
     /// <summary>
-    /// Pictures with a rim around what isn't clear. One material for each rim, so that equal ones are drawn together.
+    /// For images with an outline. Outlines that look the same share a material, so that they can be drawn together.
     /// </summary>
-    /// <param name="width">In pixels of the picture.</param>
+    /// <param name="width">In pixels of the image.</param>
     public static Material Outline(Color color, float width)
     {
         if (!outlines.TryGetValue((color, width), out var material))

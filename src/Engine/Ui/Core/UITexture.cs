@@ -3,16 +3,16 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>What becomes of a native texture when nobody shows it any more.</summary>
+/// <summary>What happens to a native texture when it is no longer shown.</summary>
 public enum DestroyMethod
 {
-    /// <summary>It belongs to somebody else.</summary>
+    /// <summary>The texture is owned by other code.</summary>
     None,
 
     Unload,
 }
 
-/// <summary>A picture that the UI can show: a whole native texture, or a part of one.</summary>
+/// <summary>An image for the UI: a native texture or a part of it.</summary>
 [ForScripts]
 public sealed class UITexture
 {
@@ -20,18 +20,18 @@ public sealed class UITexture
     Texture? native;
     Vector2 scale = Vector2.One;
 
-    /// <param name="scale">Pixels for each unit of the design.</param>
+    /// <param name="scale">The number of pixels per design unit.</param>
     public UITexture(Texture? native, DestroyMethod destroyMethod = DestroyMethod.None, Vector2? scale = null)
     {
         DestroyMethod = destroyMethod;
         this.scale = scale ?? Vector2.One;
-        Take(native);
+        SetNative(native);
     }
 
-    /// <param name="region">The part of it, in units of the design.</param>
-    /// <param name="rotated">The part lies in the atlas turned clockwise by a quarter.</param>
-    /// <param name="originalSize">The picture's size before its clear edges were cut off.</param>
-    /// <param name="offset">Where the part lies in the original picture.</param>
+    /// <param name="region">The area in the atlas, in design units.</param>
+    /// <param name="rotated">Whether the atlas contains the image rotated clockwise by 90 degrees.</param>
+    /// <param name="originalSize">The image's size before its transparent borders were trimmed.</param>
+    /// <param name="offset">The position of the trimmed area in the original image.</param>
     public UITexture(UITexture whole, Rect region, bool rotated = false, Vector2? originalSize = null, Vector2 offset = default)
     {
         this.whole = whole.Whole;
@@ -43,13 +43,13 @@ public sealed class UITexture
         Content = new Rect(offset.X, offset.Y, size.X, size.Y);
     }
 
-    /// <summary>Shown where a picture is missing. Never reloaded.</summary>
+    /// <summary>The placeholder for missing images. It can't be reloaded.</summary>
     public static UITexture Empty { get; } = new(null);
 
-    /// <summary>The texture over the whole native one; this one itself if it isn't a part.</summary>
+    /// <summary>The texture that this one is a part of, or this one itself.</summary>
     public UITexture Whole => whole ?? this;
 
-    /// <summary>None once whoever it belongs to has disposed of it.</summary>
+    /// <summary>Null once the texture was disposed.</summary>
     public Texture? Native => Whole.native is { Alive: true } alive ? alive : null;
 
     public Rect Region { get; private set; }
@@ -64,48 +64,48 @@ public sealed class UITexture
 
     public float Height => OriginalSize.Y;
 
-    /// <summary>Where the drawn part lies in the original picture.</summary>
+    /// <summary>The trimmed area within the original image.</summary>
     public Rect Content { get; private set; }
 
     public DestroyMethod DestroyMethod { get; }
 
-    /// <summary>How many objects show it or a part of it.</summary>
+    /// <summary>The number of objects that show this texture or a part of it.</summary>
     public int RefCount { get; private set; }
 
-    /// <summary>Values with which everything that shows the native texture is drawn.</summary>
+    /// <summary>The shader values for everything that shows this texture or a part of it.</summary>
     internal ShaderValues Values { get; } = new();
 
-    /// <summary>Puts another native texture behind this one and all its parts.</summary>
+    /// <summary>Replaces the native texture of this one and all its parts.</summary>
     public void Reload(Texture? texture, Vector2? newScale = null)
     {
         if (whole != null || this == Empty)
-            throw new InvalidOperationException("Only the texture over a whole native one can be reloaded");
+            throw new InvalidOperationException("Only a texture that isn't part of another one can be reloaded");
         var oldSize = Native == null ? Vector2.Zero : OriginalSize;
         scale = newScale ?? scale;
-        Take(texture);
+        SetNative(texture);
 
-        // The pictures of a video follow each other without any change of place.
+        // Frames of a video have the same size, so the meshes don't change.
         if (oldSize != OriginalSize)
             Stage.Instance.RefillMeshes();
     }
 
-    /// <summary>Lets go of the native texture, and frees it if it is ours.</summary>
+    /// <summary>Releases the native texture, and disposes it if <see cref="DestroyMethod"/> says so.</summary>
     public void Unload()
     {
-        var all = Whole;
-        if (all.native == null)
+        var root = Whole;
+        if (root.native == null)
             return;
-        if (all.DestroyMethod == DestroyMethod.Unload)
-            all.native.Dispose();
-        all.native = null;
-        all.Values.Set(UIMaterials.MainTexture, (Texture?)null);
+        if (root.DestroyMethod == DestroyMethod.Unload)
+            root.native.Dispose();
+        root.native = null;
+        root.Values.Set(UIMaterials.MainTexture, (Texture?)null);
     }
 
     public void AddRef() => Whole.RefCount++;
 
     public void ReleaseRef() => Whole.RefCount--;
 
-    void Take(Texture? texture)
+    void SetNative(Texture? texture)
     {
         native = texture;
         Values.Set(UIMaterials.MainTexture, texture);
@@ -115,7 +115,7 @@ public sealed class UITexture
         Region = Content = new Rect(0, 0, OriginalSize.X, OriginalSize.Y);
     }
 
-    /// <summary>The native texture's coordinate of a point of the original picture.</summary>
+    /// <summary>Converts a point in the original image to texture coordinates.</summary>
     public Vector2 UvAt(Vector2 point)
     {
         var inside = point - Offset;

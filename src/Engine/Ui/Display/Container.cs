@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>A display object that holds others; later ones lie above earlier ones.</summary>
+/// <summary>A display object with children. Later children are drawn above earlier ones.</summary>
 [ForScripts]
 public class Container : DisplayObject
 {
@@ -10,7 +10,10 @@ public class Container : DisplayObject
 
     public IReadOnlyList<DisplayObject> Children => children;
 
-    /// <summary>Nothing is drawn or touched outside; upright on the screen even if the container is turned.</summary>
+    /// <summary>
+    /// Children are drawn and clickable only within this area. Rotation isn't supported: the area stays upright on the
+    /// screen.
+    /// </summary>
     public Rect? Clip
     {
         get;
@@ -25,7 +28,7 @@ public class Container : DisplayObject
         }
     }
 
-    /// <summary>Of its content only what lies in the ellipse within its edges is drawn or touched.</summary>
+    /// <summary>Whether children are drawn and clickable only within the ellipse that fits into the container.</summary>
     public bool Round
     {
         get;
@@ -41,7 +44,7 @@ public class Container : DisplayObject
         }
     }
 
-    /// <summary>The pointer doesn't pass between the children.</summary>
+    /// <summary>Whether the container itself receives the clicks that miss its children.</summary>
     public bool Opaque { get; set; }
 
     public void AddChild(DisplayObject child) => AddChildAt(child, children.Count);
@@ -53,7 +56,7 @@ public class Container : DisplayObject
             SetChildIndex(child, index);
             return;
         }
-        DemandOutside(child);
+        DemandNoCycle(child);
         child.RemoveFromParent();
         children.Insert(Math.Clamp(index, 0, children.Count), child);
         child.Parent = this;
@@ -61,8 +64,8 @@ public class Container : DisplayObject
         ContentChanged();
     }
 
-    /// <summary>An object in itself would be drawn without end.</summary>
-    internal void DemandOutside(DisplayObject child)
+    /// <summary>Rejects cycles. They would be drawn endlessly.</summary>
+    internal void DemandNoCycle(DisplayObject child)
     {
         for (DisplayObject? container = this; container != null; container = container.Parent)
         {

@@ -2,18 +2,18 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-// Being drawn into a picture of its own first: to keep that picture, or to blur it.
+// Draws objects to a texture first, to blur them or to use the texture.
 public partial class DisplayObject
 {
-    /// <summary>Requests of filters; callers choose numbers of their own.</summary>
+    /// <summary>The request id of filters. Callers must use other ids.</summary>
     const int FilterRequest = 0;
 
     private protected const int RoundRequest = -1;
 
-    /// <summary>A blurred picture reaches this far beyond its object, as do the ornaments of windows.</summary>
+    /// <summary>Blurred objects are larger than their size. Decorations of windows can also overlap the edges.</summary>
     const float FilterMargin = 48;
 
-    /// <summary>How blurred it is, from 0 to 1.</summary>
+    /// <summary>The strength of the blur, from 0 to 1.</summary>
     public float BlurSize
     {
         get;
@@ -29,13 +29,13 @@ public partial class DisplayObject
         }
     }
 
-    /// <summary>The picture it is drawn into, from the next frame on; colours are multiplied with their alpha.</summary>
+    /// <summary>Available from the next frame on. Its alpha is premultiplied.</summary>
     public Texture? PaintingTexture => painting?.Target;
 
     internal Painting? Painting => painting;
 
-    /// <summary>Draws it into a picture, until all who asked for that have left again.</summary>
-    /// <param name="margin">What lies outside of the object and belongs to the picture.</param>
+    /// <summary>Draws the object to a texture until all requests have been cancelled.</summary>
+    /// <param name="margin">The area around the object that is included in the texture.</param>
     public void EnterPaintingMode(int requestorId, Margin margin = default)
     {
         if (painting == null)

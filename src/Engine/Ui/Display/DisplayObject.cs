@@ -4,7 +4,9 @@ using Engine.Scenes;
 
 namespace Engine.Ui;
 
-/// <summary>Something drawn on the stage: a place, a look and a mesh that is filled when it changed.</summary>
+/// <summary>
+/// An object on the stage, with a transform, a style and a mesh. The mesh is only filled again after a change.
+/// </summary>
 [ForScripts]
 public partial class DisplayObject : EventDispatcher, IDisposable
 {
@@ -20,15 +22,15 @@ public partial class DisplayObject : EventDispatcher, IDisposable
 
     public DisplayObject() => Living++;
 
-    /// <summary>Called when the mesh was drawn anew, and may change it.</summary>
+    /// <summary>Raised after the mesh was filled. Listeners can modify it.</summary>
     public event Action<Mesh>? MeshFilled;
 
-    /// <summary>How many there are that nobody disposed of.</summary>
+    /// <summary>The number of objects that aren't disposed.</summary>
     public static int Living { get; private set; }
 
     public Container? Parent { get; internal set; }
 
-    /// <summary>The UI object that this shows.</summary>
+    /// <summary>The UI object that this one displays.</summary>
     public GObject? Owner { get; internal set; }
 
     public override EventDispatcher? BubblesTo => (EventDispatcher?)Owner ?? Parent;
@@ -37,16 +39,16 @@ public partial class DisplayObject : EventDispatcher, IDisposable
 
     public bool Disposed { get; private set; }
 
-    /// <summary>Where the unscaled, unturned object's top left corner is in its parent.</summary>
-    public Vector2 Position { get; set => Place(ref field, value); }
+    /// <summary>The position of the top left corner in the parent, before scaling and rotation.</summary>
+    public Vector2 Position { get; set => SetTransform(ref field, value); }
 
-    public Vector2 Scale { get; set => Place(ref field, value); } = Vector2.One;
+    public Vector2 Scale { get; set => SetTransform(ref field, value); } = Vector2.One;
 
     /// <summary>In degrees, clockwise.</summary>
-    public float Rotation { get; set => Place(ref field, value); }
+    public float Rotation { get; set => SetTransform(ref field, value); }
 
-    /// <summary>The point it turns and grows around, as a share of its size.</summary>
-    public Vector2 Pivot { get; set => Place(ref field, value); }
+    /// <summary>The centre of scaling and rotation, as a fraction of the size.</summary>
+    public Vector2 Pivot { get; set => SetTransform(ref field, value); }
 
     public Vector2 Size
     {
@@ -76,14 +78,14 @@ public partial class DisplayObject : EventDispatcher, IDisposable
 
     public bool Touchable { get; set; } = true;
 
-    public float Alpha { get; set => Restyle(ref field, value); } = 1;
+    public float Alpha { get; set => SetStyle(ref field, value); } = 1;
 
-    public bool Grayed { get; set => Restyle(ref field, value); }
+    public bool Grayed { get; set => SetStyle(ref field, value); }
 
     /// <summary>Multiplied with the colours of the mesh.</summary>
-    public Color Color { get; set => Restyle(ref field, value); } = Color.White;
+    public Color Color { get; set => SetStyle(ref field, value); } = Color.White;
 
-    /// <summary>What the mesh shows; while it is set, the texture counts as shown.</summary>
+    /// <summary>Increases the texture's reference count while it is set.</summary>
     public UITexture? Texture
     {
         get => texture;
@@ -98,16 +100,15 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         }
     }
 
-    /// <summary>Null is the usual one for pictures.</summary>
+    /// <summary>Null is the default material for images.</summary>
     public Material? Material
     {
         get => material;
-        set => Restyle(ref material, value);
+        set => SetStyle(ref material, value);
     }
 
     /// <summary>
-    /// The engine's object that stands for this one, for components that want to know whether it is shown. Made when
-    /// first asked for.
+    /// A scene object that is active while this object is shown, for components that depend on it. Created on first use.
     /// </summary>
     public SceneObject SceneObject
     {
@@ -123,7 +124,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         }
     }
 
-    /// <summary>From this object's space to its parent's.</summary>
+    /// <summary>Transforms from this object to its parent.</summary>
     public ref readonly Matrix3x2 Matrix
     {
         get
@@ -142,7 +143,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     }
 
     /// <summary>
-    /// Draws its content apart from its parent's: moving it then rebuilds neither. For windows and what scrolls.
+    /// Whether the object has its own draw calls. Moving it is then cheap, which suits windows and scrolling content.
     /// </summary>
     public bool SplitOff
     {
@@ -159,37 +160,37 @@ public partial class DisplayObject : EventDispatcher, IDisposable
 
     internal DrawGroup? Group { get; private set; }
 
-    /// <summary>Redraws the mesh before the next frame.</summary>
+    /// <summary>Fills the mesh again before the next frame.</summary>
     public void MarkMeshDirty()
     {
         meshDirty = true;
         ContentChanged();
     }
 
-    /// <summary>It, or something in it, looks different.</summary>
+    /// <summary>Call this after a change in the look of this object or its children.</summary>
     public void ContentChanged()
     {
-        for (var above = this; above != null; above = above.Parent)
+        for (var ancestor = this; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (above.Group != null)
+            if (ancestor.Group != null)
             {
-                above.Group.Dirty = true;
+                ancestor.Group.Dirty = true;
                 break;
             }
         }
         Stage.Redraw();
     }
 
-    /// <summary>From this object's space to the window's pixels.</summary>
+    /// <summary>Transforms from this object to the window's pixels.</summary>
     public Matrix3x2 ToScreen()
     {
         var result = Matrix;
-        for (var above = Parent; above != null; above = above.Parent)
-            result *= above.Matrix;
+        for (var ancestor = Parent; ancestor != null; ancestor = ancestor.Parent)
+            result *= ancestor.Matrix;
         return result;
     }
 
-    /// <summary>From the window's pixels to this object's space.</summary>
+    /// <summary>Transforms from the window's pixels to this object.</summary>
     public Matrix3x2 FromScreen() => Matrix3x2.Invert(ToScreen(), out var inverse) ? inverse : default;
 
     public Vector2 LocalToGlobal(Vector2 point) => Vector2.Transform(point, ToScreen());
@@ -214,16 +215,16 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>What the pointer meets at a point of this object's space.</summary>
+    /// <summary>Returns the object at a point in local coordinates, or null.</summary>
     public virtual DisplayObject? HitTest(Vector2 point) => new Rect(0, 0, Size.X, Size.Y).Contains(point) ? this : null;
 
-    /// <summary>Draws into the emptied mesh what the object shows, in its own space.</summary>
+    /// <summary>Fills the empty mesh, in local coordinates.</summary>
     protected virtual void FillMesh(Mesh into) { }
 
     protected virtual void Resized() => MarkMeshDirty();
 
-    /// <summary>Hands over what is to be drawn.</summary>
-    /// <param name="look">Colour and opacity of what lies above.</param>
+    /// <summary>Adds the object's mesh to a draw group.</summary>
+    /// <param name="look">The style inherited from the ancestors.</param>
     internal virtual void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
         if (meshDirty)
@@ -241,7 +242,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         group.Add(mesh, meshBounds, texture, drawnWith, toGroup, look.Tint);
     }
 
-    /// <summary>Puts the scene object, if there is one, where unused ones stand.</summary>
+    /// <summary>Moves the scene object, if there is one, to the parent of unused objects.</summary>
     internal void ParkUnder(SceneObject place) => sceneObject?.Transform.SetParent(place.Transform, keepWorldPlace: false);
 
     internal virtual void RefillMesh()
@@ -260,7 +261,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         ((EventDispatcher?)Owner ?? this).Dispatch(on ? UIEvent.AddedToStage : UIEvent.RemovedFromStage);
     }
 
-    /// <summary>Its place changed, but not what it shows.</summary>
+    /// <summary>Call this after a change in the transform only.</summary>
     protected void Moved()
     {
         if (Group != null)
@@ -269,7 +270,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
             Parent?.ContentChanged();
     }
 
-    void Place<T>(ref T field, T value) where T : IEquatable<T>
+    void SetTransform<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value))
             return;
@@ -278,7 +279,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         Moved();
     }
 
-    void Restyle<T>(ref T field, T value)
+    void SetStyle<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
@@ -293,7 +294,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     }
 }
 
-/// <summary>What objects take over from those that hold them.</summary>
+/// <summary>The style that objects inherit from their ancestors.</summary>
 readonly record struct Look(Color Tint, bool Gray)
 {
     public static readonly Look Plain = new(Color.White, false);

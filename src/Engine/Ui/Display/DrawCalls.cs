@@ -3,19 +3,19 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>Something that changes each frame and so adds its draw calls itself.</summary>
+/// <summary>An object whose draw calls change in each frame.</summary>
 interface IDrawSource
 {
     void Draw(DrawCalls list, in Matrix4x4 toScreen, Box? clip);
 }
 
-/// <summary>The draw calls of the whole stage in their order.</summary>
+/// <summary>All draw calls of the stage, in order.</summary>
 sealed class DrawCalls
 {
     DrawItem[] items = new DrawItem[64];
     int count;
 
-    /// <summary>Something in it has to be asked again each frame.</summary>
+    /// <summary>Whether an <see cref="IDrawSource"/> was added, so that the list must be rebuilt in each frame.</summary>
     public bool Live { get; private set; }
 
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);

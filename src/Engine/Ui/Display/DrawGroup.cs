@@ -5,12 +5,12 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>
-/// Gathers what a container shows into few draw calls and keeps them until something in it changes. Moving the container
-/// changes nothing here.
+/// Merges the meshes of an object and its children into a few draw calls, and reuses them until something changes. Moving
+/// the object isn't such a change.
 /// </summary>
 sealed class DrawGroup(DisplayObject owner) : IDisposable
 {
-    /// <summary>How many batches back a picture may join its like, if it covers none of those between.</summary>
+    /// <summary>The number of earlier batches that are searched for one with the same material.</summary>
     const int LookBack = 10;
 
     readonly Mesh mesh = new();
@@ -20,7 +20,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
 
     public bool Dirty { get; set; } = true;
 
-    /// <summary>Brings this group and those in it up to date.</summary>
+    /// <summary>Updates this group and those within it, if they changed.</summary>
     public void Update()
     {
         if (Dirty)
@@ -60,7 +60,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         batches.Add(new Batch { Material = material, Values = values, Area = area, FirstPiece = index, LastPiece = index });
     }
 
-    /// <summary>Adds a container that draws its content apart.</summary>
+    /// <summary>Adds a child with its own draw calls.</summary>
     public void Add(DrawGroup inner, in Matrix3x2 toGroup, in Look innerLook)
     {
         if (inner.look != innerLook)
@@ -71,12 +71,12 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         batches.Add(new Batch { Inner = inner, ToGroup = toGroup });
     }
 
-    /// <summary>Adds something that draws itself anew each frame.</summary>
+    /// <summary>Adds an object that creates its draw calls in each frame.</summary>
     public void Add(IDrawSource source, in Matrix3x2 toGroup) =>
         batches.Add(new Batch { Source = source, ToGroup = toGroup });
 
-    /// <summary>Hands over the draw calls, or that of the picture into which the owner is painted.</summary>
-    /// <param name="toScreen">From the space of the owner's parent to pixels.</param>
+    /// <summary>Adds the draw calls, or the one of the texture to which the object is drawn.</summary>
+    /// <param name="toScreen">Transforms from the owner's parent to pixels.</param>
     public void Emit(DrawCalls list, in Matrix3x2 toScreen, Box? clip)
     {
         var ownerToScreen = Snap(owner.Matrix * toScreen);
@@ -179,7 +179,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         return result;
     }
 
-    /// <summary>Whole pixels keep letters and thin lines sharp.</summary>
+    /// <summary>Rounds the position to whole pixels, as text and thin lines would blur otherwise.</summary>
     static Matrix3x2 Snap(Matrix3x2 matrix)
     {
         if (matrix.M12 == 0 && matrix.M21 == 0)
@@ -197,7 +197,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
     static Matrix4x4 To3D(in Matrix3x2 matrix) => new(
         matrix.M11, matrix.M12, 0, 0, matrix.M21, matrix.M22, 0, 0, 0, 0, 1, 0, matrix.M31, matrix.M32, 0, 1);
 
-    /// <summary>One mesh within a batch, which lists its pieces by <see cref="Next"/>.</summary>
+    /// <summary>A mesh in a batch. <see cref="Next"/> is the index of the next one, or -1.</summary>
     struct Piece
     {
         public Mesh Mesh;
@@ -206,7 +206,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         public int Next;
     }
 
-    /// <summary>One draw call, an inner group, or something that draws itself.</summary>
+    /// <summary>A draw call, an inner group, or an object with its own draw calls.</summary>
     struct Batch
     {
         public Material Material;

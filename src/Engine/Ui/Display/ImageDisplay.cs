@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>Shows a texture: stretched, with fixed corners, as tiles, or only a part of it.</summary>
+/// <summary>Shows a texture: stretched, 9-sliced, tiled or partly filled.</summary>
 [ForScripts]
 public class ImageDisplay : DisplayObject
 {
-    /// <summary>What keeps its size when the picture is stretched.</summary>
+    /// <summary>The borders that aren't stretched.</summary>
     public Margin? Slice { get; set => Change(ref field, value); }
 
     public bool Tiled { get; set => Change(ref field, value); }
@@ -19,11 +19,11 @@ public class ImageDisplay : DisplayObject
 
     public float FillAmount { get; set => Change(ref field, value); } = 1;
 
-    /// <summary>A rim around what isn't clear; null takes it away.</summary>
+    /// <summary>Draws an outline around the visible parts of the image. Null removes it.</summary>
     public void SetOutline(Color? color, float width = 1) =>
         Material = color is { } rim ? UIMaterials.Outline(rim, width) : null;
 
-    /// <summary>Shows an item of a package as it is meant to be stretched.</summary>
+    /// <summary>Shows an image with the slicing or tiling that its package defines.</summary>
     public void Show(UITexture? texture, PackageItem? item = null)
     {
         Texture = texture;

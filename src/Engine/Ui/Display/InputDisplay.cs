@@ -6,7 +6,7 @@ using Color = Engine.Graphics.Color;
 
 namespace Engine.Ui;
 
-/// <summary>Shows a text that is being edited: the selection behind it, the caret and what an input method composes.</summary>
+/// <summary>Shows text that is being edited, with the selection, the caret and the input method's composition.</summary>
 sealed class InputDisplay : Container
 {
     const float CaretWidth = 1.5f;
@@ -20,28 +20,28 @@ sealed class InputDisplay : Container
     {
         Opaque = true;
         SplitOff = true;
-        Letters = text;
+        Text = text;
         AddChild(selection);
         AddChild(text);
         AddChild(underline);
         AddChild(caret);
     }
 
-    public TextDisplay Letters { get; }
+    public TextDisplay Text { get; }
 
     public bool CaretVisible { get => caret.Visible; set => caret.Visible = value; }
 
-    /// <summary>Follows the editor, and moves the text so that the caret stays in sight.</summary>
+    /// <summary>Shows the editor's state, and scrolls the text to keep the caret visible.</summary>
     public void Refresh(TextEditor editor, Vector2 size, Color caretColor, Color selectionColor)
     {
         Clip = new Rect(0, 0, size.X, size.Y);
-        var layout = Letters.Layout;
+        var layout = Text.Layout;
         var at = layout.CaretAt(editor.ShownCaret);
         var room = size - new Vector2(CaretWidth);
-        var position = Letters.Position;
+        var position = Text.Position;
         position.X = Math.Min(0, Math.Clamp(position.X, -at.X, Math.Max(-at.X, room.X - at.X)));
         position.Y = Math.Min(0, Math.Clamp(position.Y, -at.Y, Math.Max(-at.Y, size.Y - at.Bottom)));
-        selection.Position = caret.Position = underline.Position = Letters.Position = position;
+        selection.Position = caret.Position = underline.Position = Text.Position = position;
 
         caret.Show(new Rect(at.X, at.Y, CaretWidth, at.Height), caretColor);
         areas.Clear();
@@ -54,7 +54,6 @@ sealed class InputDisplay : Container
         underline.Show(areas, caretColor);
     }
 
-    /// <summary>A few plain areas.</summary>
     sealed class MarkDisplay : DisplayObject
     {
         readonly List<Rect> marks = [];

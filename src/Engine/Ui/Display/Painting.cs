@@ -4,13 +4,13 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>The picture into which an object is drawn before it is shown.</summary>
+/// <summary>The texture to which an object is drawn before it is shown.</summary>
 sealed class Painting : IDisposable
 {
-    /// <summary>How far the blur reaches at its full size, in units of the design.</summary>
-    const float WidestBlur = 48;
+    /// <summary>The radius at full strength, in design units.</summary>
+    const float MaxBlurRadius = 48;
 
-    static readonly Material show = new(Shaders.Find("Sprite")) { State = new DrawState(Blend.Premultiplied) };
+    static readonly Material material = new(Shaders.Find("Sprite")) { State = new DrawState(Blend.Premultiplied) };
 
     readonly DrawCalls content = new();
     readonly Mesh quad = new();
@@ -20,29 +20,29 @@ sealed class Painting : IDisposable
 
     public float BlurSize { get; set; }
 
-    /// <summary>What is painted outside of the object.</summary>
+    /// <summary>The area around the object that is included.</summary>
     public Margin Margin { get; set; }
 
     public Texture? Target { get; private set; }
 
-    /// <summary>Draws the content, and gives what shows the picture at its place.</summary>
-    /// <param name="round">Only the ellipse in it is shown.</param>
+    /// <summary>Draws the content to the texture, and returns a draw call that shows the texture.</summary>
+    /// <param name="round">Shows only the ellipse that fits into the texture.</param>
     public DrawItem Paint(DrawGroup group, Vector2 size, in Matrix4x4 toScreen, Box? clip, bool round)
     {
         float scale = GRoot.ContentScaleFactor;
         var start = new Vector2(Margin.Left, Margin.Top);
         size += start + new Vector2(Margin.Right, Margin.Bottom);
-        Fit((int)MathF.Ceiling(size.X * scale), (int)MathF.Ceiling(size.Y * scale), round);
+        EnsureTarget((int)MathF.Ceiling(size.X * scale), (int)MathF.Ceiling(size.Y * scale), round);
         content.Clear();
         group.EmitContent(content, Matrix3x2.CreateTranslation(start) * Matrix3x2.CreateScale(scale), null);
         Screen.Gpu.Draw(DrawPass.Flat(Target, Target!.Area) with { ClearColor = Color.Clear }, content.Items);
         if (BlurSize > 0)
-            Screen.Gpu.Blur(Target, Target, BlurSize * WidestBlur * scale);
+            Screen.Gpu.Blur(Target, Target, BlurSize * MaxBlurRadius * scale);
         return new DrawItem
         {
             Mesh = quad,
             Count = quad.IndexCount,
-            Material = show,
+            Material = material,
             Slot = values,
             World = Matrix4x4.CreateScale(1 / scale) * Matrix4x4.CreateTranslation(new Vector3(-start, 0)) * toScreen,
             Clip = clip,
@@ -55,7 +55,7 @@ sealed class Painting : IDisposable
         quad.Dispose();
     }
 
-    void Fit(int width, int height, bool round)
+    void EnsureTarget(int width, int height, bool round)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
         if (Target is { Alive: true } && Target.Width == width && Target.Height == height)

@@ -4,23 +4,23 @@ using Engine.Scenes;
 
 namespace Engine.Ui;
 
-/// <summary>Draws an object of the engine's scene at its place among the windows.</summary>
+/// <summary>Shows an object of the scene between windows.</summary>
 [ForScripts]
 public sealed class SceneDisplay : DisplayObject, IDrawSource
 {
-    readonly Vector3 place;
+    readonly Vector3 position;
     readonly Vector3 size;
 
-    internal SceneDisplay(SceneObject shown, Vector3 place, Vector3 size)
+    internal SceneDisplay(SceneObject shown, Vector3 position, Vector3 size)
     {
-        (Shown, this.place, this.size) = (shown, place, size);
+        (Shown, this.position, this.size) = (shown, position, size);
         Touchable = false;
         HideFromWorld();
     }
 
     public SceneObject Shown { get; }
 
-    /// <summary>Only windows show the object; called again when something was put below it.</summary>
+    /// <summary>Makes the object invisible to the scene's cameras. Call this again after adding children to it.</summary>
     public void HideFromWorld() => Shown.SetLayerOfAll(Layers.UI);
 
     void IDrawSource.Draw(DrawCalls calls, in Matrix4x4 toScreen, Box? clip)
@@ -28,9 +28,9 @@ public sealed class SceneDisplay : DisplayObject, IDrawSource
         if (!Shown.Alive)
             return;
 
-        // The scene counts upwards, windows count downwards.
+        // The y-axis points up in scenes, and down in the UI.
         var fit = Matrix4x4.CreateTranslation(-Shown.Transform.Position)
-            * Matrix4x4.CreateScale(size.X, -size.Y, size.Z) * Matrix4x4.CreateTranslation(place) * toScreen;
+            * Matrix4x4.CreateScale(size.X, -size.Y, size.Z) * Matrix4x4.CreateTranslation(position) * toScreen;
         foreach (var item in Stage.Camera.Collect(Shown))
         {
             var moved = item;

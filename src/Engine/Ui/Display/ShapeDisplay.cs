@@ -3,7 +3,6 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>The outlines that a <see cref="ShapeDisplay"/> can have.</summary>
 [ForScripts]
 public enum ShapeKind
 {
@@ -12,13 +11,14 @@ public enum ShapeKind
     Ellipse,
 }
 
-/// <summary>Shows a plain shape with an outline.</summary>
 [ForScripts]
 public sealed class ShapeDisplay : DisplayObject
 {
-    /// <summary>Points of a rounded corner; on one of a larger radius they would show.</summary>
+    /// <summary>
+    /// The number of points per rounded corner, up to the radius below. Larger corners get more points to stay smooth.
+    /// </summary>
     const int CornerSteps = 8;
-    const float LargestPlainRadius = 70;
+    const float MaxSimpleRadius = 70;
 
     public ShapeKind Kind { get; private set; }
 
@@ -28,7 +28,7 @@ public sealed class ShapeDisplay : DisplayObject
 
     public Color LineColor { get; private set; }
 
-    /// <summary>How round the corners of a rectangle are.</summary>
+    /// <summary>The radius of a rectangle's corners.</summary>
     public float Radius { get; private set; }
 
     public void Draw(ShapeKind kind, Color fill, float lineWidth = 0, Color lineColor = default, float radius = 0)
@@ -58,10 +58,10 @@ public sealed class ShapeDisplay : DisplayObject
             into.AddOutline(points, LineWidth, LineColor);
     }
 
-    /// <summary>The outline of a rectangle with corners of that radius.</summary>
+    /// <summary>Returns the outline of a rectangle with rounded corners.</summary>
     ReadOnlySpan<Vector2> Round(Vector2 radius)
     {
-        float size = Math.Max(1, Math.Max(radius.X, radius.Y) / LargestPlainRadius);
+        float size = Math.Max(1, Math.Max(radius.X, radius.Y) / MaxSimpleRadius);
         int steps = (int)(CornerSteps * MathF.Sqrt(size));
         var points = new Vector2[4 * steps];
         int count = 0;
@@ -72,15 +72,15 @@ public sealed class ShapeDisplay : DisplayObject
         for (int i = 0; i < points.Length; i++)
         {
             int corner = i / steps;
-            float turn = (corner + 2 + i % steps / (steps - 1f)) * MathF.PI / 2;
-            var point = centers[corner] + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * radius;
+            float angle = (corner + 2 + i % steps / (steps - 1f)) * MathF.PI / 2;
+            var point = centers[corner] + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * radius;
 
-            // Where no straight edge lies between two corners, one begins where the other ends.
-            if (count == 0 || (Far(point, points[count - 1]) && Far(point, points[0])))
+            // Skip duplicate points. They occur if the corners leave no straight edge between them.
+            if (count == 0 || (Differ(point, points[count - 1]) && Differ(point, points[0])))
                 points[count++] = point;
         }
         return points.AsSpan(0, count);
 
-        static bool Far(Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) > 0.0001f;
+        static bool Differ(Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) > 0.0001f;
     }
 }

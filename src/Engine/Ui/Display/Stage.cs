@@ -7,7 +7,7 @@ using RawInput = Engine.Display.InputEvent;
 
 namespace Engine.Ui;
 
-/// <summary>The root of all that the UI shows, as large as the window. It hears the player and draws.</summary>
+/// <summary>The root of the UI, as large as the window. Handles input and draws the UI.</summary>
 [ForScripts]
 public sealed class Stage : Container
 {
@@ -17,9 +17,9 @@ public sealed class Stage : Container
 
     readonly DrawCalls list = new();
 
-    /// <summary>An empty text: its version is that of all texts.</summary>
-    readonly TextLayout letters = new();
-    int lettersVersion;
+    /// <summary>The version of an empty text changes only if fonts or the glyph atlas changed.</summary>
+    readonly TextLayout emptyText = new();
+    int textVersion;
     EventDispatcher? focus;
     CursorShape cursor;
 
@@ -33,12 +33,12 @@ public sealed class Stage : Container
 
     public static Stage Instance => instance ??= new Stage();
 
-    /// <summary>Set while the game stands still; whoever has game time to count looks here.</summary>
+    /// <summary>Whether the game is paused. Code that measures game time has to check this.</summary>
     public static bool Paused { get; set; }
 
     /// <summary>
-    /// On the scene object "Stage Camera", which owns the UI's sounds and all scene objects that belong to it. The stage
-    /// draws by itself, so this camera only says how scene objects are seen that stand among windows.
+    /// The camera that defines how scene objects between windows are seen. The stage itself doesn't need it for drawing. Its
+    /// object "Stage Camera" is the parent of the UI's sounds and scene objects.
     /// </summary>
     public static Camera Camera
     {
@@ -57,7 +57,7 @@ public sealed class Stage : Container
 
     public float Height => Size.Y;
 
-    /// <summary>How far the UI begins from the screen's left, for screens with a cut-out.</summary>
+    /// <summary>The distance from the left edge of the screen to the UI, for screens with a notch.</summary>
     public int OffsetX
     {
         get;
@@ -72,10 +72,10 @@ public sealed class Stage : Container
 
     public Ui.InputEvent LastInput { get; } = new();
 
-    /// <summary>False where a click is meant for the scene behind the windows.</summary>
+    /// <summary>Whether the pointer is over the UI. Otherwise, clicks are meant for the scene.</summary>
     public bool PointerOnUI => Pointer.Target != null && Pointer.Target != this;
 
-    /// <summary>Who gets the keys.</summary>
+    /// <summary>The object that receives key events.</summary>
     public EventDispatcher? Focus
     {
         get => focus;
@@ -91,7 +91,7 @@ public sealed class Stage : Container
         }
     }
 
-    /// <summary>Ends the UI with everything in it; the next use of <see cref="Instance"/> begins a new one.</summary>
+    /// <summary>Disposes the whole UI. <see cref="Instance"/> then creates a new one.</summary>
     public static void Close()
     {
         GRoot.Close();
@@ -100,13 +100,13 @@ public sealed class Stage : Container
         Paused = false;
     }
 
-    /// <summary>Lets everything draw itself anew, after textures, letters or the size of the window changed.</summary>
+    /// <summary>Fills all meshes again, because textures, fonts or the window's size changed.</summary>
     internal void RefillMeshes() => RefillMesh();
 
-    /// <summary>Something looks different or moved.</summary>
+    /// <summary>Requests new draw calls for the next frame.</summary>
     internal static void Redraw() => redraw = true;
 
-    /// <summary>One frame: what the player did, then timers and tweens.</summary>
+    /// <summary>Handles the frame's input, then updates timers and tweens.</summary>
     internal void Frame(ReadOnlySpan<RawInput> events)
     {
         Resize();
@@ -123,12 +123,12 @@ public sealed class Stage : Container
     {
         Collect();
 
-        // What stands among windows is never behind the world.
+        // Scene objects between windows need an empty depth buffer, or the world could hide them.
         if (list.Items.Length > 0)
             Screen.Gpu.Draw(DrawPass.Flat(null, Screen.Area) with { ClearDepth = true }, list.Items);
     }
 
-    /// <summary>Draws all windows to a target as large as the screen, on nothing.</summary>
+    /// <summary>Draws the UI to a texture as large as the screen, with a transparent background.</summary>
     public void DrawTo(Texture target)
     {
         Collect();
@@ -139,10 +139,10 @@ public sealed class Stage : Container
     {
         Timers.Settle();
 
-        // Letters that lost their places in the atlas, or fonts that changed.
-        if (letters.Version != lettersVersion)
+        // The glyph atlas was rebuilt, or the fonts changed.
+        if (emptyText.Version != textVersion)
         {
-            lettersVersion = letters.Version;
+            textVersion = emptyText.Version;
             RefillMeshes();
         }
         if (!redraw && !list.Live)
@@ -153,13 +153,13 @@ public sealed class Stage : Container
         Group.Emit(list, Matrix3x2.Identity, null);
     }
 
-    /// <summary>Left alone while it stays the same, as those who draw without windows may have their own.</summary>
+    /// <summary>Sets the cursor only when it changes, because code that runs without windows may set its own.</summary>
     void ShowCursor()
     {
         var wanted = CursorShape.Arrow;
-        for (var above = Pointer.Target; above != null; above = above.BubblesTo)
+        for (var ancestor = Pointer.Target; ancestor != null; ancestor = ancestor.BubblesTo)
         {
-            if (above is GObject { Cursor: { } shape })
+            if (ancestor is GObject { Cursor: { } shape })
             {
                 wanted = shape;
                 break;
@@ -204,14 +204,15 @@ public sealed class Stage : Container
                 break;
             case InputKind.KeyDown:
                 LastInput.Key = raw.Key;
-                var writer = focus as IInputReceiver;
-                if (writer != null && raw.Key != Key.Escape)
+                var receiver = focus as IInputReceiver;
+                if (receiver != null && raw.Key != Key.Escape)
                     Keys.Take(raw.Key);
                 if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Hear(raw) != true)
                     KeyFocus.Hear(raw);
 
-                // An earlier event of this frame has begun the writing. What the key itself has opened doesn't get its letter.
-                if (raw.Text != null && writer != null && writer == focus)
+                // Insert the key's character only if the object already had the focus. Otherwise, a key that opens a text
+                // field would also type into it. If the key event moved the focus, the character is dropped.
+                if (raw.Text != null && receiver != null && receiver == focus)
                     Handle(new RawInput(InputKind.Text, Text: raw.Text) { Modifiers = raw.Modifiers });
                 break;
             case InputKind.KeyUp:
@@ -237,15 +238,15 @@ public sealed class Stage : Container
         LastInput.X = raw.X;
         LastInput.Y = raw.Y;
 
-        // The window counts left, middle, right from 1.
+        // The window's buttons are 1 (left), 2 (middle) and 3 (right).
         if (raw.Kind != InputKind.PointerMove)
             LastInput.Button = raw.Code switch { 2 => 2, 3 => 1, _ => 0 };
     }
 }
 
-/// <summary>Takes keys and letters while it has the focus.</summary>
+/// <summary>An object that handles key and text input while it has the focus.</summary>
 public interface IInputReceiver
 {
-    /// <returns>False when it has no use for it.</returns>
+    /// <returns>False if the input wasn't handled.</returns>
     bool Hear(in RawInput input);
 }

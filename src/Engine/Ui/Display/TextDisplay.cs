@@ -4,7 +4,7 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>Shows laid out text, drawn for the size in which it is seen.</summary>
+/// <summary>Shows text, rendered for the size at which it appears on the screen.</summary>
 [ForScripts]
 public sealed class TextDisplay : DisplayObject
 {
@@ -12,7 +12,7 @@ public sealed class TextDisplay : DisplayObject
 
     public TextLayout Layout { get; } = new();
 
-    /// <summary>Letters stand on whole pixels, or they would blur.</summary>
+    /// <summary>Aligns the text with whole pixels, as it would blur otherwise.</summary>
     internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
         var place = toGroup;
@@ -22,7 +22,7 @@ public sealed class TextDisplay : DisplayObject
             place.Translation = new Vector2(MathF.Round(place.M31 * scale), MathF.Round(place.M32 * scale)) / scale;
         }
 
-        // Letters have a single colour: what is greyed pales.
+        // Text has a single colour, so disabled text becomes transparent instead of grey.
         base.Gather(group, place, look.Gray ? look with { Tint = look.Tint.WithAlpha(look.Tint.A / 2) } : look);
     }
 

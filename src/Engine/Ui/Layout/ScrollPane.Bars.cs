@@ -2,14 +2,13 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-// The scroll bars at the edges of the view.
 public sealed partial class ScrollPane
 {
     GScrollBar? verticalBar;
     GScrollBar? horizontalBar;
     ScrollBarDisplay display;
 
-    Vector2 RoomForBars => display != ScrollBarDisplay.Visible ? Vector2.Zero
+    Vector2 BarSizes => display != ScrollBarDisplay.Visible ? Vector2.Zero
         : new Vector2(
             verticalBar is { Visible: true } ? verticalBar.Width : 0,
             horizontalBar is { Visible: true } ? horizontalBar.Height : 0);
@@ -35,10 +34,10 @@ public sealed partial class ScrollPane
     {
         if (url.Length == 0)
             return null;
-        string whole = owner.PackageItem?.Owner.ToUrl(url) ?? url;
-        if (UIPackage.CreateObjectFromUrl(whole) is not GScrollBar bar)
+        string fullUrl = owner.PackageItem?.Owner.ToUrl(url) ?? url;
+        if (UIPackage.CreateObjectFromUrl(fullUrl) is not GScrollBar bar)
         {
-            Log.Error($"{url} is no scroll bar");
+            Log.Error($"{url} isn't a scroll bar");
             return null;
         }
         bar.Attach(this, isVertical);
@@ -63,10 +62,10 @@ public sealed partial class ScrollPane
 
     void RefreshBars()
     {
-        var room = RoomForBars;
-        verticalBar?.ShowShare(ContentHeight > 0 ? ViewHeight / ContentHeight : 1);
-        horizontalBar?.ShowShare(ContentWidth > 0 ? ViewWidth / ContentWidth : 1);
-        if (RoomForBars != room)
+        var oldSizes = BarSizes;
+        verticalBar?.ShowVisibleFraction(ContentHeight > 0 ? ViewHeight / ContentHeight : 1);
+        horizontalBar?.ShowVisibleFraction(ContentWidth > 0 ? ViewWidth / ContentWidth : 1);
+        if (BarSizes != oldSizes)
             Fit();
         ShowPosition();
     }

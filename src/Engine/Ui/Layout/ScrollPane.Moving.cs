@@ -2,55 +2,57 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-// How the player moves the content, and how it comes to rest.
+// Scrolling by wheel and dragging, with inertia.
 public sealed partial class ScrollPane
 {
-    /// <summary>A press that moved further is no click but a pull, in pixels.</summary>
-    const float PullStart = 10;
+    /// <summary>How many pixels the pointer must move before a press becomes a drag.</summary>
+    const float DragThreshold = 10;
 
-    /// <summary>How much of a pull beyond the ends is followed.</summary>
+    /// <summary>The fraction of the movement that is applied beyond the ends.</summary>
     const float Resistance = 0.4f;
 
-    /// <summary>How long a thrown pane would take to lose its speed.</summary>
+    /// <summary>The time in which the content would come to rest after a drag, in seconds.</summary>
     const float GlideTime = 0.32f;
 
-    /// <summary>Of panes within each other only one follows the finger.</summary>
+    /// <summary>The pane that is being dragged. If panes are nested, only one of them moves.</summary>
     static ScrollPane? active;
 
     Vector2 pressedAt;
-    Vector2 pulledFrom;
+    Vector2 dragOrigin;
     Vector2 lastPointer;
     Vector2 speed;
     Vector2 target;
 
-    /// <summary>What was added before the content in sight since it began to glide.</summary>
-    Vector2 shifted;
+    /// <summary>
+    /// How far the target has moved during the current animation, because items before the visible ones changed their size.
+    /// </summary>
+    Vector2 targetOffset;
 
     double lastMove;
-    bool pulled;
+    bool dragging;
 
-    void ListenToPlayer()
+    void AddInputListeners()
     {
         owner.On(UIEvent.MouseWheel).Add(Wheel);
         owner.OnTouchBegin.Add(Press);
-        owner.On(UIEvent.TouchMove).Add(Pull);
-        owner.OnTouchEnd.Add(LetGo);
+        owner.On(UIEvent.TouchMove).Add(Drag);
+        owner.OnTouchEnd.Add(Release);
     }
 
     void Wheel(EventContext context)
     {
         var max = MaxPosition;
         bool sideways = max.Y <= 0;
-        var way = (sideways ? Vector2.UnitX : Vector2.UnitY) * context.InputEvent.Wheel;
-        var to = Vector2.Clamp(target + way * ScrollStep, Vector2.Zero, max);
+        var direction = (sideways ? Vector2.UnitX : Vector2.UnitY) * context.InputEvent.Wheel;
+        var to = Vector2.Clamp(target + direction * ScrollStep, Vector2.Zero, max);
         if (to == target)
             return;
 
-        // Only what moves keeps the wheel from the pane around it.
+        // Panes that can't scroll further leave the event to their parents.
         context.StopPropagation();
         if (PageMode)
-            to = Rest(target + way * ViewSize);
-        Glide(to, 0.18f);
+            to = GetRestPosition(target + direction * ViewSize);
+        AnimateTo(to, 0.18f);
     }
 
     void Press(EventContext context)
@@ -63,50 +65,51 @@ public sealed partial class ScrollPane
         speed = Vector2.Zero;
     }
 
-    void Pull(EventContext context)
+    void Drag(EventContext context)
     {
         var pointer = Stage.Instance.Pointer;
         if (!TouchEffect || !pointer.Down || !pointer.Monitors.Contains(owner) || GObject.Dragged != null)
             return;
         var now = Local(context);
-        if (!pulled)
+        if (!dragging)
         {
-            var way = Vector2.Abs(now - pressedAt) * Axes;
-            if ((active != null && active != this) || MaxPosition == Vector2.Zero || Math.Max(way.X, way.Y) < PullStart)
+            var direction = Vector2.Abs(now - pressedAt) * Axes;
+            if ((active != null && active != this) || MaxPosition == Vector2.Zero
+                || Math.Max(direction.X, direction.Y) < DragThreshold)
                 return;
-            (active, pulled) = (this, true);
-            pulledFrom = position + now;
+            (active, dragging) = (this, true);
+            dragOrigin = position + now;
             pointer.CancelClick();
         }
-        var to = (pulledFrom - now) * Axes;
+        var to = (dragOrigin - now) * Axes;
         var inside = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         double time = Clock.RealTime;
         float passed = (float)Math.Max(0.001, time - lastMove);
         speed = Vector2.Lerp(speed, (lastPointer - now) / passed * Axes, Math.Min(1, passed * 20));
         (lastPointer, lastMove) = (now, time);
-        Put(Bounce ? inside + (to - inside) * Resistance : inside);
+        MoveTo(Bounce ? inside + (to - inside) * Resistance : inside);
     }
 
-    void LetGo(EventContext context)
+    void Release(EventContext context)
     {
-        if (!pulled)
+        if (!dragging)
         {
-            // The press may have stopped it where it can't stay.
-            var place = Rest(position);
-            if (place != position && GTween.Find(this) == null)
-                Glide(place, 0.25f);
+            // The press may have stopped the content between two pages or items.
+            var restPosition = GetRestPosition(position);
+            if (restPosition != position && GTween.Find(this) == null)
+                AnimateTo(restPosition, 0.25f);
             return;
         }
-        (pulled, active) = (false, null);
-        bool rested = Clock.RealTime - lastMove > 0.1;
-        var thrown = Inertia && !rested ? speed * GlideTime : Vector2.Zero;
-        var to = Rest(position + thrown);
+        (dragging, active) = (false, null);
+        bool paused = Clock.RealTime - lastMove > 0.1;
+        var momentum = Inertia && !paused ? speed * GlideTime : Vector2.Zero;
+        var to = GetRestPosition(position + momentum);
         float time = to == position ? 0 : Math.Clamp(Vector2.Distance(to, position) / 1200, 0.25f, 0.8f);
-        Glide(to, time);
+        AnimateTo(to, time);
     }
 
-    /// <summary>The nearest place where the content may stay.</summary>
-    Vector2 Rest(Vector2 wanted)
+    /// <summary>Returns the nearest position at which the content may rest.</summary>
+    Vector2 GetRestPosition(Vector2 wanted)
     {
         if (PageMode && ViewSize is { X: > 0, Y: > 0 })
         {
@@ -127,19 +130,20 @@ public sealed partial class ScrollPane
         foreach (var child in owner.Children)
         {
             var start = child.XY * Axes;
-            float away = Vector2.Distance(start, wanted);
-            if (away < distance)
-                (nearest, distance) = (start, away);
+            float childDistance = Vector2.Distance(start, wanted);
+            if (childDistance < distance)
+                (nearest, distance) = (start, childDistance);
         }
         return nearest;
     }
 
-    void Glide(Vector2 to, float time)
+    void AnimateTo(Vector2 to, float time)
     {
         StopMoving();
         target = to;
-        shifted = Vector2.Zero;
-        GTween.To(position, to, time).SetTarget(this).SetEase(Ease.CubicOut).OnUpdate(tween => Put(tween.Point + shifted))
+        targetOffset = Vector2.Zero;
+        GTween.To(position, to, time).SetTarget(this).SetEase(Ease.CubicOut)
+            .OnUpdate(tween => MoveTo(tween.Point + targetOffset))
             .OnComplete(_ => owner.Dispatch(UIEvent.ScrollEnd));
     }
 

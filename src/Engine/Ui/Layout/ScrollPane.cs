@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>The directions in which content can be scrolled.</summary>
 [ForScripts]
 public enum ScrollType
 {
@@ -11,23 +10,22 @@ public enum ScrollType
     Both,
 }
 
-/// <summary>When scroll bars are seen.</summary>
 [ForScripts]
 public enum ScrollBarDisplay
 {
-    /// <summary>What <see cref="UISettings"/> say.</summary>
+    /// <summary>Uses <see cref="UISettings.ScrollBarDisplay"/>.</summary>
     Default,
 
-    /// <summary>While there is something to scroll.</summary>
+    /// <summary>Visible while the content is larger than the view.</summary>
     Visible,
 
-    /// <summary>Only under the pointer and while scrolling.</summary>
+    /// <summary>Visible only while the pointer is over the pane.</summary>
     Auto,
 
     Hidden,
 }
 
-/// <summary>Shows a part of a component's content and moves it by wheel, finger and scroll bars.</summary>
+/// <summary>Scrolls the content of a component by wheel, dragging and scroll bars.</summary>
 [ForScripts]
 public sealed partial class ScrollPane
 {
@@ -44,7 +42,7 @@ public sealed partial class ScrollPane
         mask = new Container();
         owner.Outer.AddChildAt(mask, 0);
         mask.AddChild(owner.Content);
-        ListenToPlayer();
+        AddInputListeners();
     }
 
     public ScrollType Type { get; set; } = ScrollType.Vertical;
@@ -57,28 +55,28 @@ public sealed partial class ScrollPane
 
     public float ContentHeight => ContentSize.Y;
 
-    /// <summary>How far the wheel, and one step of the buttons, moves.</summary>
+    /// <summary>The distance per step of the wheel.</summary>
     public float ScrollStep { get; set; } = 60;
 
-    /// <summary>Can be pulled beyond its ends, and swings back.</summary>
+    /// <summary>Whether the content can be dragged beyond its ends. It then springs back.</summary>
     public bool Bounce { get; set; } = true;
 
-    /// <summary>Goes on for a while when it is let go.</summary>
+    /// <summary>Whether the content keeps moving after it was dragged.</summary>
     public bool Inertia { get; set; } = true;
 
-    /// <summary>Always stops at whole pages of the view's size.</summary>
+    /// <summary>Whether the content stops only at multiples of the view's size.</summary>
     public bool PageMode { get; set; }
 
-    /// <summary>Always stops at the start of a child.</summary>
+    /// <summary>Whether the content stops only at the start of an item.</summary>
     public bool SnapToItem { get; set; }
 
-    /// <summary>The player can pull the content itself.</summary>
+    /// <summary>Whether the content can be dragged.</summary>
     public bool TouchEffect { get; set; } = true;
 
-    /// <summary>While its end is seen, content that grows moves on with it, as the lines of a chat.</summary>
+    /// <summary>Whether a pane at its end stays there when the content grows, for example in a chat.</summary>
     public bool StayAtEnd { get; set; }
 
-    /// <summary>There is more than what is seen.</summary>
+    /// <summary>Whether the content is larger than the view.</summary>
     public bool Scrollable => MaxPosition != Vector2.Zero;
 
     public float PosX { get => position.X; set => SetPosition(new Vector2(value, position.Y)); }
@@ -95,7 +93,7 @@ public sealed partial class ScrollPane
 
     Vector2 MaxPosition => Vector2.Max(Vector2.Zero, ContentSize - ViewSize) * Axes;
 
-    /// <summary>1 for each direction that scrolls.</summary>
+    /// <summary>1 for each axis that can be scrolled, and 0 for others.</summary>
     Vector2 Axes => new(Type == ScrollType.Vertical ? 0 : 1, Type == ScrollType.Horizontal ? 0 : 1);
 
     public void ScrollLeft(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(-ratio, 0), animated);
@@ -106,10 +104,10 @@ public sealed partial class ScrollPane
 
     public void ScrollDown(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(0, ratio), animated);
 
-    /// <summary>Moves no further than needed to see a child whole.</summary>
+    /// <summary>Scrolls by the smallest distance that makes the child fully visible.</summary>
     public void ScrollToView(GObject child, bool animated = false)
     {
-        // What was just filled isn't arranged yet: all would still lie at the top.
+        // New children may not have been arranged yet, and would all be at the top.
         Measure();
         ScrollToView(
             new Rect(child.DisplayObject.Position.X, child.DisplayObject.Position.Y, child.Width, child.Height), animated);
@@ -118,9 +116,9 @@ public sealed partial class ScrollPane
     public void ScrollToView(Rect area, bool animated = false)
     {
         Measure();
-        var most = area.Position;
-        var least = new Vector2(area.Right, area.Bottom) - ViewSize;
-        SetPosition(Vector2.Min(Vector2.Max(position, least), most), animated);
+        var max = area.Position;
+        var min = new Vector2(area.Right, area.Bottom) - ViewSize;
+        SetPosition(Vector2.Min(Vector2.Max(position, min), max), animated);
     }
 
     public void SetPosition(Vector2 to, bool animated = false)
@@ -128,19 +126,22 @@ public sealed partial class ScrollPane
         StopMoving();
         to = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         if (animated && owner.OnStage)
-            Glide(to, 0.3f);
+            AnimateTo(to, 0.3f);
         else
-            Put(to);
+            MoveTo(to);
     }
 
-    /// <summary>Something grew or shrank before what is seen, which stays where it is on the screen.</summary>
+    /// <summary>
+    /// Corrects the scroll position after content before the visible part was resized, so that the visible part doesn't
+    /// move.
+    /// </summary>
     internal void Shift(Vector2 by)
     {
-        pulledFrom += by;
-        shifted += by;
+        dragOrigin += by;
+        targetOffset += by;
         target += by;
         bool wasAtEnd = atEnd;
-        Put(position + by);
+        MoveTo(position + by);
         atEnd = wasAtEnd;
     }
 
@@ -158,7 +159,7 @@ public sealed partial class ScrollPane
         Fit();
     }
 
-    /// <summary>The content changed; several changes are measured once.</summary>
+    /// <summary>Measures the content once after several changes.</summary>
     internal void MeasureLater()
     {
         if (!Timers.Exists(measure))
@@ -171,20 +172,20 @@ public sealed partial class ScrollPane
         bool follow = StayAtEnd && atEnd;
         ContentSize = owner.MeasureContent();
         RefreshBars();
-        if (!pulled && GTween.Find(this) == null)
-            Put(follow ? MaxPosition : Vector2.Clamp(position, Vector2.Zero, MaxPosition));
+        if (!dragging && GTween.Find(this) == null)
+            MoveTo(follow ? MaxPosition : Vector2.Clamp(position, Vector2.Zero, MaxPosition));
     }
 
-    /// <summary>The component has another size.</summary>
+    /// <summary>Updates the view after the component's size has changed.</summary>
     internal void Fit()
     {
         var view = owner.ViewArea;
-        var free = view.Size - RoomForBars;
+        var free = view.Size - BarSizes;
         ViewSize = Vector2.Max(Vector2.Zero, free);
         mask.Clip = new Rect(view.X, view.Y, ViewSize.X, ViewSize.Y);
         PlaceBars();
         owner.ContentMoved();
-        Put(StayAtEnd && atEnd ? MaxPosition : position);
+        MoveTo(StayAtEnd && atEnd ? MaxPosition : position);
     }
 
     internal void Dispose()
@@ -199,17 +200,17 @@ public sealed partial class ScrollPane
 
     void ScrollBy(Vector2 steps, bool animated) => SetPosition(target + steps * ScrollStep, animated);
 
-    void Put(Vector2 to)
+    void MoveTo(Vector2 to)
     {
         position = to;
         atEnd = Vector2.DistanceSquared(to, MaxPosition) < 1;
         if (GTween.Find(this) == null)
             target = to;
         var view = owner.ViewArea;
-        var place = view.Position - to;
-        place = new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
-        bool moved = owner.Content.Position != place;
-        owner.Content.Position = place;
+        var contentPosition = view.Position - to;
+        contentPosition = new Vector2(MathF.Round(contentPosition.X), MathF.Round(contentPosition.Y));
+        bool moved = owner.Content.Position != contentPosition;
+        owner.Content.Position = contentPosition;
         ShowPosition();
         if (!moved)
             return;

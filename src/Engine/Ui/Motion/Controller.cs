@@ -1,6 +1,8 @@
 namespace Engine.Ui;
 
-/// <summary>A component's state with named pages; gears change the children with it.</summary>
+/// <summary>
+/// A state of a component with named pages. Gears change the component's children when another page is selected.
+/// </summary>
 [ForScripts]
 public sealed class Controller(string name, IEnumerable<string> pages) : EventDispatcher
 {

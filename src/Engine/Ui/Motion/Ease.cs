@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>How a change speeds up and slows down.</summary>
+/// <summary>The speed curve of a tween.</summary>
 [ForScripts]
 public enum Ease
 {
@@ -13,10 +13,9 @@ public enum Ease
     BounceOut,
 }
 
-/// <summary>The curves behind the names of <see cref="Ease"/>.</summary>
 static class Easing
 {
-    /// <summary>How far the change is at a share of its time.</summary>
+    /// <summary>Returns the progress of the change at a fraction of its duration.</summary>
     public static float At(this Ease ease, float time) => ease switch
     {
         Ease.QuadIn => time * time,

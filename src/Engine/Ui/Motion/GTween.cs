@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>A value on its way from one to another, up to four numbers at once.</summary>
+/// <summary>Changes up to four numbers over time.</summary>
 [ForScripts]
 public sealed class GTween
 {
@@ -27,14 +27,16 @@ public sealed class GTween
 
     public static int Count => active.Count;
 
-    /// <summary>Where it is now.</summary>
+    /// <summary>The current value.</summary>
     public float Value => Vector.X;
 
     public Vector2 Point => new(Vector.X, Vector.Y);
 
     public Vector4 Vector { get; private set; }
 
-    /// <summary>What is being changed, so that it can be found again. A tween ends with the UI object it changes.</summary>
+    /// <summary>
+    /// The changed object, by which the tween can be found. If it is a <see cref="GObject"/>, disposing it ends the tween.
+    /// </summary>
     public object? Target { get; private set; }
 
     public string? Property { get; private set; }
@@ -54,10 +56,9 @@ public sealed class GTween
         return tween;
     }
 
-    /// <summary>Only waits.</summary>
     public static GTween DelayedCall(float delay, Action<GTween> callback) => To(0, 0, delay).OnComplete(callback);
 
-    /// <param name="property">Null finds any that changes the target.</param>
+    /// <param name="property">Null finds any tween of the target.</param>
     public static GTween? Find(object target, string? property = null)
     {
         foreach (var tween in active)
@@ -68,7 +69,7 @@ public sealed class GTween
         return null;
     }
 
-    /// <param name="complete">Jump to the end, and say so.</param>
+    /// <param name="complete">Whether to jump to the end and call the callbacks.</param>
     public static void KillAll(object target, bool complete = false)
     {
         for (int i = active.Count - 1; i >= 0 && i < active.Count; i--)
@@ -96,8 +97,8 @@ public sealed class GTween
         return this;
     }
 
-    /// <param name="times">Further times after the first; -1 goes on for ever.</param>
-    /// <param name="yoyo">Every second time it goes back.</param>
+    /// <param name="times">The number of repetitions after the first run, or -1 for endless repetition.</param>
+    /// <param name="yoyo">Whether every second run goes backwards.</param>
     public GTween SetRepeat(int times, bool yoyo = false)
     {
         (repeat, backAndForth) = (times, yoyo);
@@ -124,13 +125,13 @@ public sealed class GTween
         if (!complete)
             return;
         Vector = backAndForth && repeat % 2 == 1 ? start : end;
-        Tell(onUpdate);
-        Tell(onComplete);
+        Invoke(onUpdate);
+        Invoke(onComplete);
     }
 
     internal static void Update(float passed)
     {
-        // Those that callbacks add begin in the next frame.
+        // Tweens that callbacks add start in the next frame.
         int count = active.Count;
         for (int i = 0; i < count; i++)
             active[i].Advance(passed);
@@ -151,21 +152,21 @@ public sealed class GTween
         float time = elapsed - delay;
         if (time < 0)
             return;
-        float rounds = duration > 0 ? time / duration : repeat + 1;
-        bool done = repeat >= 0 && rounds >= repeat + 1;
-        int whole = done ? repeat : (int)rounds;
-        float share = done ? 1 : rounds - whole;
-        if (backAndForth && whole % 2 == 1)
-            share = 1 - share;
-        Vector = start + (end - start) * ease.At(share);
-        Tell(onUpdate);
+        float runs = duration > 0 ? time / duration : repeat + 1;
+        bool done = repeat >= 0 && runs >= repeat + 1;
+        int completedRuns = done ? repeat : (int)runs;
+        float progress = done ? 1 : runs - completedRuns;
+        if (backAndForth && completedRuns % 2 == 1)
+            progress = 1 - progress;
+        Vector = start + (end - start) * ease.At(progress);
+        Invoke(onUpdate);
         if (!done || !Running)
             return;
         Running = false;
-        Tell(onComplete);
+        Invoke(onComplete);
     }
 
-    void Tell(Action<GTween>? callback)
+    void Invoke(Action<GTween>? callback)
     {
         try
         {
@@ -174,7 +175,7 @@ public sealed class GTween
         catch (Exception e)
         {
             Running = false;
-            Log.Error("A tween's callback", e);
+            Log.Error("A tween's callback failed", e);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>Sets one property of an object to what the page of a controller asks for.</summary>
+/// <summary>Sets a property of an object when a page of a controller is selected.</summary>
 [ForScripts]
 public sealed class Gear
 {
@@ -9,10 +9,10 @@ public sealed class Gear
     readonly UIProperty property;
     readonly string propertyName;
     readonly Dictionary<string, UIValue> values = [];
-    readonly UIValue other;
+    readonly UIValue defaultValue;
     readonly float tween;
     readonly Ease ease;
-    UIValue last;
+    UIValue lastValue;
 
     Gear(UINode node, Controller controller, UIProperty property, GObject target)
     {
@@ -21,7 +21,7 @@ public sealed class Gear
         propertyName = node.Text("property");
         tween = node.Number("tween");
         ease = node.Choice("ease", Ease.QuadOut);
-        last = other = property.Get(target);
+        lastValue = defaultValue = property.Get(target);
         foreach (var (page, text) in node.Attributes)
         {
             if (!reserved.Contains(page))
@@ -34,16 +34,17 @@ public sealed class Gear
     internal static Gear Read(UINode node, Controller controller, GObject target) =>
         new(node, controller, UIProperty.Find(node.Text("property")) ?? UIProperty.Find("alpha")!, target);
 
-    /// <summary>Pages that name no value have the one that the object began with.</summary>
+    /// <summary>Pages without a value use the one that the object had at first.</summary>
     internal void Apply(GObject target, bool animated)
     {
-        var value = values.GetValueOrDefault(Controller.SelectedPage, other);
-        bool moves = propertyName == "at";
-        GTween.Find(target, propertyName)?.Kill(complete: moves);
+        var value = values.GetValueOrDefault(Controller.SelectedPage, defaultValue);
+        bool isPosition = propertyName == "at";
+        GTween.Find(target, propertyName)?.Kill(complete: isPosition);
 
-        // It may also have followed others meanwhile, as when the window grew.
-        if (moves)
-            (value, last) = (new UIValue(property.Get(target).Numbers + value.Numbers - last.Numbers), value);
+        // Apply the position as an offset. The object may have moved in the meantime, for example when the window was
+        // resized.
+        if (isPosition)
+            (value, lastValue) = (new UIValue(property.Get(target).Numbers + value.Numbers - lastValue.Numbers), value);
         if (!animated || tween <= 0 || !property.Smooth || !target.OnStage)
         {
             property.Set(target, value);

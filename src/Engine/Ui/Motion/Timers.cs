@@ -1,22 +1,23 @@
 namespace Engine.Ui;
 
 /// <summary>
-/// Calls back after a while, again and again, or each frame. Counts real time: pausing the game doesn't stop it.
+/// Calls callbacks after an interval, repeatedly, or in each frame. Timers use real time, so they also run while the game is
+/// paused.
 /// </summary>
 [ForScripts]
 public static class Timers
 {
     static readonly Dictionary<Action<object?>, Timer> timers = [];
     static readonly List<Timer> running = [];
-    static readonly List<Timer> settling = [];
+    static readonly List<Timer> pending = [];
 
-    /// <summary>Called right after the timers of each frame.</summary>
+    /// <summary>Raised in each frame after the timers.</summary>
     public static event Action? Updated;
 
     public static int Count => timers.Count;
 
-    /// <summary>A callback that has a timer already gets these values instead.</summary>
-    /// <param name="repeat">How often it is called; 0 means until it is removed.</param>
+    /// <summary>Adds a timer. If the callback already has one, it is replaced.</summary>
+    /// <param name="repeat">The number of calls, or 0 for endless repetition.</param>
     public static void Add(float interval, int repeat, Action<object?> callback, object? argument = null)
     {
         Remove(callback);
@@ -25,7 +26,7 @@ public static class Timers
 
     public static void AddUpdate(Action<object?> callback, object? argument = null) => Add(0, 0, callback, argument);
 
-    /// <summary>Calls once, before windows are drawn again.</summary>
+    /// <summary>Calls the callback once, before the UI is drawn again.</summary>
     public static void CallLater(Action<object?> callback, object? argument = null) => Add(0, 1, callback, argument);
 
     public static bool Exists(Action<object?> callback) => timers.ContainsKey(callback);
@@ -46,25 +47,28 @@ public static class Timers
         Updated?.Invoke();
     }
 
-    /// <summary>Calls what was put off, and what that puts off itself: lists don't show their new rows before these have places.</summary>
+    /// <summary>
+    /// Runs the callbacks of <see cref="CallLater"/>, including those that they add. Otherwise, lists would be drawn before
+    /// their new items are arranged.
+    /// </summary>
     internal static void Settle()
     {
-        // One that puts itself off again and again has to wait for the next frame.
-        const int MostRounds = 8;
-        if (settling.Count > 0)
+        // Limits callbacks that add themselves again. They continue in the next frame.
+        const int MaxRounds = 8;
+        if (pending.Count > 0)
             return;
-        for (int round = 0; round < MostRounds; round++)
+        for (int round = 0; round < MaxRounds; round++)
         {
             foreach (var timer in timers.Values)
             {
-                if (timer is { Interval: 0, Left: 1 })
-                    settling.Add(timer);
+                if (timer is { Interval: 0, CallsLeft: 1 })
+                    pending.Add(timer);
             }
-            if (settling.Count == 0)
+            if (pending.Count == 0)
                 return;
-            for (int i = 0; i < settling.Count; i++)
-                Advance(settling[i], 0);
-            settling.Clear();
+            for (int i = 0; i < pending.Count; i++)
+                Advance(pending[i], 0);
+            pending.Clear();
         }
     }
 
@@ -74,9 +78,9 @@ public static class Timers
         if (timer.Removed || timer.Elapsed < timer.Interval)
             return;
 
-        // After a long frame it is called once, not for each interval missed.
+        // After a long frame, the callback is called only once instead of for each missed interval.
         timer.Elapsed = timer.Interval > 0 ? timer.Elapsed % timer.Interval : 0;
-        if (timer.Left > 0 && --timer.Left == 0)
+        if (timer.CallsLeft > 0 && --timer.CallsLeft == 0)
             Remove(timer.Callback);
         try
         {
@@ -84,7 +88,7 @@ public static class Timers
         }
         catch (Exception e)
         {
-            Log.Error("A timer's callback", e);
+            Log.Error("A timer's callback failed", e);
         }
     }
 
@@ -94,7 +98,7 @@ public static class Timers
         public readonly float Interval = interval;
         public readonly object? Argument = argument;
         public float Elapsed;
-        public int Left = repeat;
+        public int CallsLeft = repeat;
         public bool Removed;
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>A timeline of changes to a component's children, played by its name.</summary>
+/// <summary>An animation of a component and its children, with sounds and callbacks.</summary>
 [ForScripts]
 public sealed class Transition
 {
@@ -9,7 +9,7 @@ public sealed class Transition
     readonly Dictionary<string, Action> hooks = [];
     readonly List<GTween> running = [];
     Action? onComplete;
-    int left;
+    int runsLeft;
 
     internal Transition(GComponent owner, UINode node)
     {
@@ -22,24 +22,24 @@ public sealed class Transition
 
     public string Name { get; }
 
-    /// <summary>Plays whenever the component appears.</summary>
+    /// <summary>Whether the transition plays when the component appears.</summary>
     public bool AutoPlay { get; set; }
 
     public bool Playing { get; private set; }
 
-    /// <summary>Seconds until the last change is over.</summary>
+    /// <summary>The time until the last change ends, in seconds.</summary>
     public float Duration => steps.Count == 0 ? 0 : steps.Max(step => step.At + step.Length);
 
-    /// <param name="times">-1 goes on until it is stopped.</param>
+    /// <param name="times">The number of times to play, or -1 to play until stopped.</param>
     public void Play(Action? completed = null, int times = 1, float delay = 0)
     {
         Stop();
-        (Playing, onComplete, left) = (true, completed, times);
+        (Playing, onComplete, runsLeft) = (true, completed, times);
         Start(delay);
     }
 
-    /// <param name="setToComplete">Jump to how it looks at the end.</param>
-    /// <param name="callBack">Say that it is complete.</param>
+    /// <param name="setToComplete">Whether to apply the final values.</param>
+    /// <param name="callBack">Whether to call the callback of <see cref="Play"/>.</param>
     public void Stop(bool setToComplete = false, bool callBack = false)
     {
         if (!Playing)
@@ -57,21 +57,21 @@ public sealed class Transition
             onComplete?.Invoke();
     }
 
-    /// <summary>Calls back when the timeline reaches a label.</summary>
+    /// <summary>Sets a callback for a label of the timeline.</summary>
     public void SetHook(string label, Action callback) => hooks[label] = callback;
 
     void Start(float delay)
     {
         running.Clear();
         foreach (var step in steps)
-            running.Add(Begin(step, delay + step.At));
+            running.Add(StartStep(step, delay + step.At));
         running.Add(GTween.DelayedCall(delay + Duration, _ => Complete()).SetTarget(owner));
     }
 
-    GTween Begin(Step step, float delay)
+    GTween StartStep(Step step, float delay)
     {
         if (step.Property == null || Target(step) is not { } target)
-            return GTween.DelayedCall(delay, _ => Happen(step)).SetTarget(owner);
+            return GTween.DelayedCall(delay, _ => Trigger(step)).SetTarget(owner);
         if (!step.Property.Smooth || step.Length <= 0)
             return GTween.DelayedCall(delay, _ => step.Property.Set(target, step.To)).SetTarget(owner);
         var from = step.From ?? step.Property.Get(target);
@@ -82,7 +82,7 @@ public sealed class Transition
             .OnUpdate(now => step.Property.Set(target, new UIValue(now.Vector)));
     }
 
-    void Happen(Step step)
+    void Trigger(Step step)
     {
         if (step.Sound.Length > 0)
             UIHost.Current.PlaySound(step.Sound, step.Volume);
@@ -98,7 +98,7 @@ public sealed class Transition
 
     void Complete()
     {
-        if (left < 0 || --left > 0)
+        if (runsLeft < 0 || --runsLeft > 0)
         {
             Start(0);
             return;
@@ -110,7 +110,7 @@ public sealed class Transition
 
     GObject? Target(Step step) => step.Target.Length == 0 ? owner : owner.GetChild(step.Target);
 
-    /// <summary>One change ("change"), sound ("sound") or label ("hook") on the timeline.</summary>
+    /// <summary>A property change ("change"), a sound ("sound") or a label ("hook").</summary>
     sealed class Step
     {
         public readonly float At;

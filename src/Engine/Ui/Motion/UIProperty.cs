@@ -3,10 +3,10 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>A value of a property: up to four numbers, or a text.</summary>
+/// <summary>The value of a property: up to four numbers, or a string.</summary>
 readonly record struct UIValue(Vector4 Numbers, string? Text = null);
 
-/// <summary>What controllers and transitions can change in an object, by the names that packages use.</summary>
+/// <summary>A property that gears and transitions can change. Its name is used in packages.</summary>
 sealed class UIProperty
 {
     static readonly Dictionary<string, UIProperty> all = new()
@@ -32,10 +32,10 @@ sealed class UIProperty
         ["visible"] = Flag(target => target.ShownByGears, (target, value) => target.ShownByGears = value),
         ["touchable"] = Flag(target => target.Touchable, (target, value) => target.Touchable = value),
         ["grayed"] = Flag(target => target.Grayed, (target, value) => target.Grayed = value),
-        ["text"] = Words(
+        ["text"] = String(
             target => UIHost.Current.PackageTextOf(target),
             (target, value) => UIHost.Current.ShowPackageText(target, value)),
-        ["icon"] = Words(target => target.Icon, (target, value) => target.Icon = value),
+        ["icon"] = String(target => target.Icon, (target, value) => target.Icon = value),
         ["color"] = new UIProperty(
             UINode.ParseColor, true, target => new UIValue(target.Color.ToVector()),
             (target, value) => target.Color = ToColor(value)),
@@ -44,7 +44,7 @@ sealed class UIProperty
     UIProperty(Func<string, UIValue> parse, bool smooth, Func<GObject, UIValue> get, Action<GObject, UIValue> set) =>
         (Parse, Smooth, Get, Set) = (parse, smooth, get, set);
 
-    /// <summary>Whether there is something between two of its values.</summary>
+    /// <summary>Whether the property can be animated.</summary>
     public bool Smooth { get; }
 
     public Func<string, UIValue> Parse { get; }
@@ -57,7 +57,7 @@ sealed class UIProperty
     {
         if (all.TryGetValue(name, out var property))
             return property;
-        Log.Error($"UI objects have no property \"{name}\" that can change");
+        Log.Error($"\"{name}\" isn't a property that gears and transitions can change");
         return null;
     }
 
@@ -74,7 +74,7 @@ sealed class UIProperty
         target => new UIValue(get(target) ? Vector4.One : Vector4.Zero),
         (target, value) => set(target, value.Numbers.X != 0));
 
-    static UIProperty Words(Func<GObject, string> get, Action<GObject, string> set) => new(
+    static UIProperty String(Func<GObject, string> get, Action<GObject, string> set) => new(
         text => new UIValue(default, text), false, target => new UIValue(default, get(target)),
         (target, value) => set(target, value.Text ?? ""));
 

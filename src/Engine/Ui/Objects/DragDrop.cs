@@ -1,35 +1,36 @@
 namespace Engine.Ui;
 
 /// <summary>
-/// Carries something from one object to another: a picture follows the pointer, and who is under it gets "onDrop".
+/// Drag and drop of data. An icon follows the pointer, and the object under the pointer receives "onDrop".
 /// </summary>
 [ForScripts]
 public static class DragDrop
 {
-    static GLoader? agent;
+    static GLoader? dragIcon;
 
     public static object? SourceData { get; private set; }
 
-    /// <param name="icon">Address of the picture to show.</param>
-    /// <param name="data">What the target gets.</param>
+    /// <param name="icon">The URL of the icon.</param>
+    /// <param name="data">The data for the object that receives "onDrop".</param>
     public static void Start(GObject source, string icon, object? data, float size = 56)
     {
         Cancel();
-        agent = UIObjectFactory.NewLoader();
-        (agent.Touchable, agent.Fill, agent.Pivot, agent.PivotAsAnchor) = (false, LoaderFill.Fit, new(0.5f), true);
+        dragIcon = UIObjectFactory.NewLoader();
+        (dragIcon.Touchable, dragIcon.Fill) = (false, LoaderFill.Fit);
+        (dragIcon.Pivot, dragIcon.PivotAsAnchor) = (new(0.5f), true);
         SourceData = data;
-        agent.SetSize(size, size);
-        agent.Url = icon;
-        source.Root.AddChild(agent);
-        agent.XY = source.Root.GlobalToLocal(Stage.Instance.Pointer.Position);
-        agent.On(UIEvent.DragEnd).Add(Drop);
-        agent.StartDrag();
+        dragIcon.SetSize(size, size);
+        dragIcon.Url = icon;
+        source.Root.AddChild(dragIcon);
+        dragIcon.XY = source.Root.GlobalToLocal(Stage.Instance.Pointer.Position);
+        dragIcon.On(UIEvent.DragEnd).Add(Drop);
+        dragIcon.StartDrag();
     }
 
     public static void Cancel()
     {
-        agent?.Dispose();
-        (agent, SourceData) = (null, null);
+        dragIcon?.Dispose();
+        (dragIcon, SourceData) = (null, null);
     }
 
     static void Drop(EventContext context)

@@ -1,47 +1,48 @@
 namespace Engine.Ui;
 
-/// <summary>What a click does to a button.</summary>
 [ForScripts]
 public enum ButtonMode
 {
     Common,
 
-    /// <summary>Each click turns it on or off.</summary>
+    /// <summary>Each click selects or deselects the button.</summary>
     Check,
 
-    /// <summary>A click turns it on; others of its controller go off.</summary>
+    /// <summary>A click selects the button, and its controller deselects the others.</summary>
     Radio,
 }
 
 /// <summary>
-/// Something to click. Its controller "button" has the pages "up", "over", "down" and "disabled", and for what stays on
-/// "selectedOver" and "selectedDisabled".
+/// A button. Its controller "button" has the pages "up", "over", "down" and "disabled". Buttons that can be selected may
+/// also have "selectedOver" and "selectedDisabled".
 /// </summary>
 [ForScripts]
 public class GButton : GLabel
 {
-    Controller? look;
+    Controller? stateController;
     bool selected;
-    bool over;
-    bool down;
+    bool hovered;
+    bool pressed;
 
     public GButton()
     {
-        On(UIEvent.RollOver).Add(_ => SetState(true, down));
-        On(UIEvent.RollOut).Add(_ => SetState(false, down));
+        On(UIEvent.RollOver).Add(_ => SetState(true, pressed));
+        On(UIEvent.RollOut).Add(_ => SetState(false, pressed));
         OnTouchBegin.Add(Press);
-        OnTouchEnd.Add(_ => SetState(over, false));
+        OnTouchEnd.Add(_ => SetState(hovered, false));
         OnClick.Add(Click);
-        On(UIEvent.FocusIn).Add(_ => RefreshLook());
-        On(UIEvent.FocusOut).Add(_ => RefreshLook());
+        On(UIEvent.FocusIn).Add(_ => RefreshState());
+        On(UIEvent.FocusOut).Add(_ => RefreshState());
     }
 
     public ButtonMode Mode { get; set; }
 
-    /// <summary>Null is <see cref="UISettings.ButtonSound"/>, empty is silence.</summary>
+    /// <summary>
+    /// The URL of the click sound. Null means <see cref="UISettings.ButtonSound"/>, and an empty string no sound.
+    /// </summary>
     public string? Sound { get; set; }
 
-    /// <summary>For those that stay on.</summary>
+    /// <summary>Always false for <see cref="ButtonMode.Common"/>.</summary>
     public bool Selected
     {
         get => selected;
@@ -50,7 +51,7 @@ public class GButton : GLabel
             if (Mode == ButtonMode.Common || selected == value)
                 return;
             selected = value;
-            RefreshLook();
+            RefreshState();
             if (selected && RelatedController is { } related)
                 related.SelectedPage = RelatedPage;
         }
@@ -62,24 +63,26 @@ public class GButton : GLabel
         set
         {
             field = value;
-            // A picture of its own for the disabled state needs no greying.
-            base.Grayed = value && look?.HasPage("disabled") != true;
-            RefreshLook();
+            // If the component has a page for the disabled state, it isn't drawn in grey in addition.
+            base.Grayed = value && stateController?.HasPage("disabled") != true;
+            RefreshState();
         }
     }
 
-    /// <summary>A key holds it down; it only looks so.</summary>
-    public bool Held { get => down; set => SetState(over, value); }
+    /// <summary>Whether the button looks pressed, for example while its key is held down.</summary>
+    public bool Held { get => pressed; set => SetState(hovered, value); }
 
-    /// <summary>Turned on with a page of this controller, such as a tab with its page.</summary>
+    /// <summary>
+    /// Selecting the button also selects <see cref="RelatedPage"/> of this controller, and vice versa. Used for tabs.
+    /// </summary>
     public Controller? RelatedController { get; set; }
 
     public string RelatedPage { get; set; } = "";
 
-    /// <summary>Turned on or off by the player.</summary>
+    /// <summary>Raised when the player selects or deselects the button.</summary>
     public EventListener OnChanged => On(UIEvent.Changed);
 
-    /// <summary>Does what a click of the player does.</summary>
+    /// <summary>Simulates a click.</summary>
     public void FireClick() => Bubble(UIEvent.Click);
 
     public override void Read(UINode node)
@@ -91,7 +94,7 @@ public class GButton : GLabel
             Sound = node.Text("sound");
     }
 
-    /// <summary>Ties it to a page, as a tab; called when the parent's controllers are known.</summary>
+    /// <summary>Reads the related page. This needs the controllers of the parent.</summary>
     internal override void ParentReady(UINode node, GComponent parent)
     {
         base.ParentReady(node, parent);
@@ -111,7 +114,7 @@ public class GButton : GLabel
     protected override void Constructed(UINode description)
     {
         base.Constructed(description);
-        look = GetController("button");
+        stateController = GetController("button");
         Mode = description.Choice("mode", Mode);
         if (description.Has("sound"))
             Sound = description.Text("sound");
@@ -124,7 +127,7 @@ public class GButton : GLabel
         if (context.InputEvent.Button != 0)
             return;
         context.CaptureTouch();
-        SetState(over, true);
+        SetState(hovered, true);
     }
 
     void Click(EventContext context)
@@ -138,26 +141,26 @@ public class GButton : GLabel
         Dispatch(UIEvent.Changed);
     }
 
-    void SetState(bool isOver, bool isDown)
+    void SetState(bool isHovered, bool isPressed)
     {
-        (over, down) = (isOver, isDown);
-        RefreshLook();
+        (hovered, pressed) = (isHovered, isPressed);
+        RefreshState();
     }
 
-    void RefreshLook()
+    void RefreshState()
     {
-        if (look == null)
+        if (stateController == null)
             return;
-        bool over = this.over || Stage.Instance.Focus == this;
+        bool hovered = this.hovered || Stage.Instance.Focus == this;
         string page = "up";
         if (Grayed)
-            page = selected && look.HasPage("selectedDisabled") ? "selectedDisabled" : "disabled";
+            page = selected && stateController.HasPage("selectedDisabled") ? "selectedDisabled" : "disabled";
         else if (selected)
-            page = over && look.HasPage("selectedOver") ? "selectedOver" : "down";
-        else if (down)
+            page = hovered && stateController.HasPage("selectedOver") ? "selectedOver" : "down";
+        else if (pressed)
             page = "down";
-        else if (over)
+        else if (hovered)
             page = "over";
-        look.SelectedPage = look.HasPage(page) ? page : "up";
+        stateController.SelectedPage = stateController.HasPage(page) ? page : "up";
     }
 }

@@ -1,11 +1,11 @@
 namespace Engine.Ui;
 
-/// <summary>A button that opens a list to choose from. Its component "dropdown" holds a list "list".</summary>
+/// <summary>A button that opens a list of choices. Its component "dropdown" must contain a list named "list".</summary>
 [ForScripts]
 public class GComboBox : GButton
 {
-    /// <summary>Longer lists scroll.</summary>
-    const int MostShown = 8;
+    /// <summary>Longer lists have a scroll bar.</summary>
+    const int MaxVisibleItems = 8;
 
     string[] items = [];
     GComponent? dropdown;
@@ -21,7 +21,7 @@ public class GComboBox : GButton
         }
     }
 
-    /// <summary>What the items stand for, if the caller needs more than their texts.</summary>
+    /// <summary>The values of the items, if they differ from the displayed texts.</summary>
     public IReadOnlyList<string> Values { get; set; } = [];
 
     public int SelectedIndex
@@ -79,7 +79,7 @@ public class GComboBox : GButton
         foreach (string item in items)
             list.AddItemFromPool().Text = item;
         list.SelectedIndex = SelectedIndex;
-        list.ResizeWith(dropdown, MostShown);
+        list.ResizeContainer(dropdown, MaxVisibleItems);
         Root.ShowPopup(dropdown, this);
     }
 

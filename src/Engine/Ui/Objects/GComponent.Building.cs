@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-// How a component comes from its package, and the script table that may stand behind it.
+// Construction from a package, and the Lua table of the component.
 public partial class GComponent
 {
-    List<(GObject Child, Vector2 Axes, Vector2 Room)>? leaders;
+    List<(GObject Child, Vector2 Axes, Vector2 Margin)>? sizingChildren;
     bool constructed;
 
-    /// <summary>The script table behind this component.</summary>
+    /// <summary>The Lua table that belongs to this component.</summary>
     public object? _peerTable { get; set; }
 
-    /// <summary>A player of videos that belongs to this component; taken from the game's pool when first asked for.</summary>
+    /// <summary>The component's video player. Taken from the game's pool on first use.</summary>
     public object? mediaPlayer
     {
         get => field ??= UIHost.Current.TakeMediaPlayer(this);
@@ -25,10 +25,10 @@ public partial class GComponent
 
     public void SetLuaPeer(object? peerTable) => _peerTable = peerTable;
 
-    /// <returns>Whether the script table has such a function and it ended well.</returns>
+    /// <returns>True if the Lua table has the function and it succeeded.</returns>
     public bool CallLua(string funcName) => _peerTable != null && UIHost.Current.CallLua(this, funcName);
 
-    /// <summary>Fills it with what the package describes.</summary>
+    /// <summary>Creates the children, controllers and transitions from the package's description.</summary>
     internal void Construct(PackageItem item, UINode description)
     {
         PackageItem = item;
@@ -62,10 +62,10 @@ public partial class GComponent
         }
         Constructed(description);
         constructed = true;
-        FollowLeaders();
+        FitToSizingChildren();
     }
 
-    /// <summary>All children are there; a kind of component finds its own among them.</summary>
+    /// <summary>Called after all children were created.</summary>
     protected virtual void Constructed(UINode description) { }
 
     public override void Read(UINode node)
@@ -77,40 +77,40 @@ public partial class GComponent
             Icon = node.Text("icon");
         foreach (var controller in controllers)
         {
-            // A controller's page can be named like an attribute: state="idle".
+            // Attributes can select the pages of controllers. Example: state="idle".
             if (node.Has(controller.Name))
                 controller.SelectedPage = node.Text(controller.Name);
         }
     }
 
     /// <summary>
-    /// The component grows with this child, such as a text, in the directions that its "lead" names: "height" or
-    /// "width height". Beyond the child stays as much room as was drawn.
+    /// Resizes the component with this child, for example a text. The child's attribute "lead" lists the directions:
+    /// "width", "height" or both. The distance between the child and the component's edges stays the same.
     /// </summary>
-    internal void AddLeader(GObject child, UINode node)
+    internal void AddSizingChild(GObject child, UINode node)
     {
         string[] directions = node.List("lead");
         var axes = new Vector2(directions.Contains("width") ? 1 : 0, directions.Contains("height") ? 1 : 0);
-        (leaders ??= []).Add((child, axes, PackageItem!.Size - node.Point("at") - node.Point("size")));
+        (sizingChildren ??= []).Add((child, axes, PackageItem!.Size - node.Point("at") - node.Point("size")));
     }
 
-    /// <summary>Takes the size that they ask for now: see <see cref="Limit"/>.</summary>
-    void FollowLeaders() => Size = Size;
+    /// <summary>Updates the size, which <see cref="Limit"/> then adapts to the children.</summary>
+    void FitToSizingChildren() => Size = Size;
 
     protected override Vector2 Limit(Vector2 wanted)
     {
-        if (!constructed || leaders == null)
+        if (!constructed || sizingChildren == null)
             return wanted;
         var size = Vector2.Zero;
-        var led = Vector2.Zero;
-        foreach (var (child, axes, room) in leaders)
+        var axesWithChild = Vector2.Zero;
+        foreach (var (child, axes, margin) in sizingChildren)
         {
             if (!child.Shown)
                 continue;
-            size = Vector2.Max(size, (child.XY + child.Size + room) * axes);
-            led = Vector2.Max(led, axes);
+            size = Vector2.Max(size, (child.XY + child.Size + margin) * axes);
+            axesWithChild = Vector2.Max(axesWithChild, axes);
         }
-        return size + wanted * (Vector2.One - led);
+        return size + wanted * (Vector2.One - axesWithChild);
     }
 
     void ReleaseScripts()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>What becomes of children that reach beyond their parent.</summary>
+/// <summary>What happens to children outside the component's area.</summary>
 [ForScripts]
 public enum Overflow
 {
@@ -11,7 +11,7 @@ public enum Overflow
     Scroll,
 }
 
-/// <summary>An object made of others.</summary>
+/// <summary>An object that contains others.</summary>
 [ForScripts]
 public partial class GComponent : GObject
 {
@@ -26,7 +26,7 @@ public partial class GComponent : GObject
         Content = Outer;
     }
 
-    /// <summary>Called when it is disposed of, before its children go.</summary>
+    /// <summary>Called at the beginning of <see cref="Dispose"/>, while the children still exist.</summary>
     public Action<GComponent>? Destroyed { get; set; }
 
     public IReadOnlyList<GObject> Children => children;
@@ -35,16 +35,19 @@ public partial class GComponent : GObject
 
     public ScrollPane? ScrollPane { get; private set; }
 
-    /// <summary>The pointer doesn't pass through where no child is.</summary>
+    /// <summary>Whether the component receives clicks that miss its children.</summary>
     public bool Opaque { get => Outer.Opaque; set => Outer.Opaque = value; }
 
-    /// <summary>Room for the content, without scroll bars.</summary>
+    /// <summary>The area for the content, including the scroll bars.</summary>
     public Rect ViewArea => new(margin.Left, margin.Top, Width - margin.Left - margin.Right, Height - margin.Top - margin.Bottom);
 
-    /// <summary>Shows the component itself.</summary>
+    /// <summary>The display object of the component itself.</summary>
     internal Container Outer { get; }
 
-    /// <summary>Shows the children; apart from the frame when they are cut off or scroll.</summary>
+    /// <summary>
+    /// The parent of the children's display objects. Differs from <see cref="Outer"/> if the content is clipped or
+    /// scrollable.
+    /// </summary>
     internal Container Content { get; private set; }
 
     public GObject AddChild(GObject child) => AddChildAt(child, children.Count);
@@ -56,7 +59,7 @@ public partial class GComponent : GObject
             SetChildIndex(child, index);
             return child;
         }
-        Content.DemandOutside(child.DisplayObject);
+        Content.DemandNoCycle(child.DisplayObject);
         child.RemoveFromParent();
         index = Math.Clamp(index, 0, children.Count);
         children.Insert(index, child);
@@ -84,7 +87,7 @@ public partial class GComponent : GObject
             RemoveChild(children[^1], dispose);
     }
 
-    /// <param name="name">With dots, a child of a child: "frame.title".</param>
+    /// <param name="name">Can be a path such as "frame.title" to find children of children.</param>
     public GObject? GetChild(string name)
     {
         foreach (var child in children)
@@ -136,7 +139,7 @@ public partial class GComponent : GObject
         return null;
     }
 
-    /// <summary>Cuts off what lies outside, or lets the player scroll to it.</summary>
+    /// <summary>Sets whether content outside the component's area is visible, hidden or scrollable.</summary>
     public void SetOverflow(Overflow overflow, Margin around = default)
     {
         margin = around;
@@ -189,25 +192,25 @@ public partial class GComponent : GObject
         }
     }
 
-    /// <summary>How far the children reach.</summary>
+    /// <summary>Returns the size of the area that the children cover.</summary>
     internal virtual Vector2 MeasureContent()
     {
-        var reach = Vector2.Zero;
+        var extent = Vector2.Zero;
         foreach (var child in children)
         {
             if (child.Shown && child is not GGroup)
-                reach = Vector2.Max(reach, child.DisplayObject.Position + child.Size);
+                extent = Vector2.Max(extent, child.DisplayObject.Position + child.Size);
         }
-        return reach;
+        return extent;
     }
 
-    /// <summary>The scroll pane shows another part.</summary>
+    /// <summary>Called when the scroll position changes.</summary>
     internal virtual void Scrolled() { }
 
-    /// <summary>A child came, went, moved or grew.</summary>
+    /// <summary>Called when a child was added, removed, moved or resized.</summary>
     internal virtual void ContentMoved()
     {
-        FollowLeaders();
+        FitToSizingChildren();
         ScrollPane?.MeasureLater();
     }
 

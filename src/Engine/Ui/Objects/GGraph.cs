@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Engine.Ui;
 
-/// <summary>A plain shape, or the place where an object of the engine's scene is shown among windows.</summary>
+/// <summary>A simple shape, or a placeholder that shows a scene object between windows.</summary>
 [ForScripts]
 public sealed class GGraph : GObject
 {
@@ -17,7 +17,7 @@ public sealed class GGraph : GObject
         container.AddChild(shape = new ShapeDisplay());
     }
 
-    /// <summary>Shows a scene object, or nothing. It stays the caller's, who destroys it.</summary>
+    /// <summary>The display of the scene object, or null. Disposing it doesn't destroy the scene object.</summary>
     public SceneDisplay? Wrapper { get; private set; }
 
     public override Color Color
@@ -38,8 +38,10 @@ public sealed class GGraph : GObject
         ShowSceneObject(null);
     }
 
-    /// <param name="position">Where the object's origin is, seen from the left upper corner; y grows downwards.</param>
-    /// <param name="scale">Units of the design for each unit of the scene.</param>
+    /// <param name="position">
+    /// The position of the object's origin relative to the top left corner. The y-axis points down.
+    /// </param>
+    /// <param name="scale">The number of design units per unit of the scene.</param>
     public void ShowSceneObject(SceneObject? shown, Vector3 position = default, Vector3? scale = null)
     {
         Wrapper?.Dispose();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>Children of a component that are shown, hidden and moved together.</summary>
+/// <summary>A group of children that are shown, hidden and moved together.</summary>
 [ForScripts]
 public sealed class GGroup : GObject
 {
@@ -13,7 +13,7 @@ public sealed class GGroup : GObject
 
     public IReadOnlyList<GObject> Members => members;
 
-    /// <summary>The area that its members cover, in their parent's space.</summary>
+    /// <summary>The bounding box of the members, in coordinates of their parent.</summary>
     public Rect Bounds
     {
         get

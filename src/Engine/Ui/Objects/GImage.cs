@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>A picture of a package.</summary>
+/// <summary>An image from a package.</summary>
 [ForScripts]
 public class GImage : GObject
 {
@@ -12,7 +12,7 @@ public class GImage : GObject
     {
     }
 
-    /// <param name="image">What shows it; a subclass may draw something of its own.</param>
+    /// <param name="image">The display object. Subclasses can provide their own.</param>
     protected GImage(ImageDisplay image) : base(image)
     {
         this.image = image;

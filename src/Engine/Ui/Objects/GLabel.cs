@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>A component with a text "title" and a picture "icon" that are its own text and icon.</summary>
+/// <summary>A component that shows its text in the child "title" and its icon in the child "icon".</summary>
 [ForScripts]
 public class GLabel : GComponent
 {

@@ -1,11 +1,10 @@
 namespace Engine.Ui;
 
-// Which items are selected, by their index among all items.
 public partial class GList
 {
     readonly SortedSet<int> selected = [];
 
-    /// <summary>The first selected one, or -1.</summary>
+    /// <summary>The first selected index, or -1.</summary>
     public int SelectedIndex
     {
         get => selected.Count == 0 ? -1 : selected.Min;
@@ -49,7 +48,7 @@ public partial class GList
 
     void ClickItem(EventContext context)
     {
-        // The item is what lies between the list and the place of the click.
+        // Find the item that contains the clicked object.
         var item = context.Initiator;
         while (item != null && (item as GObject)?.Parent != this)
             item = item.BubblesTo;

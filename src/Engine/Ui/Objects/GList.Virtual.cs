@@ -2,21 +2,23 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-// Thousands of items, of which only those in sight exist as objects.
+// Virtual lists, which create objects only for their visible items.
 public partial class GList
 {
     int virtualCount;
     int firstShown;
 
-    /// <summary>Of the default item; other rows are taken to be as long until they were seen.</summary>
+    /// <summary>
+    /// The size of the default item. Single rows and columns use it as an estimate for items that haven't been visible yet.
+    /// </summary>
     Vector2 itemSize;
 
     public bool IsVirtual { get; private set; }
 
-    /// <summary>Fills an item with what its index stands for.</summary>
+    /// <summary>Called with an item's index and object, to show the item's data.</summary>
     public Action<int, GObject>? ItemRenderer { get; set; }
 
-    /// <summary>How many items there are. Setting it shows them anew.</summary>
+    /// <summary>The number of items. Setting it updates all of them.</summary>
     public int NumItems
     {
         get => IsVirtual ? virtualCount : ChildCount;
@@ -33,18 +35,18 @@ public partial class GList
                 RemoveChildToPool(GetChildAt(ChildCount - 1));
             for (int i = 0; i < value; i++)
             {
-                if (i < ChildCount && ItemProvider != null && GetChildAt(i).ResourceUrl != UrlOf(i))
+                if (i < ChildCount && ItemProvider != null && GetChildAt(i).ResourceUrl != GetItemUrl(i))
                     RemoveChildToPool(GetChildAt(i));
-                if (i == ChildCount || GetChildAt(i).ResourceUrl != UrlOf(i))
-                    AddChildAt(NewItem(UrlOf(i)), i);
+                if (i == ChildCount || GetChildAt(i).ResourceUrl != GetItemUrl(i))
+                    AddChildAt(NewItem(GetItemUrl(i)), i);
                 ItemRenderer?.Invoke(i, GetChildAt(i));
             }
         }
     }
 
     /// <summary>
-    /// Makes objects only for the items in sight; the list must scroll. Items of a single column or row can be of any
-    /// length, others are as large as the default item.
+    /// Creates objects only for visible items. The list must be scrollable. Items can have different sizes if the list has a
+    /// single column or row. Otherwise, they have the size of the default item.
     /// </summary>
     public void SetVirtual()
     {
@@ -59,7 +61,7 @@ public partial class GList
         Arrange();
     }
 
-    /// <summary>Shows all items in sight anew, after what they stand for has changed.</summary>
+    /// <summary>Updates all visible items after the data has changed.</summary>
     public void RefreshVirtualList()
     {
         RemoveChildrenToPool();
@@ -68,7 +70,7 @@ public partial class GList
 
     public int ChildIndexToItemIndex(int index) => IsVirtual ? index + firstShown : index;
 
-    /// <returns>-1 when the item is out of sight.</returns>
+    /// <returns>-1 if the item isn't visible.</returns>
     public int ItemIndexToChildIndex(int index)
     {
         int child = IsVirtual ? index - firstShown : index;
@@ -84,18 +86,20 @@ public partial class GList
             ScrollPane.ScrollToView(GetChildAt(index), animated);
             return;
         }
-        ScrollPane.ScrollToView(AreaOf(index), animated);
+        ScrollPane.ScrollToView(GetArea(index), animated);
 
-        // Now that the rows there were made, they may be longer than was thought.
+        // The estimated sizes may have been wrong. By now, the visible rows have been measured.
         if (!animated && HasRows)
-            ScrollPane.ScrollToView(AreaOf(index));
+            ScrollPane.ScrollToView(GetArea(index));
     }
 
-    /// <summary>The item to which an arrow key leads, brought into sight; null at the list's edge.</summary>
-    internal GObject? ItemBeside(GObject item, Vector2 way)
+    /// <summary>
+    /// Returns the next item in the direction of an arrow key, and scrolls to it. Returns null at the end of the list.
+    /// </summary>
+    internal GObject? GetNextItem(GObject item, Vector2 direction)
     {
-        bool along = LinesGoDown == (way.Y != 0);
-        int step = (along ? ItemsPerLine : ItemsPerLine > 1 ? 1 : 0) * (way.X + way.Y > 0 ? 1 : -1);
+        bool along = HasHorizontalLines == (direction.Y != 0);
+        int step = (along ? ItemsPerLine : ItemsPerLine > 1 ? 1 : 0) * (direction.X + direction.Y > 0 ? 1 : -1);
         int index = ChildIndexToItemIndex(GetChildIndex(item)) + step;
         if (step == 0 || index < 0 || index >= NumItems)
             return null;
@@ -109,8 +113,8 @@ public partial class GList
             Arrange();
     }
 
-    /// <summary>Whether lines lie one below the other; otherwise they are columns side by side.</summary>
-    bool LinesGoDown => Layout is ListLayout.SingleColumn or ListLayout.FlowHorizontal;
+    /// <summary>Whether the list consists of rows instead of columns.</summary>
+    bool HasHorizontalLines => Layout is ListLayout.SingleColumn or ListLayout.FlowHorizontal;
 
     int ItemsPerLine
     {
@@ -126,22 +130,22 @@ public partial class GList
         }
     }
 
-    string UrlOf(int index) => ItemProvider?.Invoke(index) ?? DefaultItem;
+    string GetItemUrl(int index) => ItemProvider?.Invoke(index) ?? DefaultItem;
 
-    Rect AreaOf(int index)
+    Rect GetArea(int index)
     {
         if (HasRows)
-            return AreaOfRow(index);
-        var at = PlaceOf(index);
+            return GetRowArea(index);
+        var at = GetPosition(index);
         return new Rect(at.X, at.Y, itemSize.X, itemSize.Y);
     }
 
-    Vector2 PlaceOf(int index)
+    Vector2 GetPosition(int index)
     {
         int line = index / ItemsPerLine;
-        int place = index % ItemsPerLine;
+        int indexInLine = index % ItemsPerLine;
         var step = itemSize + new Vector2(ColumnGap, LineGap);
-        return LinesGoDown ? new Vector2(place, line) * step : new Vector2(line, place) * step;
+        return HasHorizontalLines ? new Vector2(indexInLine, line) * step : new Vector2(line, indexInLine) * step;
     }
 
     void ShowVisibleItems()
@@ -155,27 +159,27 @@ public partial class GList
     void ShowVisibleCells()
     {
         var pane = ScrollPane!;
-        contentSize = virtualCount == 0 ? Vector2.Zero : PlaceOf(virtualCount - 1) + itemSize;
+        contentSize = virtualCount == 0 ? Vector2.Zero : GetPosition(virtualCount - 1) + itemSize;
         if (ItemsPerLine > 1 && virtualCount > ItemsPerLine)
-            contentSize = Vector2.Max(contentSize, PlaceOf(ItemsPerLine - 1) + itemSize);
+            contentSize = Vector2.Max(contentSize, GetPosition(ItemsPerLine - 1) + itemSize);
 
-        float step = LinesGoDown ? itemSize.Y + LineGap : itemSize.X + ColumnGap;
-        float from = LinesGoDown ? pane.PosY : pane.PosX;
-        float length = LinesGoDown ? pane.ViewHeight : pane.ViewWidth;
+        float step = HasHorizontalLines ? itemSize.Y + LineGap : itemSize.X + ColumnGap;
+        float from = HasHorizontalLines ? pane.PosY : pane.PosX;
+        float length = HasHorizontalLines ? pane.ViewHeight : pane.ViewWidth;
         int first = Math.Min(virtualCount, Math.Max(0, (int)(from / step)) * ItemsPerLine);
         int end = Math.Clamp(((int)((from + length) / step) + 1) * ItemsPerLine, first, virtualCount);
-        Keep(first, end);
+        RemoveItemsOutside(first, end);
         while (firstShown > first)
-            Fill(--firstShown, 0, itemSize);
+            AddItem(--firstShown, 0, itemSize);
         while (firstShown + ChildCount < end)
-            Fill(firstShown + ChildCount, ChildCount, itemSize);
-        var start = Start(pane.ViewSize);
+            AddItem(firstShown + ChildCount, ChildCount, itemSize);
+        var start = GetContentOffset(pane.ViewSize);
         for (int i = 0; i < ChildCount; i++)
-            GetChildAt(i).XY = start + PlaceOf(firstShown + i);
+            GetChildAt(i).XY = start + GetPosition(firstShown + i);
     }
 
-    /// <summary>Lets go of items out of sight. The others stay, so that scrolling by a line fills one line.</summary>
-    void Keep(int first, int end)
+    /// <summary>Removes items that are no longer visible. The others are reused.</summary>
+    void RemoveItemsOutside(int first, int end)
     {
         while (ChildCount > 0 && firstShown < first)
         {
@@ -188,9 +192,9 @@ public partial class GList
             firstShown = first;
     }
 
-    void Fill(int index, int childIndex, Vector2 size)
+    void AddItem(int index, int childIndex, Vector2 size)
     {
-        var item = NewItem(UrlOf(index));
+        var item = NewItem(GetItemUrl(index));
         item.Size = size;
         AddChildAt(item, childIndex);
         ItemRenderer?.Invoke(index, item);

@@ -3,45 +3,43 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>How the items of a list follow each other.</summary>
 [ForScripts]
 public enum ListLayout
 {
     SingleColumn,
     SingleRow,
 
-    /// <summary>Side by side, and on in the next line.</summary>
+    /// <summary>From left to right, in rows.</summary>
     FlowHorizontal,
 
-    /// <summary>One below the other, and on in the next column.</summary>
+    /// <summary>From top to bottom, in columns.</summary>
     FlowVertical,
 
-    /// <summary>They stay where they are put, such as signs on a map.</summary>
+    /// <summary>Items aren't arranged, for example icons on a map.</summary>
     Free,
 }
 
-/// <summary>How many items of a list can be selected.</summary>
 [ForScripts]
 public enum SelectionMode
 {
     Single,
 
-    /// <summary>Each click adds or removes one.</summary>
+    /// <summary>Each click selects or deselects an item.</summary>
     Multiple,
 
     None,
 }
 
 /// <summary>
-/// Arranges items, and knows which of them are selected. The pointer passes where no item is, unless there is more to
-/// scroll to.
+/// Arranges its items and manages their selection. Clicks between items pass through to objects behind the list, unless it
+/// can be scrolled.
 /// </summary>
 [ForScripts]
 public partial class GList : GComponent
 {
     readonly GObjectPool pool = new();
     readonly Action<object?> arrange;
-    readonly List<Vector2> places = [];
+    readonly List<Vector2> positions = [];
     Vector2 contentSize;
     bool arranging;
 
@@ -58,27 +56,27 @@ public partial class GList : GComponent
 
     public float ColumnGap { get; set => Rearrange(ref field, value); }
 
-    /// <summary>Items are as wide as a single column, or as high as a single row.</summary>
+    /// <summary>Stretches items to the width of a single column or the height of a single row.</summary>
     public bool StretchItems { get; set => Rearrange(ref field, value); } = true;
 
-    /// <summary>Where items lie that don't fill the list.</summary>
+    /// <summary>The alignment of items that don't fill the list.</summary>
     public HorizontalAlign Align { get; set => Rearrange(ref field, value); }
 
-    /// <summary>A list that fills from below stays at its end when items come.</summary>
+    /// <summary>If aligned at the bottom, a list at its end stays there when items are added.</summary>
     public VerticalAlign VerticalAlign { get; set => Rearrange(ref field, value); }
 
-    /// <summary>The list is as large as its items, in the direction in which they follow each other.</summary>
+    /// <summary>Resizes the list to the length of its content.</summary>
     public bool AutoSize { get; set => Rearrange(ref field, value); }
 
-    /// <summary>Address of the component for new items.</summary>
+    /// <summary>The URL of the component for new items.</summary>
     public string DefaultItem { get; set; } = "";
 
-    /// <summary>Names the component for each item of a list whose items are of several kinds.</summary>
+    /// <summary>Returns the component's URL for each item, if they differ.</summary>
     public Func<int, string>? ItemProvider { get; set; }
 
     public SelectionMode SelectionMode { get; set; }
 
-    /// <summary>The data is the item.</summary>
+    /// <summary>The event's data is the clicked item.</summary>
     public EventListener OnClickItem => On(UIEvent.ClickItem);
 
     public GObject AddItemFromPool(string? url = null)
@@ -99,14 +97,14 @@ public partial class GList : GComponent
 
     public void RemoveChildrenToPool()
     {
-        // The objects of a virtual list come and go; what they stand for stays selected.
+        // Virtual lists remove objects while scrolling. Their items stay selected.
         if (!IsVirtual)
             ClearSelection();
         while (ChildCount > 0)
             RemoveChildToPool(GetChildAt(ChildCount - 1));
     }
 
-    /// <summary>Makes the list as large as so many of its items need.</summary>
+    /// <summary>Resizes the list to the length of its first items.</summary>
     public void ResizeToFit(int itemCount = int.MaxValue)
     {
         Arrange();
@@ -117,15 +115,15 @@ public partial class GList : GComponent
         FitTo(last.XY + last.Size - GetChildAt(0).XY);
     }
 
-    /// <summary>The component around it becomes so large that so many items are seen.</summary>
-    internal void ResizeWith(GComponent around, int itemCount = int.MaxValue)
+    /// <summary>Resizes a component that contains the list, so that its first items are visible.</summary>
+    internal void ResizeContainer(GComponent container, int itemCount = int.MaxValue)
     {
-        // The list follows the size of what surrounds it.
+        // The list has a relation to the component's size, so changing the component is enough.
         float height = Height;
         ResizeToFit(itemCount);
         float needed = Height;
         Height = height;
-        around.Height += needed - height;
+        container.Height += needed - height;
     }
 
     public override void Read(UINode node)
@@ -156,7 +154,7 @@ public partial class GList : GComponent
         base.Dispose();
         pool.Clear();
 
-        // A script's function may hold the list, which neither collector sees.
+        // Script functions may refer to the list. Neither garbage collector can free such a cycle between C# and Lua.
         (ItemRenderer, ItemProvider) = (null, null);
     }
 
@@ -213,15 +211,15 @@ public partial class GList : GComponent
 
     void FitTo(Vector2 content)
     {
-        var around = Size - ViewArea.Size;
+        var margins = Size - ViewArea.Size;
         if (Layout is ListLayout.SingleRow or ListLayout.FlowVertical)
-            Width = content.X + around.X;
+            Width = content.X + margins.X;
         else
-            Height = content.Y + around.Y;
+            Height = content.Y + margins.Y;
     }
 
-    /// <summary>Where the first item lies, as long as there is room to spare.</summary>
-    Vector2 Start(Vector2 view) =>
+    /// <summary>The position of the first item. Depends on the alignment if the content is smaller than the view.</summary>
+    Vector2 GetContentOffset(Vector2 view) =>
         Vector2.Max(Vector2.Zero, view - contentSize) * new Vector2((int)Align, (int)VerticalAlign) / 2;
 
     void Stretch(GObject child, Vector2 view)
@@ -242,27 +240,27 @@ public partial class GList : GComponent
         var view = ScrollPane?.ViewSize ?? ViewArea.Size;
         bool downwards = Layout is ListLayout.SingleColumn or ListLayout.FlowVertical;
         var at = Vector2.Zero;
-        float broadest = 0;
+        float lineThickness = 0;
         contentSize = Vector2.Zero;
-        places.Clear();
+        positions.Clear();
         for (int i = 0; i < ChildCount; i++)
         {
             var child = GetChildAt(i);
-            places.Add(at);
+            positions.Add(at);
             if (!child.Shown)
                 continue;
             Stretch(child, view);
             if (Layout == ListLayout.FlowHorizontal && at.X > 0 && at.X + child.Width > view.X + 0.5f)
-                (at, broadest) = (new Vector2(0, at.Y + broadest + LineGap), 0);
+                (at, lineThickness) = (new Vector2(0, at.Y + lineThickness + LineGap), 0);
             else if (Layout == ListLayout.FlowVertical && at.Y > 0 && at.Y + child.Height > view.Y + 0.5f)
-                (at, broadest) = (new Vector2(at.X + broadest + ColumnGap, 0), 0);
-            places[i] = at;
+                (at, lineThickness) = (new Vector2(at.X + lineThickness + ColumnGap, 0), 0);
+            positions[i] = at;
             contentSize = Vector2.Max(contentSize, at + child.Size);
-            broadest = Math.Max(broadest, downwards ? child.Width : child.Height);
+            lineThickness = Math.Max(lineThickness, downwards ? child.Width : child.Height);
             at += downwards ? new Vector2(0, child.Height + LineGap) : new Vector2(child.Width + ColumnGap, 0);
         }
-        var start = Start(view);
+        var start = GetContentOffset(view);
         for (int i = 0; i < ChildCount; i++)
-            GetChildAt(i).XY = start + places[i];
+            GetChildAt(i).XY = start + positions[i];
     }
 }

@@ -4,20 +4,19 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>How a loader's content fills it.</summary>
+/// <summary>How content is scaled to the size of a loader.</summary>
 [ForScripts]
 public enum LoaderFill
 {
-    /// <summary>It keeps its size.</summary>
     None,
 
-    /// <summary>As large as fits in, in proportion.</summary>
+    /// <summary>Scales the content to the largest size that fits, and keeps its proportions.</summary>
     Fit,
 
     Stretch,
 }
 
-/// <summary>Shows what an address names: an item of a package, or something that a subclass loads.</summary>
+/// <summary>Shows an image or component by its URL. Subclasses can load other URLs.</summary>
 [ForScripts]
 public class GLoader : GObject
 {
@@ -33,7 +32,7 @@ public class GLoader : GObject
     }
 
     /// <summary>
-    /// "ui://PACKAGE/ITEM", or whatever <see cref="LoadExternal"/> knows. Setting the same one changes nothing.
+    /// "ui://PACKAGE/ITEM", or a URL that <see cref="LoadExternal"/> supports. Setting the same URL again does nothing.
     /// </summary>
     public string Url
     {
@@ -61,10 +60,10 @@ public class GLoader : GObject
         }
     }
 
-    /// <summary>A component or moving picture that is shown instead of a texture.</summary>
+    /// <summary>The component or animation that is shown instead of a texture.</summary>
     public GObject? Component { get; private set; }
 
-    /// <summary>The address named nothing that can be shown.</summary>
+    /// <summary>Whether the URL couldn't be loaded.</summary>
     public bool Failed { get; private set; }
 
     public Vector2 SourceSize { get; private set; }
@@ -79,7 +78,7 @@ public class GLoader : GObject
         }
     }
 
-    /// <summary>The loader becomes as large as its content.</summary>
+    /// <summary>Resizes the loader to the size of its content.</summary>
     public bool AutoSize
     {
         get;
@@ -96,7 +95,7 @@ public class GLoader : GObject
 
     public override Color Color { get => image.Color; set => image.Color = value; }
 
-    /// <summary>What shows the texture.</summary>
+    /// <summary>The object that displays the texture.</summary>
     public ImageDisplay Image => image;
 
     public override void Read(UINode node)
@@ -122,10 +121,10 @@ public class GLoader : GObject
         SourceSize = item.Size;
         if (item.Type == PackageItemType.Image)
         {
-            string asked = url;
+            string requestedUrl = url;
             UIHost.Current.LoadTexture(item, (_, texture) =>
             {
-                if (!Disposed && url == asked)
+                if (!Disposed && url == requestedUrl)
                     Show(texture, item);
             });
         }
@@ -142,14 +141,16 @@ public class GLoader : GObject
         }
     }
 
-    /// <summary>Loads an address that names no package, and ends with <see cref="Show"/> or <see cref="LoadFailed"/>.</summary>
+    /// <summary>
+    /// Loads a URL that isn't from a package. Overrides must end with <see cref="Show"/> or <see cref="LoadFailed"/>.
+    /// </summary>
     protected virtual void LoadExternal()
     {
         Log.Warning($"No package has {url}");
         LoadFailed();
     }
 
-    /// <summary>Lets go of a texture that <see cref="LoadExternal"/> has loaded.</summary>
+    /// <summary>Releases a texture from <see cref="LoadExternal"/>.</summary>
     protected virtual void FreeExternal(UITexture texture) { }
 
     protected void Show(UITexture? texture, PackageItem? item)
@@ -164,9 +165,9 @@ public class GLoader : GObject
     protected void LoadFailed()
     {
         Failed = true;
-        var sign = UIPackage.GetItemByUrl(UISettings.LoaderErrorSign);
-        image.Show(sign?.Owner.LoadTexture(sign), sign);
-        SourceSize = sign?.Size ?? Vector2.Zero;
+        var errorImage = UIPackage.GetItemByUrl(UISettings.LoaderErrorSign);
+        image.Show(errorImage?.Owner.LoadTexture(errorImage), errorImage);
+        SourceSize = errorImage?.Size ?? Vector2.Zero;
         Fit();
     }
 
@@ -202,20 +203,20 @@ public class GLoader : GObject
             Size = SourceSize;
             return;
         }
-        var stretch = SourceSize.X <= 0 || SourceSize.Y <= 0 ? Vector2.One : Size / SourceSize;
+        var scale = SourceSize.X <= 0 || SourceSize.Y <= 0 ? Vector2.One : Size / SourceSize;
         var size = Fill switch
         {
             LoaderFill.Stretch => Size,
-            LoaderFill.Fit => SourceSize * Math.Min(stretch.X, stretch.Y),
+            LoaderFill.Fit => SourceSize * Math.Min(scale.X, scale.Y),
             _ => SourceSize,
         };
         var free = Size - size;
-        var place = new Vector2(free.X * (int)Align / 2, free.Y * (int)VerticalAlign / 2);
+        var position = new Vector2(free.X * (int)Align / 2, free.Y * (int)VerticalAlign / 2);
         image.Size = size;
-        image.Position = place;
+        image.Position = position;
         if (Component != null)
         {
-            Component.XY = place;
+            Component.XY = position;
             if (Fill == LoaderFill.Stretch)
                 Component.Size = size;
             else

@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>Pictures shown one after the other.</summary>
+/// <summary>An animation that consists of images.</summary>
 [ForScripts]
 public sealed class GMovieClip : GObject
 {

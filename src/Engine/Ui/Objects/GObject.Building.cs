@@ -1,20 +1,20 @@
 namespace Engine.Ui;
 
-// How an object gets its looks from a package, and what changes them later.
+// Construction from a package, gears and relations.
 public partial class GObject
 {
     List<Gear>? gears;
     RelationList? relations;
     RelationsToTarget? relationsToThis;
 
-    /// <summary>What of other objects' edges this one follows.</summary>
+    /// <summary>How this object is moved and resized with other objects.</summary>
     public RelationList Relations => relations ??= new RelationList(this);
 
     internal RelationsToTarget RelationsToThis => relationsToThis ??= new RelationsToTarget(this);
 
     public void AddRelation(GObject target, RelationType type, bool percent = false) => Relations.Add(target, type, percent);
 
-    /// <summary>Changes a property with the pages of a controller.</summary>
+    /// <summary>Changes a property when the page of a controller changes.</summary>
     public void AddGear(Gear gear)
     {
         (gears ??= []).Add(gear);
@@ -32,7 +32,7 @@ public partial class GObject
         }
     }
 
-    /// <summary>Takes over what a package says of this object.</summary>
+    /// <summary>Reads the attributes from a package.</summary>
     public virtual void Read(UINode node)
     {
         Name = node.Text("name", Name);
@@ -51,7 +51,7 @@ public partial class GObject
         if (node.Has("tooltip"))
         {
             Tooltips = node.Text("tooltip");
-            tipOfPackage = true;
+            tooltipFromPackage = true;
         }
         Draggable = node.Flag("draggable", Draggable);
         if (DisplayObject is Container container)
@@ -60,7 +60,7 @@ public partial class GObject
             Data = node.Text("data");
     }
 
-    /// <summary>Takes over what refers to the parent and to other children; called once all of them are there.</summary>
+    /// <summary>Reads references to the parent and its other children. Called after all children were created.</summary>
     internal virtual void ParentReady(UINode node, GComponent parent)
     {
         if (node.Has("group"))
@@ -68,7 +68,7 @@ public partial class GObject
         foreach (string side in node.List("follow"))
             Relations.Add(parent, side);
         if (node.Has("lead"))
-            parent.AddLeader(this, node);
+            parent.AddSizingChild(this, node);
         foreach (var child in node.Children)
         {
             if (child.Name == "relation" && parent.GetChild(child.Text("to")) is { } target)

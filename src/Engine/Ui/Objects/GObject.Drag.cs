@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-// Being dragged, and the hint that a resting pointer shows.
+// Dragging and tooltips.
 public partial class GObject
 {
-    /// <summary>How far a press must move before it is a drag, in pixels.</summary>
-    const float DragStart = 8;
+    /// <summary>How many pixels the pointer must move before a drag starts.</summary>
+    const float DragThreshold = 8;
 
     static Vector2 pressedAt;
     static Vector2 grabbedAt;
 
-    /// <summary>The object whose hint was shown last.</summary>
-    static GObject? tipped;
+    /// <summary>The object whose tooltip was shown last.</summary>
+    static GObject? tooltipOwner;
 
-    /// <summary>It follows the language, other than one that was set by hand.</summary>
-    bool tipOfPackage;
+    /// <summary>Whether the tooltip is from a package and therefore depends on the language.</summary>
+    bool tooltipFromPackage;
 
-    /// <summary>The object that the player drags now.</summary>
+    /// <summary>The object that is being dragged.</summary>
     public static GObject? Dragged { get; private set; }
 
     public bool Draggable
@@ -43,17 +43,17 @@ public partial class GObject
         }
     }
 
-    /// <summary>Where in its parent it can be dragged to; null is anywhere.</summary>
+    /// <summary>The area in the parent to which dragging is limited. Null means no limit.</summary>
     public Rect? DragBounds { get; set; }
 
-    /// <summary>Shown while the pointer rests on the object.</summary>
+    /// <summary>The text of the tooltip.</summary>
     public string Tooltips
     {
         get;
         set
         {
             field = value;
-            tipOfPackage = false;
+            tooltipFromPackage = false;
             if (value.Length > 0)
             {
                 On(UIEvent.RollOver).Add(ShowTooltips);
@@ -62,7 +62,7 @@ public partial class GObject
         }
     } = "";
 
-    /// <summary>Begins to drag it with the pointer that is down.</summary>
+    /// <summary>Starts to drag the object if the pointer is pressed.</summary>
     public void StartDrag()
     {
         var pointer = Stage.Instance.Pointer;
@@ -105,7 +105,8 @@ public partial class GObject
             return;
         if (Dragged != this)
         {
-            if (Dragged != null || Vector2.Distance(pointer.Position, pressedAt) < DragStart || !Dispatch(UIEvent.DragStart))
+            if (Dragged != null || Vector2.Distance(pointer.Position, pressedAt) < DragThreshold
+                || !Dispatch(UIEvent.DragStart))
                 return;
             StartDrag();
         }
@@ -123,8 +124,10 @@ public partial class GObject
 
     void ShowTooltips(EventContext context)
     {
-        tipped = this;
-        Root.ShowTooltips(!tipOfPackage ? Tooltips : UIStrings.Find(this, "tooltip") ?? UIHost.Current.FindPackageText(Tooltips));
+        tooltipOwner = this;
+        Root.ShowTooltips(!tooltipFromPackage
+            ? Tooltips
+            : UIStrings.Find(this, "tooltip") ?? UIHost.Current.FindPackageText(Tooltips));
     }
 
     void HideTooltips(EventContext context) => Root.HideTooltips();

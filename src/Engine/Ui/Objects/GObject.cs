@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>The base of everything that windows are built from.</summary>
+/// <summary>The base of all UI objects.</summary>
 [ForScripts]
 public partial class GObject : EventDispatcher, IDisposable
 {
@@ -15,7 +15,7 @@ public partial class GObject : EventDispatcher, IDisposable
     {
     }
 
-    /// <param name="display">What shows this object.</param>
+    /// <param name="display">The object that displays this one.</param>
     protected GObject(DisplayObject display)
     {
         DisplayObject = display;
@@ -24,17 +24,17 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public string Name { get; set; } = "";
 
-    /// <summary>What the pointer looks like over it; null leaves that to those around it.</summary>
+    /// <summary>The cursor while the pointer is over the object. Null means that of the parent.</summary>
     public CursorShape? Cursor { get; set; }
 
-    /// <summary>For the caller's own use.</summary>
+    /// <summary>Custom data of the caller.</summary>
     public object? Data { get; set; }
 
     public DisplayObject DisplayObject { get; }
 
     public GComponent? Parent { get; internal set; }
 
-    /// <summary>The component to which an object belongs that is shown somewhere else.</summary>
+    /// <summary>The component to which this object belongs, if it is displayed elsewhere.</summary>
     public GObject? Home { get; set; }
 
     public GRoot Root => GRoot.Instance;
@@ -43,7 +43,7 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public bool OnStage => DisplayObject.OnStage;
 
-    /// <summary>What it was made from, or null.</summary>
+    /// <summary>The item from which the object was created, or null.</summary>
     public PackageItem? PackageItem { get; internal set; }
 
     public string? ResourceUrl => PackageItem?.Url;
@@ -54,7 +54,9 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public float Y { get => position.Y; set => SetXY(position.X, value); }
 
-    /// <summary>Its place in its parent: of the left upper corner, or of the pivot if that is the anchor.</summary>
+    /// <summary>
+    /// The position in the parent. Refers to the top left corner, or to the pivot if <see cref="PivotAsAnchor"/> is set.
+    /// </summary>
     public Vector2 XY { get => position; set => SetXY(value.X, value.Y); }
 
     public float Width { get => size.X; set => SetSize(value, size.Y); }
@@ -67,25 +69,25 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public float ScaleY { get => DisplayObject.Scale.Y; set => SetScale(ScaleX, value); }
 
-    /// <summary>The point it turns and grows around, as a share of its size.</summary>
+    /// <summary>The centre of scaling and rotation, as a fraction of the size.</summary>
     public Vector2 Pivot
     {
         get => DisplayObject.Pivot;
         set
         {
             DisplayObject.Pivot = value;
-            Place();
+            UpdateDisplayPosition();
         }
     }
 
-    /// <summary>Its position means the pivot.</summary>
+    /// <summary>Whether <see cref="XY"/> is the position of the pivot.</summary>
     public bool PivotAsAnchor
     {
         get;
         set
         {
             field = value;
-            Place();
+            UpdateDisplayPosition();
         }
     }
 
@@ -98,7 +100,7 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public bool Touchable { get => DisplayObject.Touchable; set => DisplayObject.Touchable = value; }
 
-    /// <summary>Neither grey nor out of reach.</summary>
+    /// <summary>Disabled objects are grey and don't receive input.</summary>
     public bool Enabled
     {
         get => !Grayed && Touchable;
@@ -119,10 +121,10 @@ public partial class GObject : EventDispatcher, IDisposable
         }
     } = true;
 
-    /// <summary>Visible with its group, and not hidden by a controller.</summary>
+    /// <summary>Whether the object, its group and its gears are all visible.</summary>
     public bool Shown => Visible && ShownByGears && (Group?.Shown ?? true);
 
-    /// <summary>Stays in the pool when that is cleared.</summary>
+    /// <summary>Whether the object stays in its pool when the pool is cleared.</summary>
     public bool KeptByPool { get; set; }
 
     public GGroup? Group
@@ -143,7 +145,10 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public virtual string Icon { get; set; } = "";
 
-    /// <summary>Clear while the text is set on behalf of the language; any other text stays as it was set.</summary>
+    /// <summary>
+    /// True by default. The localization sets it to false before it assigns a text. Otherwise, the next assignment detaches
+    /// the text from the language.
+    /// </summary>
     public bool resetTextLanguage { get; set; } = true;
 
     public EventListener OnClick => On(UIEvent.Click);
@@ -168,7 +173,7 @@ public partial class GObject : EventDispatcher, IDisposable
         position = new Vector2(x, y);
         if (old == position)
             return;
-        Place();
+        UpdateDisplayPosition();
         relationsToThis?.TargetMoved(position - old);
         Moved(position - old);
         Parent?.ContentMoved();
@@ -182,7 +187,7 @@ public partial class GObject : EventDispatcher, IDisposable
         if (old == size)
             return;
         DisplayObject.Size = size;
-        Place();
+        UpdateDisplayPosition();
         Resized(old);
         Parent?.ContentMoved();
         relationsToThis?.TargetResized(old, size);
@@ -191,7 +196,7 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public void SetScale(float x, float y) => DisplayObject.Scale = new Vector2(x, y);
 
-    /// <summary>Puts it in the middle of its parent, or of the root if it has none.</summary>
+    /// <summary>Centres the object in its parent, or in the root if it has no parent.</summary>
     public void Center()
     {
         var free = (Parent ?? Root).Size - Size;
@@ -200,10 +205,10 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public void RemoveFromParent() => Parent?.RemoveChild(this);
 
-    /// <summary>Gives it the keys. From a button, arrows and Tab lead on to others, and Enter clicks.</summary>
+    /// <summary>Gives the keyboard focus to this object.</summary>
     public void RequestFocus() => Stage.Instance.Focus = this;
 
-    /// <summary>From this object's space to the window's pixels.</summary>
+    /// <summary>Converts a point from local coordinates to the window's pixels.</summary>
     public Vector2 LocalToGlobal(Vector2 point) => DisplayObject.LocalToGlobal(point);
 
     public Vector2 GlobalToLocal(Vector2 point) => DisplayObject.GlobalToLocal(point);
@@ -219,28 +224,28 @@ public partial class GObject : EventDispatcher, IDisposable
         Disposed = true;
         if (Dragged == this)
             Dragged = null;
-        if (tipped == this)
+        if (tooltipOwner == this)
         {
-            tipped = null;
+            tooltipOwner = null;
             Root.HideTooltips();
         }
         UIHost.Current.ReleaseText(this);
         RemoveFromParent();
         Group = null;
         relations?.Clear();
-        relationsToThis?.Drop();
+        relationsToThis?.RemoveAll();
         RemoveListeners();
-        Data = null; // a script's table that leads back here would keep both
+        Data = null; // A Lua table in Data may refer back to this object, and no garbage collector frees such a cycle.
         DisplayObject.Dispose();
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The keys have come here, and the player has to see where that is.</summary>
-    internal virtual void TakeFocus()
+    /// <summary>Receives the focus by keyboard. Scrolls to the object, as it may not be visible.</summary>
+    internal virtual void FocusByKey()
     {
-        for (var above = Parent; above != null; above = above.Parent)
-            above.ScrollPane?.ScrollToView(new Rect(0, 0, Width, Height).Transform(
-                DisplayObject.ToScreen() * above.Content.FromScreen()));
+        for (var ancestor = Parent; ancestor != null; ancestor = ancestor.Parent)
+            ancestor.ScrollPane?.ScrollToView(new Rect(0, 0, Width, Height).Transform(
+                DisplayObject.ToScreen() * ancestor.Content.FromScreen()));
         RequestFocus();
     }
 
@@ -258,7 +263,7 @@ public partial class GObject : EventDispatcher, IDisposable
         Parent?.ContentMoved();
     }
 
-    /// <summary>Called by texts whenever somebody assigns one.</summary>
+    /// <summary>Call this whenever the text of the object is assigned.</summary>
     protected void TextAssigned()
     {
         if (resetTextLanguage)
@@ -266,12 +271,12 @@ public partial class GObject : EventDispatcher, IDisposable
         resetTextLanguage = true;
     }
 
-    /// <summary>The size that it takes when somebody wants another one.</summary>
+    /// <summary>Adapts a new size before it is set.</summary>
     protected virtual Vector2 Limit(Vector2 wanted) => wanted;
 
     protected virtual void Resized(Vector2 old) { }
 
     protected virtual void Moved(Vector2 by) { }
 
-    void Place() => DisplayObject.Position = PivotAsAnchor ? position - Pivot * size : position;
+    void UpdateDisplayPosition() => DisplayObject.Position = PivotAsAnchor ? position - Pivot * size : position;
 }

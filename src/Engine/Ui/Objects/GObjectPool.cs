@@ -2,25 +2,25 @@ using Engine.Scenes;
 
 namespace Engine.Ui;
 
-/// <summary>Keeps UI objects that are out of use, to be shown again instead of new ones.</summary>
-/// <param name="container">The scene objects of those kept stand under it.</param>
+/// <summary>Reuses UI objects.</summary>
+/// <param name="container">The parent for the scene objects of pooled UI objects.</param>
 [ForScripts]
 public sealed class GObjectPool(SceneObject? container = null)
 {
-    readonly Dictionary<string, Queue<GObject>> idle = [];
+    readonly Dictionary<string, Queue<GObject>> pool = [];
 
-    public int Count => idle.Values.Sum(queue => queue.Count);
+    public int Count => pool.Values.Sum(queue => queue.Count);
 
-    /// <summary>An unused one, or a new one; null when no package has the address.</summary>
+    /// <summary>Returns a pooled or new object, or null if the URL doesn't exist.</summary>
     public GObject? GetObject(string url)
     {
         if (UIPackage.GetItemByUrl(url) is not { } item)
             return null;
-        if (idle.TryGetValue(item.Url, out var queue))
+        if (pool.TryGetValue(item.Url, out var queue))
         {
             while (queue.TryDequeue(out var unused))
             {
-                // Whoever made it may have ended it meanwhile.
+                // Objects can be disposed while they are in the pool.
                 if (!unused.Disposed)
                     return unused;
             }
@@ -28,7 +28,7 @@ public sealed class GObjectPool(SceneObject? container = null)
         return UIObjectFactory.New(item);
     }
 
-    /// <returns>False when the object came from no package: dispose of it.</returns>
+    /// <returns>False if the object isn't from a package. The caller then has to dispose it.</returns>
     public bool ReturnObject(GObject returned)
     {
         if (returned.Disposed || returned.ResourceUrl is not { } url)
@@ -36,25 +36,25 @@ public sealed class GObjectPool(SceneObject? container = null)
         returned.RemoveFromParent();
         if (container != null)
             returned.DisplayObject.ParkUnder(container);
-        if (!idle.TryGetValue(url, out var queue))
-            idle[url] = queue = new Queue<GObject>();
+        if (!pool.TryGetValue(url, out var queue))
+            pool[url] = queue = new Queue<GObject>();
         if (!queue.Contains(returned))
             queue.Enqueue(returned);
         return true;
     }
 
-    /// <summary>Disposes of all but those that are to be kept.</summary>
+    /// <summary>Disposes the pooled objects, except for those with <see cref="GObject.KeptByPool"/>.</summary>
     public void Clear()
     {
-        foreach (var (url, queue) in idle.ToArray())
+        foreach (var (url, queue) in pool.ToArray())
         {
             var kept = queue.Where(unused => unused is { KeptByPool: true, Disposed: false }).ToArray();
             foreach (var unused in queue.Except(kept).ToArray())
                 unused.Dispose();
             if (kept.Length == 0)
-                idle.Remove(url);
+                pool.Remove(url);
             else
-                idle[url] = new Queue<GObject>(kept);
+                pool[url] = new Queue<GObject>(kept);
         }
     }
 }

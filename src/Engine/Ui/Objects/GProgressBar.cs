@@ -1,25 +1,25 @@
 namespace Engine.Ui;
 
-/// <summary>What a progress bar says in words.</summary>
+/// <summary>The text of a progress bar.</summary>
 [ForScripts]
 public enum ProgressTitle
 {
     Percent,
 
-    /// <summary>"82 / 100"</summary>
+    /// <summary>For example, "82 / 100".</summary>
     ValueAndMax,
 
     Value,
 }
 
-/// <summary>Shows how much there is of something: its child "bar" is as long, or its picture as full, as the value.</summary>
+/// <summary>Shows a value as a bar. The child "bar" is resized, or filled if it is an image with a fill method.</summary>
 [ForScripts]
 public class GProgressBar : GComponent
 {
     GObject? bar;
     GObject? title;
-    float fullWidth;
-    float fullHeight;
+    float horizontalMargin;
+    float verticalMargin;
 
     public double Min { get; set => Change(ref field, value); }
 
@@ -29,7 +29,7 @@ public class GProgressBar : GComponent
 
     public ProgressTitle TitleType { get; set; }
 
-    protected double Share => Max > Min ? Math.Clamp((Value - Min) / (Max - Min), 0, 1) : 0;
+    protected double Fraction => Max > Min ? Math.Clamp((Value - Min) / (Max - Min), 0, 1) : 0;
 
     public override void Read(UINode node)
     {
@@ -44,7 +44,7 @@ public class GProgressBar : GComponent
         bar = GetChild("bar");
         title = GetChild("title");
         TitleType = description.Choice("titleType", TitleType);
-        (fullWidth, fullHeight) = (Width - (bar?.Width ?? 0), Height - (bar?.Height ?? 0));
+        (horizontalMargin, verticalMargin) = (Width - (bar?.Width ?? 0), Height - (bar?.Height ?? 0));
         Show();
     }
 
@@ -58,24 +58,24 @@ public class GProgressBar : GComponent
     {
         title?.Text = TitleType switch
         {
-            ProgressTitle.Percent => $"{Math.Floor(Share * 100)}%",
+            ProgressTitle.Percent => $"{Math.Floor(Fraction * 100)}%",
             ProgressTitle.Value => $"{Math.Round(Value)}",
             _ => $"{Math.Round(Value)} / {Math.Round(Max)}",
         };
         if (bar is GImage { FillMethod: not FillMethod.None } filled)
-            filled.FillAmount = (float)Share;
+            filled.FillAmount = (float)Fraction;
         else if (bar != null)
-            ShowBar(bar, (float)Share);
+            ShowBar(bar, (float)Fraction);
     }
 
-    /// <summary>A bar with fixed corners never gets so short that they would be squeezed.</summary>
-    void ShowBar(GObject shown, float share)
+    /// <summary>Bars with 9-slicing keep a minimum width, as their corners would be distorted otherwise.</summary>
+    void ShowBar(GObject shown, float fraction)
     {
-        float room = Width - fullWidth;
-        float least = shown.PackageItem?.Slice is { } slice ? slice.Left + slice.Right : 0;
-        shown.Visible = share > 0;
-        shown.Width = MathF.Round(Math.Max(Math.Min(least, room), room * share));
-        shown.Height = Height - fullHeight;
+        float available = Width - horizontalMargin;
+        float minWidth = shown.PackageItem?.Slice is { } slice ? slice.Left + slice.Right : 0;
+        shown.Visible = fraction > 0;
+        shown.Width = MathF.Round(Math.Max(Math.Min(minWidth, available), available * fraction));
+        shown.Height = Height - verticalMargin;
     }
 
     void Change(ref double field, double value)

@@ -4,51 +4,51 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>A text with markup, pictures from packages and links that can be clicked.</summary>
+/// <summary>Text with markup, images and clickable links.</summary>
 [ForScripts]
 public class GRichTextField : GTextField
 {
-    readonly Container whole;
-    readonly TextDisplay letters;
-    readonly List<PicturePlace> places = [];
+    readonly Container container;
+    readonly TextDisplay textDisplay;
+    readonly List<PicturePlace> inlineImages = [];
     readonly List<ImageDisplay> pictures = [];
 
     public GRichTextField() : this(new TextDisplay(), new Container { Opaque = true })
     {
     }
 
-    GRichTextField(TextDisplay letters, Container whole) : base(letters, whole)
+    GRichTextField(TextDisplay textDisplay, Container container) : base(textDisplay, container)
     {
-        (this.letters, this.whole) = (letters, whole);
-        whole.AddChild(letters);
+        (this.textDisplay, this.container) = (textDisplay, container);
+        container.AddChild(textDisplay);
         Layout.PictureSize = key => UIPackage.GetItemByUrl(key)?.Size ?? Vector2.Zero;
-        OnClick.Add(FollowLink);
-        On(UIEvent.TouchMove).Add(ShowHand);
+        OnClick.Add(ClickLink);
+        On(UIEvent.TouchMove).Add(UpdateCursor);
     }
 
-    /// <summary>The data is what the link names.</summary>
+    /// <summary>The event's data is the link's target.</summary>
     public EventListener OnClickLink => On(UIEvent.ClickLink);
 
-    protected override void Compose(string shown) => Layout.SetRuns(RichText.Parse(shown, TextFormat));
+    protected override void UpdateLayout(string shown) => Layout.SetRuns(RichText.Parse(shown, TextFormat));
 
     protected override void Refresh()
     {
         base.Refresh();
-        PutPicturesAway();
-        places.Clear();
-        Layout.AddPictures(places);
-        foreach (var (picture, area) in places)
+        RemoveImages();
+        inlineImages.Clear();
+        Layout.AddPictures(inlineImages);
+        foreach (var (picture, area) in inlineImages)
         {
-            if (TakePicture(picture.Key) is not { } shown)
+            if (CreateImage(picture.Key) is not { } shown)
                 continue;
             Place(shown, new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height));
             pictures.Add(shown);
-            whole.AddChild(shown);
+            container.AddChild(shown);
         }
     }
 
-    /// <summary>What shows the picture of a key, or none: then its place stays empty.</summary>
-    protected virtual ImageDisplay? TakePicture(string key)
+    /// <summary>Returns the display of an inline image, or null to leave its space empty.</summary>
+    protected virtual ImageDisplay? CreateImage(string key)
     {
         if (UIPackage.GetItemByUrl(key) is not { } item)
             return null;
@@ -57,24 +57,25 @@ public class GRichTextField : GTextField
         return shown;
     }
 
-    /// <param name="room">What the text leaves free for it.</param>
-    protected virtual void Place(ImageDisplay picture, Vector2 position, Vector2 room) => (picture.Position, picture.Size) = (position, room);
+    /// <param name="space">The space for the image in the text.</param>
+    protected virtual void Place(ImageDisplay picture, Vector2 position, Vector2 space) =>
+        (picture.Position, picture.Size) = (position, space);
 
-    protected virtual void PutAway(ImageDisplay picture) => picture.Dispose();
+    protected virtual void ReleaseImage(ImageDisplay picture) => picture.Dispose();
 
-    protected void PutPicturesAway()
+    protected void RemoveImages()
     {
-        pictures.ForEach(PutAway);
+        pictures.ForEach(ReleaseImage);
         pictures.Clear();
     }
 
-    string? LinkUnder(EventContext context) => Layout.LinkAt(letters.GlobalToLocal(context.InputEvent.Position));
+    string? FindLink(EventContext context) => Layout.LinkAt(textDisplay.GlobalToLocal(context.InputEvent.Position));
 
-    void FollowLink(EventContext context)
+    void ClickLink(EventContext context)
     {
-        if (LinkUnder(context) is { } link)
+        if (FindLink(context) is { } link)
             Bubble(UIEvent.ClickLink, link);
     }
 
-    void ShowHand(EventContext context) => Cursor = LinkUnder(context) == null ? null : CursorShape.Hand;
+    void UpdateCursor(EventContext context) => Cursor = FindLink(context) == null ? null : CursorShape.Hand;
 }

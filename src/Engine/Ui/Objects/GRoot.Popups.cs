@@ -3,34 +3,33 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>On which side of its owner a popup opens.</summary>
 [ForScripts]
 public enum PopupDirection
 {
-    /// <summary>Below if there is room, else above.</summary>
+    /// <summary>Below the owner, or above it if there is no space below.</summary>
     Auto,
     Up,
     Down,
 }
 
-// What lies above the windows: popups, hints, the shade behind modal windows, and the box to wait in front of.
+// Popups, tooltips, the overlay behind modal windows, and the waiting indicator.
 public sealed partial class GRoot
 {
-    /// <summary>How long the pointer must rest before a hint appears.</summary>
+    /// <summary>How long the pointer must rest before a tooltip appears, in seconds.</summary>
     const float TooltipsDelay = 0.4f;
 
     readonly GGraph modalLayer = new();
-    readonly List<(GObject Popup, GObject? Opener, Color? Shade)> popups = [];
+    readonly List<(GObject Popup, GObject? Opener, Color? OverlayColor)> popups = [];
 
-    /// <summary>What had the keys when the shade came above it, the latest last.</summary>
-    readonly Stack<GObject> interrupted = [];
+    /// <summary>The objects that lost the focus to the overlay. The latest one is on top.</summary>
+    readonly Stack<GObject> unfocused = [];
     GComponent? tooltips;
     GComponent? waiting;
 
-    /// <summary>The shade between a modal window and the rest.</summary>
+    /// <summary>The overlay behind modal windows.</summary>
     public GGraph ModalLayer => modalLayer;
 
-    /// <summary>Shown instead of what lies behind a modal window, if the game gives one.</summary>
+    /// <summary>An image behind modal windows, for example a blurred screenshot. Optional.</summary>
     public GImage? ModalBackground
     {
         get;
@@ -46,19 +45,19 @@ public sealed partial class GRoot
 
     public bool ModalWaiting => waiting?.Parent != null;
 
-    /// <summary>Shows something until the player clicks elsewhere.</summary>
-    /// <param name="target">Beside this object; null is at the pointer.</param>
-    /// <param name="color">Darkens everything behind it.</param>
+    /// <summary>Shows an object until the player clicks outside of it.</summary>
+    /// <param name="target">The object next to which the popup opens. Null means at the pointer.</param>
+    /// <param name="color">The colour of an overlay behind the popup.</param>
     public void ShowPopup(
         GObject popup, GObject? target = null, PopupDirection direction = PopupDirection.Auto, Color? color = null)
     {
         int opener = popups.FindIndex(open => target != null && IsWithin(target, open.Popup));
         HidePopupsAbove(opener);
         UIHost.Current.PopupShowing(popup);
-        var shade = color is { A: > 0 } ? color : null;
-        if (shade != null)
+        var overlayColor = color is { A: > 0 } ? color : null;
+        if (overlayColor != null)
             UIHost.Current.BackdropShowing(popup);
-        popups.Add((popup, target, shade));
+        popups.Add((popup, target, overlayColor));
         AddChild(popup);
         AdjustModalLayer();
         if (popup is Window window)
@@ -67,14 +66,14 @@ public sealed partial class GRoot
             PlacePopup(popup, target, direction);
     }
 
-    /// <param name="popup">Null is all popups.</param>
-    /// <param name="alone">Those that it opened stay.</param>
-    public void HidePopup(GObject? popup = null, bool alone = false)
+    /// <param name="popup">Null closes all popups.</param>
+    /// <param name="keepOthers">Whether popups that were opened from this one stay open.</param>
+    public void HidePopup(GObject? popup = null, bool keepOthers = false)
     {
         int index = popups.FindIndex(open => popup == null || open.Popup == popup);
         if (index < 0)
             return;
-        if (!alone)
+        if (!keepOthers)
         {
             HidePopupsAbove(index - 1);
             return;
@@ -95,7 +94,7 @@ public sealed partial class GRoot
         tooltips.Touchable = false;
         tooltips.Text = text;
 
-        // The hint is as large as its text, with the same room on both sides.
+        // Resize the tooltip to its text. The margins are equal on both sides.
         if (tooltips.GetChild("title") is { } title)
             tooltips.Size = title.Size + title.XY * 2;
         GTween.DelayedCall(TooltipsDelay, _ => OpenTooltips()).SetTarget(tooltips);
@@ -109,7 +108,7 @@ public sealed partial class GRoot
         tooltips.RemoveFromParent();
     }
 
-    /// <summary>Keeps the player from everything until <see cref="CloseModalWait"/>.</summary>
+    /// <summary>Blocks all input until <see cref="CloseModalWait"/>.</summary>
     public void ShowModalWait(string title = "")
     {
         if (waiting is not { Disposed: false })
@@ -125,11 +124,12 @@ public sealed partial class GRoot
 
     public void CloseModalWait() => waiting?.RemoveFromParent();
 
-    /// <summary>Puts the shade right below the highest object that is seen and wants one.</summary>
+    /// <summary>Moves the overlay behind the topmost visible window or popup that needs one.</summary>
     internal void AdjustModalLayer()
     {
-        var above = Children.LastOrDefault(child => child.Shown && (child is Window { Modal: true } || ShadeOf(child) != null));
-        KeepKeysAbove(above);
+        var above = Children.LastOrDefault(child => child.Shown
+            && (child is Window { Modal: true } || GetOverlayColor(child) != null));
+        UpdateFocus(above);
         if (above == null)
         {
             modalLayer.RemoveFromParent();
@@ -137,36 +137,39 @@ public sealed partial class GRoot
             UIHost.Current.BackdropHidden();
             return;
         }
-        modalLayer.DrawRect(0, default, ShadeOf(above) ?? UISettings.ModalLayerColor);
-        PutBelow(modalLayer, above);
+        modalLayer.DrawRect(0, default, GetOverlayColor(above) ?? UISettings.ModalLayerColor);
+        PlaceBehind(modalLayer, above);
         if (ModalBackground != null)
-            PutBelow(ModalBackground, modalLayer);
+            PlaceBehind(ModalBackground, modalLayer);
         UIHost.Current.BackdropBelow(above);
     }
 
-    /// <summary>Nobody writes or clicks behind the shade. When it is gone, the keys go on where they were.</summary>
-    void KeepKeysAbove(GObject? shaded)
+    /// <summary>
+    /// Removes the focus from objects behind the overlay, and restores it after the overlay has moved or disappeared.
+    /// </summary>
+    void UpdateFocus(GObject? aboveOverlay)
     {
-        if (Stage.Instance.Focus is GObject focused && IsBelow(focused))
+        if (Stage.Instance.Focus is GObject focused && IsBehindOverlay(focused))
         {
-            interrupted.Push(focused);
+            unfocused.Push(focused);
             Stage.Instance.Focus = null;
         }
-        while (Stage.Instance.Focus == null && interrupted.TryPeek(out var before) && !IsBelow(before))
+        while (Stage.Instance.Focus == null && unfocused.TryPeek(out var before) && !IsBehindOverlay(before))
         {
-            interrupted.Pop();
+            unfocused.Pop();
             if (IsWithin(before, this))
                 before.RequestFocus();
         }
-        if (shaded == null)
-            interrupted.Clear();
+        if (aboveOverlay == null)
+            unfocused.Clear();
 
-        bool IsBelow(GObject keys) => shaded != null && Children.First(child => child == shaded || IsWithin(keys, child)) != shaded;
+        bool IsBehindOverlay(GObject candidate) => aboveOverlay != null
+            && Children.First(child => child == aboveOverlay || IsWithin(candidate, child)) != aboveOverlay;
     }
 
-    Color? ShadeOf(GObject shown) => popups.Find(open => open.Popup == shown).Shade;
+    Color? GetOverlayColor(GObject shown) => popups.Find(open => open.Popup == shown).OverlayColor;
 
-    void PutBelow(GObject layer, GObject above)
+    void PlaceBehind(GObject layer, GObject above)
     {
         var size = Stage.Instance.Size / ContentScaleFactor;
         layer.Size = new Vector2(MathF.Ceiling(size.X), MathF.Ceiling(size.Y));
@@ -179,28 +182,28 @@ public sealed partial class GRoot
     {
         AddChild(tooltips!);
         var at = GlobalToLocal(Stage.Instance.Pointer.Position) + new Vector2(12, 20);
-        tooltips!.XY = Keep(at, tooltips.Size);
+        tooltips!.XY = KeepOnScreen(at, tooltips.Size);
     }
 
     void PlacePopup(GObject popup, GObject? target, PopupDirection direction)
     {
-        var place = GlobalToLocal(Stage.Instance.Pointer.Position);
+        var position = GlobalToLocal(Stage.Instance.Pointer.Position);
         if (target != null)
         {
-            place = target.LocalToRoot(new Vector2(0, target.Height));
+            position = target.LocalToRoot(new Vector2(0, target.Height));
             float above = target.LocalToRoot(Vector2.Zero).Y - popup.Height;
-            bool noRoom = place.Y + popup.Height > Height && above >= 0;
+            bool noRoom = position.Y + popup.Height > Height && above >= 0;
             if (direction == PopupDirection.Up || (direction == PopupDirection.Auto && noRoom))
-                place.Y = above;
+                position.Y = above;
         }
-        popup.XY = Keep(place, popup.Size);
+        popup.XY = KeepOnScreen(position, popup.Size);
     }
 
-    /// <summary>The nearest place where all of it is on the screen.</summary>
-    Vector2 Keep(Vector2 place, Vector2 size)
+    /// <summary>Returns the nearest position at which the whole area is on the screen.</summary>
+    Vector2 KeepOnScreen(Vector2 position, Vector2 size)
     {
-        place = Vector2.Max(Vector2.Zero, Vector2.Min(place, Size - size));
-        return new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
+        position = Vector2.Max(Vector2.Zero, Vector2.Min(position, Size - size));
+        return new Vector2(MathF.Round(position.X), MathF.Round(position.Y));
     }
 
     void HidePopupsAbove(int index)
@@ -215,7 +218,7 @@ public sealed partial class GRoot
         var (popup, opener, _) = popups[index];
         popups.RemoveAt(index);
 
-        // Keys go on where they were before it opened.
+        // Return the focus to the object that opened the popup.
         if (opener != null && IsWithin(Stage.Instance.Focus, popup))
             opener.RequestFocus();
         if (UIHost.Current.ClosePopup(popup))
@@ -226,15 +229,17 @@ public sealed partial class GRoot
             popup.RemoveFromParent();
     }
 
-    /// <summary>A press closes all popups that it isn't in; the one who opened a popup closes it himself.</summary>
+    /// <summary>
+    /// Closes the popups that don't contain the pressed object. An object that opened a popup closes it by itself.
+    /// </summary>
     void CloseOtherPopups(EventDispatcher? pressed)
     {
         HideTooltips();
         KeyFocus.Pressed(pressed);
 
-        // Who clicks goes on with the pointer.
-        if (interrupted.TryPeek(out var before) && before is GButton)
-            interrupted.Clear();
+        // The player clicked, so a button doesn't need to get the keyboard focus back.
+        if (unfocused.TryPeek(out var before) && before is GButton)
+            unfocused.Clear();
         for (int i = popups.Count - 1; i >= 0; i--)
         {
             if (IsWithin(pressed, popups[i].Popup) || (popups[i].Opener != null && IsWithin(pressed, popups[i].Opener!)))
@@ -246,7 +251,7 @@ public sealed partial class GRoot
         HidePopupsAbove(-1);
     }
 
-    /// <summary>The window or popup in which keys lead from button to button.</summary>
+    /// <summary>Returns the window or popup in which arrow keys and Tab move the focus.</summary>
     internal GObject? FindKeyScope(GObject? focused)
     {
         for (int i = ChildCount - 1; i >= 0; i--)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>Holds all windows. It is laid out for a screen of 1280 x 720 and grows with the real one.</summary>
+/// <summary>The parent of all windows. Its design size of 1280 x 720 is scaled to the window.</summary>
 [ForScripts]
 public sealed partial class GRoot : GComponent
 {
@@ -22,11 +22,11 @@ public sealed partial class GRoot : GComponent
 
     public static GRoot Instance => instance ??= new GRoot();
 
-    /// <summary>The window's pixels for each unit of the design.</summary>
+    /// <summary>The number of pixels per design unit.</summary>
     public static float ContentScaleFactor => Math.Min(
         Stage.Instance.Width / UISettings.DesignWidth, Stage.Instance.Height / UISettings.DesignHeight);
 
-    /// <summary>Set by the game's window manager, which may keep windows within these two.</summary>
+    /// <summary>Set by the game's window manager. Other windows can be kept between these two.</summary>
     public Window? TopWindow { get; set; }
 
     public Window? BottomWindow { get; set; }
@@ -58,7 +58,7 @@ public sealed partial class GRoot : GComponent
             window.Dispose();
     }
 
-    /// <summary>Puts it above all other windows.</summary>
+    /// <summary>Moves the window in front of all others.</summary>
     public void BringToFront(Window window)
     {
         int top = ChildCount - 1;

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>Shows where a scroll pane is. Its child "grip" moves along the child "bar".</summary>
+/// <summary>A scroll bar. The child "grip" is moved along the child "bar".</summary>
 [ForScripts]
 public sealed class GScrollBar : GComponent
 {
-    const float ShortestGrip = 28;
+    const float MinGripLength = 28;
 
     GObject? grip;
     GObject? bar;
@@ -23,13 +23,13 @@ public sealed class GScrollBar : GComponent
 
     internal void Attach(ScrollPane shown, bool isVertical) => (pane, vertical) = (shown, isVertical);
 
-    /// <param name="share">How much of the content is seen; with all of it there is nothing to scroll.</param>
-    internal void ShowShare(float share)
+    /// <param name="fraction">The visible part of the content, from 0 to 1. At 1, the bar is hidden.</param>
+    internal void ShowVisibleFraction(float fraction)
     {
-        Visible = share < 0.999f;
+        Visible = fraction < 0.999f;
         if (grip == null || bar == null)
             return;
-        float length = MathF.Round(Math.Max(ShortestGrip, Length(bar) * share));
+        float length = MathF.Round(Math.Max(MinGripLength, Length(bar) * fraction));
         if (vertical)
             grip.Height = length;
         else
@@ -60,8 +60,8 @@ public sealed class GScrollBar : GComponent
         }
         grip.Touchable = true;
         grip.OnTouchBegin.Add(Grab);
-        grip.On(UIEvent.TouchMove).Add(Follow);
-        OnTouchBegin.Add(Jump);
+        grip.On(UIEvent.TouchMove).Add(DragGrip);
+        OnTouchBegin.Add(ScrollPage);
     }
 
     float Length(GObject of) => vertical ? of.Height : of.Width;
@@ -73,7 +73,7 @@ public sealed class GScrollBar : GComponent
         grabbedAt = GlobalToLocal(context.InputEvent.Position) - grip!.XY;
     }
 
-    void Follow(EventContext context)
+    void DragGrip(EventContext context)
     {
         var pointer = Stage.Instance.Pointer;
         if (pane == null || !pointer.Down || !pointer.Monitors.Contains(grip!))
@@ -86,8 +86,8 @@ public sealed class GScrollBar : GComponent
             pane.PercentX = Math.Clamp(to.X / free, 0, 1);
     }
 
-    /// <summary>A press beside the grip moves by a whole view.</summary>
-    void Jump(EventContext context)
+    /// <summary>Scrolls by one page when the player presses beside the grip.</summary>
+    void ScrollPage(EventContext context)
     {
         context.StopPropagation();
         if (pane == null)

@@ -2,13 +2,12 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>A progress bar that the player sets by dragging its child "grip".</summary>
+/// <summary>A progress bar whose value the player can change. The child "grip" marks the position.</summary>
 [ForScripts]
 public class GSlider : GProgressBar
 {
     GObject? grip;
 
-    /// <summary>Only whole numbers.</summary>
     public bool WholeNumbers { get; set; }
 
     public EventListener OnChanged => On(UIEvent.Changed);
@@ -20,12 +19,12 @@ public class GSlider : GProgressBar
         OnTouchBegin.Add(context =>
         {
             context.CaptureTouch();
-            Follow(context.InputEvent.Position);
+            SetValueAt(context.InputEvent.Position);
         });
         On(UIEvent.TouchMove).Add(context =>
         {
             if (Stage.Instance.Pointer.Down && Stage.Instance.Pointer.Monitors.Contains(this))
-                Follow(context.InputEvent.Position);
+                SetValueAt(context.InputEvent.Position);
         });
         base.Constructed(description);
     }
@@ -33,14 +32,14 @@ public class GSlider : GProgressBar
     protected override void Show()
     {
         base.Show();
-        grip?.X = MathF.Round((Width - grip.Width) * (float)Share);
+        grip?.X = MathF.Round((Width - grip.Width) * (float)Fraction);
     }
 
-    void Follow(Vector2 pointer)
+    void SetValueAt(Vector2 pointer)
     {
         float gripWidth = grip?.Width ?? 0;
-        float share = (GlobalToLocal(pointer).X - gripWidth / 2) / Math.Max(1, Width - gripWidth);
-        double value = Min + (Max - Min) * Math.Clamp(share, 0, 1);
+        float fraction = (GlobalToLocal(pointer).X - gripWidth / 2) / Math.Max(1, Width - gripWidth);
+        double value = Min + (Max - Min) * Math.Clamp(fraction, 0, 1);
         if (WholeNumbers)
             value = Math.Round(value);
         if (value == Value)

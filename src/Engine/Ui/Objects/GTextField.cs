@@ -5,26 +5,26 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>How a text field's size and its text come together.</summary>
+/// <summary>How a text field and its text are fitted to each other.</summary>
 [ForScripts]
 public enum AutoSize
 {
     None,
 
-    /// <summary>The field is as large as its text, and no wider than <see cref="GTextField.MaxWidth"/>.</summary>
+    /// <summary>Resizes the field to its text, up to <see cref="GTextField.MaxWidth"/>.</summary>
     Both,
 
-    /// <summary>Lines break at the field's width, and its height follows.</summary>
+    /// <summary>Wraps lines at the field's width, and adjusts its height.</summary>
     Height,
 
-    /// <summary>The text shrinks until it fits.</summary>
+    /// <summary>Reduces the font size until the text fits.</summary>
     Shrink,
 
-    /// <summary>What doesn't fit is left out and marked with "…".</summary>
+    /// <summary>Ends the text with "…" if it is too long.</summary>
     Ellipsis,
 }
 
-/// <summary>A text in one style.</summary>
+/// <summary>A text with a single style.</summary>
 [ForScripts]
 public class GTextField : GObject
 {
@@ -39,7 +39,8 @@ public class GTextField : GObject
         Touchable = false;
     }
 
-    protected GTextField(TextDisplay display, DisplayObject? whole = null) : base(whole ?? display) => this.display = display;
+    protected GTextField(TextDisplay display, DisplayObject? outer = null) : base(outer ?? display) =>
+        this.display = display;
 
     public override string Text
     {
@@ -52,7 +53,7 @@ public class GTextField : GObject
         }
     }
 
-    /// <summary>Font, size, colour and the like.</summary>
+    /// <summary>The font, size, colour and other attributes.</summary>
     public TextStyle TextFormat
     {
         get;
@@ -77,7 +78,7 @@ public class GTextField : GObject
         }
     }
 
-    /// <summary>Where lines break if the field is as wide as its text.</summary>
+    /// <summary>The width at which lines wrap if <see cref="AutoSize"/> is <see cref="AutoSize.Both"/>.</summary>
     public float MaxWidth
     {
         get;
@@ -120,12 +121,12 @@ public class GTextField : GObject
         }
     }
 
-    /// <summary>What the text itself covers.</summary>
+    /// <summary>The size of the text itself, without free space.</summary>
     public Vector2 TextSize => Layout.Size;
 
     protected TextLayout Layout => display.Layout;
 
-    /// <summary>Sets what takes the place of "{name}" in the text; shown after <see cref="FlushVars"/>.</summary>
+    /// <summary>Sets the value of a placeholder such as "{name}". Call <see cref="FlushVars"/> to show it.</summary>
     public GTextField SetVar(string name, string value)
     {
         (variables ??= [])[name] = value;
@@ -134,7 +135,7 @@ public class GTextField : GObject
 
     public void FlushVars()
     {
-        // Showing variables assigns no text, so their language stays bound.
+        // The text itself doesn't change, so it keeps following the language.
         resetTextLanguage = true;
         Refresh();
     }
@@ -169,8 +170,8 @@ public class GTextField : GObject
         ShadowColor = node.Color("shadowColor", style.ShadowColor),
     };
 
-    /// <summary>Gives the layout what is to be read.</summary>
-    protected virtual void Compose(string shown) => Layout.SetText(shown, TextFormat);
+    /// <summary>Passes the text to the layout.</summary>
+    protected virtual void UpdateLayout(string shown) => Layout.SetText(shown, TextFormat);
 
     protected override void Resized(Vector2 old)
     {
@@ -180,7 +181,7 @@ public class GTextField : GObject
 
     protected virtual void Refresh()
     {
-        Compose(variables == null ? text : Fill(text, variables));
+        UpdateLayout(variables == null ? text : Fill(text, variables));
         Layout.Fit = autoSize switch
         {
             AutoSize.Shrink => TextFit.Shrink,

@@ -6,13 +6,14 @@ using RawInput = Engine.Display.InputEvent;
 namespace Engine.Ui;
 
 /// <summary>
-/// A field that the player types into. A controller "focus" around it shows with "on" and "off" where letters go.
+/// A text field for input. While it has the focus, its parent's controller "focus" is on the page "on", and otherwise on
+/// "off".
 /// </summary>
 [ForScripts]
 public class GTextInput : GTextField, IInputReceiver
 {
-    /// <summary>How long the caret is seen, and then not.</summary>
-    const float Blink = 0.53f;
+    /// <summary>How long the blinking caret is visible or hidden, in seconds.</summary>
+    const float BlinkTime = 0.53f;
 
     readonly InputDisplay display;
     readonly Action<object?> blink;
@@ -22,7 +23,7 @@ public class GTextInput : GTextField, IInputReceiver
     {
     }
 
-    GTextInput(InputDisplay display) : base(display.Letters, display)
+    GTextInput(InputDisplay display) : base(display.Text, display)
     {
         this.display = display;
         blink = _ => display.CaretVisible = !display.CaretVisible;
@@ -31,7 +32,7 @@ public class GTextInput : GTextField, IInputReceiver
         Editor.ReadClipboard = () => Screen.Window.Clipboard;
         Editor.WriteClipboard = text => Screen.Window.Clipboard = text;
         Editor.Changed += TextEdited;
-        OnTouchBegin.Add(PutCaret);
+        OnTouchBegin.Add(PlaceCaret);
         On(UIEvent.TouchMove).Add(Select);
         On(UIEvent.FocusIn).Add(BeginInput);
         On(UIEvent.FocusOut).Add(EndInput);
@@ -51,7 +52,7 @@ public class GTextInput : GTextField, IInputReceiver
         }
     }
 
-    /// <summary>Shown while nothing was typed.</summary>
+    /// <summary>Shown while the field is empty.</summary>
     public string PromptText
     {
         get => promptText;
@@ -65,7 +66,10 @@ public class GTextInput : GTextField, IInputReceiver
         }
     }
 
-    /// <summary>Clear while the prompt is set on behalf of the language.</summary>
+    /// <summary>
+    /// True by default. The localization sets it to false before it assigns a prompt. Otherwise, the next assignment
+    /// detaches the prompt from the language.
+    /// </summary>
     public bool resetPromptTextLanguage { get; set; } = true;
 
     public Color PromptColor { get; set; } = new(0.56f, 0.42f, 0.34f);
@@ -84,7 +88,7 @@ public class GTextInput : GTextField, IInputReceiver
 
     public int MaxLength { get => Editor.MaxLength; set => Editor.MaxLength = value; }
 
-    /// <summary>A regular expression that each letter must match.</summary>
+    /// <summary>A regular expression that each character must match.</summary>
     public string? Restrict { get => Editor.Restrict; set => Editor.Restrict = value; }
 
     public bool Editable { get; set; } = true;
@@ -93,7 +97,7 @@ public class GTextInput : GTextField, IInputReceiver
 
     public EventListener OnChanged => On(UIEvent.Changed);
 
-    /// <summary>Enter was pressed in a single line.</summary>
+    /// <summary>Raised when the player presses Enter in a single-line field.</summary>
     public EventListener OnSubmit => On(UIEvent.Submit);
 
     bool IInputReceiver.Hear(in RawInput input)
@@ -133,7 +137,7 @@ public class GTextInput : GTextField, IInputReceiver
         base.Dispose();
     }
 
-    protected override void Compose(string shown)
+    protected override void UpdateLayout(string shown)
     {
         bool prompting = Editor.Shown.Length == 0 && promptText.Length > 0;
         Layout.SetText(
@@ -148,11 +152,11 @@ public class GTextInput : GTextField, IInputReceiver
 
     void TextEdited() => Dispatch(UIEvent.Changed);
 
-    void PutCaret(EventContext context)
+    void PlaceCaret(EventContext context)
     {
         RequestFocus();
         context.CaptureTouch();
-        int index = IndexUnder(context);
+        int index = FindIndex(context);
         if (context.InputEvent.ClickCount == 2)
             Editor.SelectWord(index);
         else if (context.InputEvent.ClickCount > 2)
@@ -168,14 +172,14 @@ public class GTextInput : GTextField, IInputReceiver
         var pointer = Stage.Instance.Pointer;
         if (!pointer.Down || !pointer.Monitors.Contains(this) || context.InputEvent.ClickCount > 1)
             return;
-        Editor.MoveTo(IndexUnder(context), select: true);
+        Editor.MoveTo(FindIndex(context), select: true);
         Refresh();
     }
 
-    int IndexUnder(EventContext context) =>
+    int FindIndex(EventContext context) =>
         Editor.Shown.Length == 0
             ? 0
-            : Editor.FromShown(Layout.IndexAt(display.Letters.GlobalToLocal(context.InputEvent.Position)));
+            : Editor.FromShown(Layout.IndexAt(display.Text.GlobalToLocal(context.InputEvent.Position)));
 
     void BeginInput(EventContext context)
     {
@@ -201,12 +205,12 @@ public class GTextInput : GTextField, IInputReceiver
         if (!HasFocus)
             return;
         display.CaretVisible = true;
-        Timers.Add(Blink, 0, blink);
+        Timers.Add(BlinkTime, 0, blink);
     }
 
-    internal override void TakeFocus()
+    internal override void FocusByKey()
     {
-        base.TakeFocus();
+        base.FocusByKey();
         Editor.SelectAll();
         Refresh();
     }

@@ -1,41 +1,41 @@
 namespace Engine.Ui;
 
 /// <summary>
-/// A list of nodes that open and close with a click. A row's child "indent" is as wide as its node lies deep, and its
-/// controller "expanded" shows "leaf", "off" or "on".
+/// A list of nodes that can be expanded. In each row, the width of the child "indent" shows the node's level, and the
+/// controller "expanded" has the pages "leaf", "off" and "on".
 /// </summary>
 [ForScripts]
 public sealed class GTree : GList
 {
     readonly List<GTreeNode> rows = [];
-    readonly Action<object?> show;
+    readonly Action<object?> showCallback;
 
     public GTree()
     {
-        show = _ => Show();
+        showCallback = _ => Show();
         RootNode = new GTreeNode { Owner = this, Expanded = true };
         ItemProvider = index => rows[index].ResourceUrl ?? DefaultItem;
         ItemRenderer = ShowNode;
         OnClickItem.Add(context => Toggle(rows[ChildIndexToItemIndex(GetChildIndex((GObject)context.Data!))]));
     }
 
-    /// <summary>Isn't shown itself.</summary>
+    /// <summary>The invisible parent of the first level.</summary>
     public GTreeNode RootNode { get; }
 
-    /// <summary>How much further right each level begins.</summary>
+    /// <summary>The additional indentation of each level.</summary>
     public float Indent { get; set; } = 20;
 
-    /// <summary>Fills a row beyond its text and icon.</summary>
+    /// <summary>Called for each visible row after its text and icon were set, to show more data.</summary>
     public Action<GTreeNode, GObject>? TreeNodeRender { get; set; }
 
-    /// <summary>Selecting one opens those above it.</summary>
+    /// <summary>Selecting a node expands its parents.</summary>
     public GTreeNode? SelectedNode
     {
         get => SelectedIndex >= 0 && SelectedIndex < rows.Count ? rows[SelectedIndex] : null;
         set
         {
-            for (var above = value?.Parent; above != null; above = above.Parent)
-                above.Expanded = true;
+            for (var ancestor = value?.Parent; ancestor != null; ancestor = ancestor.Parent)
+                ancestor.Expanded = true;
             Show();
             SelectedIndex = value == null ? -1 : rows.IndexOf(value);
         }
@@ -49,21 +49,21 @@ public sealed class GTree : GList
 
     public override void Dispose()
     {
-        Timers.Remove(show);
+        Timers.Remove(showCallback);
         base.Dispose();
         TreeNodeRender = null;
     }
 
-    /// <summary>Several changes are shown at once.</summary>
+    /// <summary>Updates the rows once after several changes.</summary>
     internal void ShowLater()
     {
-        if (!Disposed && !Timers.Exists(show))
-            Timers.CallLater(show);
+        if (!Disposed && !Timers.Exists(showCallback))
+            Timers.CallLater(showCallback);
     }
 
     void Show()
     {
-        Timers.Remove(show);
+        Timers.Remove(showCallback);
         var selected = SelectedNode;
         rows.Clear();
         AddRows(RootNode);

@@ -1,7 +1,7 @@
 namespace Engine.Ui;
 
-/// <summary>One row of a <see cref="GTree"/>, with those below it.</summary>
-/// <param name="resourceUrl">The component of its row, if not the tree's usual one.</param>
+/// <summary>A node of a <see cref="GTree"/>.</summary>
+/// <param name="resourceUrl">The component for the node's row. Null means the tree's default.</param>
 [ForScripts]
 public sealed class GTreeNode(string? resourceUrl = null)
 {
@@ -13,7 +13,7 @@ public sealed class GTreeNode(string? resourceUrl = null)
 
     public string Icon { get; set => Change(ref field, value); } = "";
 
-    /// <summary>For the caller's own use.</summary>
+    /// <summary>Custom data of the caller.</summary>
     public object? Data { get; set; }
 
     public GTreeNode? Parent { get; private set; }
@@ -22,13 +22,13 @@ public sealed class GTreeNode(string? resourceUrl = null)
 
     public bool IsFolder => children.Count > 0;
 
-    /// <summary>Those below it are shown.</summary>
+    /// <summary>Whether the children are visible.</summary>
     public bool Expanded { get; set => Change(ref field, value); }
 
-    /// <summary>0 for those right below the tree's root.</summary>
+    /// <summary>0 for children of the root node.</summary>
     public int Level => Parent == null ? -1 : Parent.Level + 1;
 
-    /// <summary>Set on the root alone.</summary>
+    /// <summary>Only set for the root node.</summary>
     internal GTree? Owner { get; init; }
 
     public GTree? Tree => Parent == null ? Owner : Parent.Tree;
@@ -37,10 +37,10 @@ public sealed class GTreeNode(string? resourceUrl = null)
 
     public GTreeNode AddChildAt(GTreeNode child, int index)
     {
-        for (var above = this; above != null; above = above.Parent)
+        for (var ancestor = this; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (above == child)
-                throw new ArgumentException("A node can't lie below itself");
+            if (ancestor == child)
+                throw new ArgumentException("A node can't be its own ancestor");
         }
         child.Parent?.RemoveChild(child);
         children.Insert(Math.Clamp(index, 0, children.Count), child);

@@ -5,29 +5,30 @@ using RawInput = Engine.Display.InputEvent;
 namespace Engine.Ui;
 
 /// <summary>
-/// Lets keys do what the pointer does: Tab and the arrows go from one button or field to the next, Enter and Space click.
-/// They begin by themselves in popups and modal windows; elsewhere the arrows walk, until something there has the focus.
+/// Moves the focus between buttons and text fields with Tab and the arrow keys, and clicks buttons with Enter and Space.
+/// Popups and modal windows always allow this. In other windows, an object must already have the focus, because the arrow
+/// keys otherwise move the player's character.
 /// </summary>
 static class KeyFocus
 {
-    /// <summary>How much further something seems that lies aside of the way.</summary>
-    const float Aside = 3;
+    /// <summary>The weight of sideways distance when the nearest object in a direction is searched.</summary>
+    const float SidewaysWeight = 3;
 
-    static readonly List<GObject> stops = [];
+    static readonly List<GObject> candidates = [];
 
     static GObject? Focused => Stage.Instance.Focus as GObject;
 
-    /// <summary>A key went down that nobody else has used.</summary>
+    /// <summary>Handles a key that the focused object didn't use.</summary>
     public static void Hear(in RawInput input)
     {
         if (Focused is GButton button && input.Key is (Key.Enter or Key.Space))
         {
-            // Held down it clicks once.
+            // Don't repeat the click while the key is held down.
             if (input.Clicks == 0)
                 button.FireClick();
             return;
         }
-        var way = input.Key switch
+        var direction = input.Key switch
         {
             Key.Left => -Vector2.UnitX,
             Key.Right => Vector2.UnitX,
@@ -35,61 +36,62 @@ static class KeyFocus
             Key.Down => Vector2.UnitY,
             _ => Vector2.Zero,
         };
-        if ((way == Vector2.Zero && input.Key != Key.Tab) || GRoot.Instance.FindKeyScope(Focused) is not { } scope)
+        if ((direction == Vector2.Zero && input.Key != Key.Tab) || GRoot.Instance.FindKeyScope(Focused) is not { } scope)
             return;
-        stops.Clear();
+        candidates.Clear();
         Collect(scope);
-        var next = way == Vector2.Zero
-            ? After(Focused, input.Modifiers.HasFlag(Modifiers.Shift) ? -1 : 1)
-            : Focused == null ? stops.FirstOrDefault() : Beside(Focused, way);
-        stops.Clear();
-        next?.TakeFocus();
+        var next = direction == Vector2.Zero
+            ? GetNext(Focused, input.Modifiers.HasFlag(Modifiers.Shift) ? -1 : 1)
+            : Focused == null ? candidates.FirstOrDefault() : FindNearest(Focused, direction);
+        candidates.Clear();
+        next?.FocusByKey();
     }
 
-    /// <summary>Who clicks goes on with the pointer, and the keys belong to the game again.</summary>
+    /// <summary>Removes the focus from buttons when the player clicks, so that the keys control the game again.</summary>
     public static void Pressed(EventDispatcher? target)
     {
         if (Focused is not { } focused)
             return;
         GObject window = focused;
-        while (window.Parent is { } above and not GRoot)
-            window = above;
+        while (window.Parent is { } parent and not GRoot)
+            window = parent;
         if (focused is GButton || !GRoot.IsWithin(target, window))
             Stage.Instance.Focus = null;
     }
 
-    static GObject? After(GObject? from, int step)
+    static GObject? GetNext(GObject? from, int step)
     {
-        if (stops.Count == 0)
+        if (candidates.Count == 0)
             return null;
-        int index = from == null ? -1 : stops.IndexOf(from);
-        return index < 0 ? stops[step > 0 ? 0 : ^1] : stops[(index + step + stops.Count) % stops.Count];
+        int index = from == null ? -1 : candidates.IndexOf(from);
+        return index < 0 ? candidates[step > 0 ? 0 : ^1] : candidates[(index + step + candidates.Count) % candidates.Count];
     }
 
-    static GObject? Beside(GObject from, Vector2 way)
+    static GObject? FindNearest(GObject from, Vector2 direction)
     {
-        if (from.Parent is GList { IsVirtual: true } list && list.ItemBeside(from, way) is { } item)
+        if (from.Parent is GList { IsVirtual: true } list && list.GetNextItem(from, direction) is { } item)
             return item;
-        var start = AreaOf(from);
+        var start = GetArea(from);
         GObject? nearest = null;
-        float least = float.MaxValue;
-        foreach (var stop in stops)
+        float minDistance = float.MaxValue;
+        foreach (var candidate in candidates)
         {
-            var area = AreaOf(stop);
-            var between = Between(start, area);
-            float ahead = Vector2.Dot(area.Position + area.Size / 2 - start.Position - start.Size / 2, way);
-            float far = Vector2.Dot(between, Vector2.Abs(way)) + Vector2.Dot(between, Vector2.One - Vector2.Abs(way)) * Aside;
-            if (stop == from || ahead < 1 || far + ahead / 100 >= least)
+            var area = GetArea(candidate);
+            var gap = GetGap(start, area);
+            float forward = Vector2.Dot(area.Position + area.Size / 2 - start.Position - start.Size / 2, direction);
+            float distance = Vector2.Dot(gap, Vector2.Abs(direction))
+                + Vector2.Dot(gap, Vector2.One - Vector2.Abs(direction)) * SidewaysWeight;
+            if (candidate == from || forward < 1 || distance + forward / 100 >= minDistance)
                 continue;
-            (nearest, least) = (stop, far + ahead / 100);
+            (nearest, minDistance) = (candidate, distance + forward / 100);
         }
         return nearest;
     }
 
-    static Rect AreaOf(GObject of) => new Rect(0, 0, of.Width, of.Height).Transform(of.DisplayObject.ToScreen());
+    static Rect GetArea(GObject of) => new Rect(0, 0, of.Width, of.Height).Transform(of.DisplayObject.ToScreen());
 
-    /// <summary>The gap between two areas; none where one lies beside the other.</summary>
-    static Vector2 Between(Rect a, Rect b) => Vector2.Max(
+    /// <summary>The distance between two areas on each axis, or 0 where they overlap.</summary>
+    static Vector2 GetGap(Rect a, Rect b) => Vector2.Max(
         Vector2.Zero, Vector2.Max(b.Position - a.Position - a.Size, a.Position - b.Position - b.Size));
 
     static void Collect(GObject within)
@@ -97,9 +99,9 @@ static class KeyFocus
         if (within is not { Shown: true, Touchable: true, Grayed: false })
             return;
 
-        // Escape closes windows.
+        // Skip close buttons: Escape closes windows.
         if (within is GTextInput { Editable: true } || (within is GButton && within.Name != "closeButton"))
-            stops.Add(within);
+            candidates.Add(within);
         if (within is not GComponent component)
             return;
         for (int i = 0; i < component.ChildCount; i++)

@@ -1,17 +1,17 @@
 namespace Engine.Ui;
 
-/// <summary>Commands to choose from, shown beside something or at the pointer. Its component holds a list "list".</summary>
+/// <summary>A context menu. Its component must contain a list named "list".</summary>
 [ForScripts]
 public sealed class PopupMenu : IDisposable
 {
     readonly GList list;
 
-    /// <param name="resourceUrl">Null is <see cref="UISettings.PopupMenu"/>.</param>
+    /// <param name="resourceUrl">Null means <see cref="UISettings.PopupMenu"/>.</param>
     public PopupMenu(string? resourceUrl = null)
     {
         string url = resourceUrl ?? UISettings.PopupMenu;
         ContentPane = UIPackage.CreateObjectFromUrl(url) as GComponent
-            ?? throw new ArgumentException($"\"{url}\" is no component");
+            ?? throw new ArgumentException($"\"{url}\" isn't a component");
         list = ContentPane.GetChild("list") as GList ?? throw new ArgumentException($"{url} has no list \"list\"");
         ContentPane.KeptByPool = true;
         list.SelectionMode = SelectionMode.None;
@@ -20,7 +20,7 @@ public sealed class PopupMenu : IDisposable
 
     public GComponent ContentPane { get; }
 
-    /// <returns>The new row: what can't be chosen now is greyed, what is on is selected.</returns>
+    /// <returns>The new item. Set Grayed to disable it, or Selected to mark it.</returns>
     public GObject AddItem(string caption, Action? chosen = null)
     {
         var item = list.AddItemFromPool();
@@ -32,7 +32,7 @@ public sealed class PopupMenu : IDisposable
 
     public void Show(GObject? target = null, PopupDirection direction = PopupDirection.Auto)
     {
-        list.ResizeWith(ContentPane);
+        list.ResizeContainer(ContentPane);
         GRoot.Instance.ShowPopup(ContentPane, target, direction);
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>What of its target an object follows: one of its edges or its middle by moving, or its size by growing.</summary>
+/// <summary>The property of the target that an object follows. Edges and centres move the object, sizes resize it.</summary>
 [ForScripts]
 public enum RelationType
 {
@@ -16,13 +16,13 @@ public enum RelationType
     Height,
 }
 
-/// <summary>How an object's place and size follow other objects.</summary>
+/// <summary>Moves and resizes an object when other objects change.</summary>
 [ForScripts]
 public sealed class RelationList(GObject owner)
 {
     readonly List<Relation> relations = [];
 
-    /// <param name="percent">In proportion to the target's size, instead of by the same distance.</param>
+    /// <param name="percent">Scales with the target's size instead of moving by the same distance.</param>
     public void Add(GObject target, RelationType type, bool percent = false)
     {
         var relation = new Relation(owner, target, type, percent);
@@ -46,26 +46,25 @@ public sealed class RelationList(GObject owner)
         relations.Clear();
     }
 
-    /// <param name="side">As packages write it: "right" or "width%".</param>
+    /// <param name="side">The relation as written in packages, such as "right" or "width%".</param>
     internal void Add(GObject target, string side)
     {
         if (Enum.TryParse<RelationType>(side.TrimEnd('%'), true, out var type))
             Add(target, type, side.EndsWith('%'));
         else
-            Log.Error($"\"{owner.Name}\" can't follow the \"{side}\" of \"{target.Name}\"");
+            Log.Error($"\"{owner.Name}\" can't follow \"{target.Name}\": there is no relation \"{side}\"");
     }
 
-    internal void Forget(Relation relation) => relations.Remove(relation);
+    internal void Remove(Relation relation) => relations.Remove(relation);
 }
 
-/// <summary>One side of an object that follows a side of another one.</summary>
 sealed record Relation(GObject Owner, GObject Target, RelationType Type, bool Percent)
 {
     bool Horizontal => Type is RelationType.Left or RelationType.Center or RelationType.Right or RelationType.Width;
 
     public void Move(Vector2 by)
     {
-        // A parent takes its children along anyway.
+        // Children move with their parent anyway.
         if (Owner.Parent == Target || Type is RelationType.Width or RelationType.Height)
             return;
         Owner.XY += Horizontal ? by with { Y = 0 } : by with { X = 0 };
@@ -74,7 +73,7 @@ sealed record Relation(GObject Owner, GObject Target, RelationType Type, bool Pe
     public void Resize(Vector2 old, Vector2 now)
     {
         var axis = Horizontal ? Vector2.UnitX : Vector2.UnitY;
-        var grown = (now - old) * axis;
+        var growth = (now - old) * axis;
         if (Percent)
         {
             float before = Vector2.Dot(old, axis);
@@ -89,19 +88,19 @@ sealed record Relation(GObject Owner, GObject Target, RelationType Type, bool Pe
         switch (Type)
         {
             case RelationType.Width or RelationType.Height:
-                Owner.Size += grown;
+                Owner.Size += growth;
                 break;
             case RelationType.Center or RelationType.Middle:
-                Owner.XY += grown / 2;
+                Owner.XY += growth / 2;
                 break;
             case RelationType.Right or RelationType.Bottom:
-                Owner.XY += grown;
+                Owner.XY += growth;
                 break;
         }
     }
 }
 
-/// <summary>The relations that end at one object, so that it can tell those who follow it.</summary>
+/// <summary>The relations to one target, which are applied when it changes.</summary>
 sealed class RelationsToTarget(GObject target)
 {
     readonly List<Relation> relations = [];
@@ -122,13 +121,13 @@ sealed class RelationsToTarget(GObject target)
             relations[i].Resize(old, now);
     }
 
-    /// <summary>The target is gone.</summary>
-    public void Drop()
+    /// <summary>Removes all relations, because the target was disposed.</summary>
+    public void RemoveAll()
     {
         foreach (var relation in relations)
         {
             if (relation.Owner != target)
-                relation.Owner.Relations.Forget(relation);
+                relation.Owner.Relations.Remove(relation);
         }
         relations.Clear();
     }

@@ -3,29 +3,29 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>What all windows have in common unless they say otherwise.</summary>
+/// <summary>Global defaults of the UI.</summary>
 [ForScripts]
 public static class UISettings
 {
-    /// <summary>Windows are laid out for a screen of this size and grow with the real one.</summary>
+    /// <summary>The size for which windows are designed. They are scaled to the real size.</summary>
     public const int DesignWidth = 1280;
 
     public const int DesignHeight = 720;
 
     public static string DefaultFont { get => Fonts.Default; set => Fonts.Default = value; }
 
-    /// <summary>Lies between a modal window and the rest.</summary>
+    /// <summary>The colour of the overlay behind modal windows.</summary>
     public static Color ModalLayerColor { get; set; } = new(0.227f, 0.161f, 0.153f, 0.47f);
 
-    /// <summary>Played when a button without a sound of its own is clicked.</summary>
+    /// <summary>The click sound of buttons without their own.</summary>
     public static string ButtonSound { get; set; } = "";
 
     public static float ButtonSoundVolume { get; set; } = 1;
 
-    /// <summary>Shown by loaders whose address is wrong.</summary>
+    /// <summary>Shown by loaders whose URL can't be loaded.</summary>
     public static string LoaderErrorSign { get; set; } = "";
 
-    /// <summary>Components for scroll panes that name none.</summary>
+    /// <summary>The default scroll bars.</summary>
     public static string VerticalScrollBar { get; set; } = "";
 
     public static string HorizontalScrollBar { get; set; } = "";
@@ -34,12 +34,12 @@ public static class UISettings
 
     public static bool BringWindowToFrontOnClick { get; set; } = true;
 
-    /// <summary>Component with a text "title" that shows hints; a plain area if empty.</summary>
+    /// <summary>A component with a text "title" for tooltips. If empty, there are no tooltips.</summary>
     public static string TooltipsWindow { get; set; } = "";
 
-    /// <summary>Component for a <see cref="Ui.PopupMenu"/> that names none.</summary>
+    /// <summary>The default component for a <see cref="Ui.PopupMenu"/>.</summary>
     public static string PopupMenu { get; set; } = "";
 
-    /// <summary>Component with a text "title" that keeps the player waiting.</summary>
+    /// <summary>A component with a text "title" that is shown while the player has to wait.</summary>
     public static string ModalWaiting { get; set; } = "";
 }

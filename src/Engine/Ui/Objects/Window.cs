@@ -1,9 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>
-/// Something that opens above the rest and closes again. Its content may have a component "frame" with a button
-/// "closeButton" and an area "dragArea".
-/// </summary>
+/// <summary>A window. Its content can have a component "frame" with a button "closeButton" and an area "dragArea".</summary>
 [ForScripts]
 public class Window : GComponent
 {
@@ -47,7 +44,7 @@ public class Window : GComponent
 
     public bool Modal { get; set; }
 
-    /// <summary>Keeps its size and stands in the middle, instead of filling the screen.</summary>
+    /// <summary>Whether the window has a fixed size and is centred, instead of filling the screen.</summary>
     public bool IsPopup { get; set; }
 
     public bool BringToFrontOnClick { get; set; } = UISettings.BringWindowToFrontOnClick;
@@ -56,7 +53,7 @@ public class Window : GComponent
 
     public void Show() => Root.ShowWindow(this);
 
-    /// <summary>Closes it with its animation; it can be shown again.</summary>
+    /// <summary>Closes the window with an animation. It can be shown again.</summary>
     public void Hide()
     {
         if (!IsShowing)
@@ -82,7 +79,7 @@ public class Window : GComponent
         AddRelation(Root, RelationType.Middle);
     }
 
-    /// <param name="restraint">Stay beside a screen's cut-out.</param>
+    /// <param name="restraint">Whether to leave space for the notch of the screen.</param>
     public void MakeFullScreen(bool restraint = false)
     {
         SetXY(restraint ? 0 : -Stage.Instance.OffsetX / GRoot.ContentScaleFactor, 0);
@@ -98,7 +95,7 @@ public class Window : GComponent
         root?.AdjustModalLayer();
     }
 
-    /// <summary>What only lies behind it is hidden with it.</summary>
+    /// <summary>The overlay behind the window is hidden with it.</summary>
     internal override void RefreshVisible()
     {
         base.RefreshVisible();
@@ -120,41 +117,42 @@ public class Window : GComponent
 
     internal void Raised() => OnBringToFront();
 
-    /// <summary>Once, before it is first shown.</summary>
+    /// <summary>Called before the window is shown for the first time.</summary>
     protected virtual void OnInit() { }
 
-    /// <summary>Each time it was opened, after its animation.</summary>
+    /// <summary>Called each time the window was opened, after its animation.</summary>
     protected virtual void OnShown() { }
 
-    /// <param name="isShowing">Whether it is still there.</param>
+    /// <param name="isShowing">Whether the window is still open.</param>
     protected virtual void OnHide(bool isShowing) { }
 
     protected virtual void OnBringToFront() { }
 
-    /// <summary>Ends with <see cref="OnShown"/>.</summary>
+    /// <summary>Overrides must call <see cref="OnShown"/> at the end.</summary>
     protected virtual void DoShowAnimation()
     {
-        // Half of it is seen at once: what lies behind it changes in the same frame, and would be all there is.
-        const float first = 0.5f;
-        const float small = 0.96f;
+        // Start half transparent. The background changes in the same frame, and would otherwise be visible alone for a
+        // moment.
+        const float startAlpha = 0.5f;
+        const float startScale = 0.96f;
         Pivot = new(0.5f);
         GTween.KillAll(this);
         GTween.To(0, 1, 0.15f).SetTarget(this).OnUpdate(tween =>
         {
-            SetScale(float.Lerp(small, 1, tween.Value), float.Lerp(small, 1, tween.Value));
-            Alpha = float.Lerp(first, 1, tween.Value);
+            SetScale(float.Lerp(startScale, 1, tween.Value), float.Lerp(startScale, 1, tween.Value));
+            Alpha = float.Lerp(startAlpha, 1, tween.Value);
         }).OnComplete(_ => OnShown());
-        (Alpha, DisplayObject.Scale) = (first, new(small));
+        (Alpha, DisplayObject.Scale) = (startAlpha, new(startScale));
     }
 
-    /// <summary>Ends with <see cref="HideImmediately"/>.</summary>
+    /// <summary>Overrides must call <see cref="HideImmediately"/> at the end.</summary>
     protected virtual void DoHideAnimation()
     {
         GTween.KillAll(this);
         GTween.To(Alpha, 0, 0.1f).SetTarget(this).OnUpdate(tween => Alpha = tween.Value).OnComplete(_ => HideImmediately());
     }
 
-    /// <summary>The close button was clicked.</summary>
+    /// <summary>Called when the close button is clicked.</summary>
     protected virtual void closeEventHandler(EventContext context) => Hide();
 
     void WaitForDrag(EventContext context)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>The numbers stand in packages.</summary>
+/// <summary>Packages contain these values.</summary>
 [ForScripts]
 public enum PackageItemType
 {
@@ -13,7 +13,7 @@ public enum PackageItemType
     Atlas = 4,
 }
 
-/// <summary>One thing in a package, by its name.</summary>
+/// <summary>An asset in a UI package.</summary>
 [ForScripts]
 public sealed class PackageItem(UIPackage owner, string name, PackageItemType type)
 {
@@ -21,7 +21,7 @@ public sealed class PackageItem(UIPackage owner, string name, PackageItemType ty
 
     public UIPackage Owner { get; } = owner;
 
-    /// <summary>Its name serves as its id.</summary>
+    /// <summary>The same as the name.</summary>
     public string Id => Name;
 
     public string Name { get; } = name;
@@ -30,53 +30,52 @@ public sealed class PackageItem(UIPackage owner, string name, PackageItemType ty
 
     public string Url => $"{UIPackage.Scheme}{Owner.Name}/{Name}";
 
-    /// <summary>Name of the file beside the package, with its extension; empty for what lies in an atlas.</summary>
+    /// <summary>The file next to the package, with its extension. Empty for items that are part of an atlas.</summary>
     public string File { get; internal init; } = "";
 
-    /// <summary>In units of the design.</summary>
+    /// <summary>In design units.</summary>
     public Vector2 Size { get; internal init; }
 
-    /// <summary>What keeps its size when the picture is stretched.</summary>
+    /// <summary>The borders that aren't stretched.</summary>
     public Margin? Slice { get; internal init; }
 
     public bool Tiled { get; internal init; }
 
-    /// <summary>Set once loaded; <see cref="UITexture.Empty"/> when that failed.</summary>
+    /// <summary>Null before the texture is loaded, and <see cref="UITexture.Empty"/> if loading has failed.</summary>
     public UITexture? Texture { get; set; }
 
-    /// <summary>Pictures of a moving picture in their order.</summary>
+    /// <summary>The images of an animation.</summary>
     public IReadOnlyList<PackageItem> Frames { get; internal set; } = [];
 
     public float FrameTime { get; internal init; } = 0.1f;
 
     /// <summary>
-    /// The item "NAME@BRANCH" if the package has one for the current <see cref="UIPackage.Branch"/>, else this one.
+    /// The item "NAME@BRANCH" for the current <see cref="UIPackage.Branch"/>, or this item if there is none.
     /// </summary>
     public PackageItem Variant =>
         UIPackage.Branch.Length > 0 && Owner.GetItemByName($"{Name}@{UIPackage.Branch}") is { } other ? other : this;
 
-    /// <summary>How a component is built.</summary>
-    internal UINode Description => description ??= Unpack();
+    internal UINode Description => description ??= ReadDescription();
 
-    internal Func<UINode>? Packed { get; init; }
+    internal Func<UINode>? DescriptionReader { get; init; }
 
-    /// <summary>A damaged description is an error in the log and an empty component.</summary>
-    UINode Unpack()
+    /// <summary>If the description is damaged, this logs an error and returns an empty component.</summary>
+    UINode ReadDescription()
     {
         try
         {
-            return Packed?.Invoke() ?? throw new InvalidOperationException("it is no component");
+            return DescriptionReader?.Invoke() ?? throw new InvalidOperationException("it isn't a component");
         }
         catch (Exception e)
         {
-            Log.Error($"{Url} can't be made: {e.Message}");
+            Log.Error($"{Url} can't be loaded: {e.Message}");
             return new UINode("component", [], []);
         }
     }
 }
 
-/// <summary>Where a picture lies in its atlas, in units of the design.</summary>
-/// <param name="Rotated">It lies there turned clockwise by a quarter.</param>
-/// <param name="Offset">How much was cut off at the left and above.</param>
-/// <param name="OriginalSize">Before that.</param>
+/// <summary>The location of an image in its atlas, in design units.</summary>
+/// <param name="Rotated">Whether the atlas contains the image rotated clockwise by 90 degrees.</param>
+/// <param name="Offset">The width of the transparent borders that were trimmed at the left and the top.</param>
+/// <param name="OriginalSize">The size before trimming.</param>
 public sealed record PackageSprite(PackageItem Atlas, Rect Area, bool Rotated, Vector2 Offset, Vector2 OriginalSize);

@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>Reads what <see cref="PackageWriter"/> writes. Components are only read when one of them is made.</summary>
+/// <summary>Reads the files of <see cref="PackageWriter"/>. Components are read only when they are first used.</summary>
 static class PackageReader
 {
-    /// <summary>"UIPK" as a number.</summary>
-    public const uint Mark = 0x4B504955;
+    /// <summary>"UIPK" in ASCII.</summary>
+    public const uint Magic = 0x4B504955;
 
     public const byte Version = 1;
 
     public static UIPackage Read(byte[] description, PackageLoader loader)
     {
         using var reader = new BinaryReader(new MemoryStream(description));
-        if (reader.ReadUInt32() != Mark || reader.ReadByte() != Version)
-            throw new InvalidDataException("it isn't of this version");
+        if (reader.ReadUInt32() != Magic || reader.ReadByte() != Version)
+            throw new InvalidDataException("it isn't a UI package of this version");
         var package = new UIPackage(reader.ReadString(), loader);
-        string[] texts = new string[Count(reader)];
+        string[] texts = new string[ReadCount(reader)];
         for (int i = 0; i < texts.Length; i++)
             texts[i] = reader.ReadString();
-        for (int left = Count(reader); left > 0; left--)
+        for (int remaining = ReadCount(reader); remaining > 0; remaining--)
             ReadItem(reader, package, texts);
         return package;
     }
@@ -39,15 +39,16 @@ static class PackageReader
                 break;
             case PackageItemType.MovieClip:
                 var clip = new PackageItem(package, name, type) { Size = size, FrameTime = reader.ReadSingle() };
-                var frames = new PackageItem[Count(reader)];
+                var frames = new PackageItem[ReadCount(reader)];
                 for (int i = 0; i < frames.Length; i++)
                     frames[i] = Find(package, reader.ReadString());
                 clip.Frames = frames;
                 package.Add(clip, null);
                 break;
             case PackageItemType.Component:
-                byte[] packed = reader.ReadBytes(Count(reader));
-                package.Add(new PackageItem(package, name, type) { Size = size, Packed = () => ReadNode(packed, texts) }, null);
+                byte[] packed = reader.ReadBytes(ReadCount(reader));
+                UINode ReadDescription() => ReadNode(packed, texts);
+                package.Add(new PackageItem(package, name, type) { Size = size, DescriptionReader = ReadDescription }, null);
                 break;
             default:
                 throw new InvalidDataException($"{package.Name} has an item of type {type}");
@@ -61,9 +62,10 @@ static class PackageReader
             ? new Margin(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle())
             : null;
         var atlas = Find(package, reader.ReadString());
-        var place = ReadPoint(reader);
+        var position = ReadPoint(reader);
         var image = new PackageItem(package, name, PackageItemType.Image) { Size = size, Tiled = tiled, Slice = slice };
-        package.Add(image, new PackageSprite(atlas, new Rect(place.X, place.Y, size.X, size.Y), false, Vector2.Zero, size));
+        var area = new Rect(position.X, position.Y, size.X, size.Y);
+        package.Add(image, new PackageSprite(atlas, area, false, Vector2.Zero, size));
     }
 
     static UINode ReadNode(byte[] packed, string[] texts)
@@ -74,14 +76,14 @@ static class PackageReader
 
     static UINode ReadNode(BinaryReader reader, string[] texts, int depth)
     {
-        const int deepest = 100;
-        if (depth > deepest)
+        const int maxDepth = 100;
+        if (depth > maxDepth)
             throw new InvalidDataException("it is nested too deeply");
         string name = texts[reader.Read7BitEncodedInt()];
-        var attributes = new KeyValuePair<string, string>[Count(reader)];
+        var attributes = new KeyValuePair<string, string>[ReadCount(reader)];
         for (int i = 0; i < attributes.Length; i++)
             attributes[i] = KeyValuePair.Create(texts[reader.Read7BitEncodedInt()], texts[reader.Read7BitEncodedInt()]);
-        var children = new UINode[Count(reader)];
+        var children = new UINode[ReadCount(reader)];
         for (int i = 0; i < children.Length; i++)
             children[i] = ReadNode(reader, texts, depth + 1);
         return new UINode(name, attributes, children);
@@ -92,11 +94,11 @@ static class PackageReader
 
     static Vector2 ReadPoint(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle());
 
-    /// <summary>A count that the rest of the file can hold, whatever a damaged one says.</summary>
-    static int Count(BinaryReader reader)
+    /// <summary>Reads a count. Damaged files may contain counts that are larger than the rest of the file.</summary>
+    static int ReadCount(BinaryReader reader)
     {
         int count = reader.Read7BitEncodedInt();
-        long left = reader.BaseStream.Length - reader.BaseStream.Position;
-        return count >= 0 && count <= left ? count : throw new InvalidDataException("it ends too early");
+        long remaining = reader.BaseStream.Length - reader.BaseStream.Position;
+        return count >= 0 && count <= remaining ? count : throw new InvalidDataException("it ends too early");
     }
 }

@@ -5,7 +5,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>An element of a component's description, as designers write it in XML and packages carry it.</summary>
+/// <summary>An XML element of a component's description.</summary>
 public sealed class UINode(string name, KeyValuePair<string, string>[] attributes, UINode[] children)
 {
     public string Name { get; } = name;
@@ -21,22 +21,23 @@ public sealed class UINode(string name, KeyValuePair<string, string>[] attribute
 
     public bool Has(string key) => Find(key) != null;
 
-    public string Text(string key, string otherwise = "") => Find(key) ?? otherwise;
+    public string Text(string key, string defaultValue = "") => Find(key) ?? defaultValue;
 
-    public float Number(string key, float otherwise = 0) => Find(key) is { } text ? ParseNumbers(text).Numbers.X : otherwise;
+    public float Number(string key, float defaultValue = 0) =>
+        Find(key) is { } text ? ParseNumbers(text).Numbers.X : defaultValue;
 
-    public bool Flag(string key, bool otherwise = false) => Find(key) is { } text ? text == "true" : otherwise;
+    public bool Flag(string key, bool defaultValue = false) => Find(key) is { } text ? text == "true" : defaultValue;
 
-    /// <summary>"10,20", or one number for both.</summary>
-    public Vector2 Point(string key, Vector2 otherwise = default)
+    /// <summary>Reads a point such as "10,20", or a single number for both coordinates.</summary>
+    public Vector2 Point(string key, Vector2 defaultValue = default)
     {
         if (Find(key) is not { } text)
-            return otherwise;
+            return defaultValue;
         var numbers = ParseNumbers(text).Numbers;
         return text.Contains(',') ? new Vector2(numbers.X, numbers.Y) : new Vector2(numbers.X);
     }
 
-    /// <summary>"left,top,right,bottom", or one number for all.</summary>
+    /// <summary>Reads "left,top,right,bottom", or a single number for all four.</summary>
     public Margin Margin(string key)
     {
         string text = Text(key);
@@ -45,38 +46,38 @@ public sealed class UINode(string name, KeyValuePair<string, string>[] attribute
             : new Margin(numbers.X, numbers.X, numbers.X, numbers.X);
     }
 
-    public Color Color(string key, Color otherwise)
+    public Color Color(string key, Color defaultValue)
     {
         if (Find(key) is not { } text)
-            return otherwise;
+            return defaultValue;
         var numbers = ParseColor(text).Numbers;
         return new Color(numbers.X, numbers.Y, numbers.Z, numbers.W);
     }
 
-    public T Choice<T>(string key, T otherwise) where T : struct, Enum
+    public T Choice<T>(string key, T defaultValue) where T : struct, Enum
     {
         if (Find(key) is not { } text)
-            return otherwise;
+            return defaultValue;
         if (Enum.TryParse<T>(text, true, out var value))
             return value;
-        Log.Error($"\"{text}\" is no {typeof(T).Name}");
-        return otherwise;
+        Log.Error($"\"{text}\" isn't a valid {typeof(T).Name}");
+        return defaultValue;
     }
 
-    /// <summary>Words with blanks between them.</summary>
+    /// <summary>Reads words that are separated by spaces.</summary>
     public string[] List(string key) => Text(key).Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     internal static UIValue ParseNumbers(string text)
     {
         var numbers = Vector4.Zero;
-        int place = 0;
+        int index = 0;
         foreach (var part in text.AsSpan().Split(','))
         {
-            if (place < 4 && float.TryParse(text.AsSpan(part), CultureInfo.InvariantCulture, out float number))
-                numbers[place] = number;
+            if (index < 4 && float.TryParse(text.AsSpan(part), CultureInfo.InvariantCulture, out float number))
+                numbers[index] = number;
             else if (text.Length > 0)
-                Log.Error($"\"{text}\" should be numbers");
-            place++;
+                Log.Error($"\"{text}\" must consist of numbers");
+            index++;
         }
         return new UIValue(numbers);
     }
@@ -85,7 +86,7 @@ public sealed class UINode(string name, KeyValuePair<string, string>[] attribute
     {
         if (!Graphics.Color.TryParse(text, out var color))
         {
-            Log.Error($"\"{text}\" is no colour");
+            Log.Error($"\"{text}\" isn't a valid colour");
             color = Graphics.Color.White;
         }
         return new UIValue(color.ToVector());

@@ -1,10 +1,10 @@
 namespace Engine.Ui;
 
-/// <summary>Makes UI objects of the right class for what packages describe.</summary>
+/// <summary>Creates UI objects from the items of packages.</summary>
 [ForScripts]
 public static class UIObjectFactory
 {
-    /// <summary>What a component's "class" can be.</summary>
+    /// <summary>The classes for the attribute "class" of components.</summary>
     static readonly Dictionary<string, Func<GComponent>> classes = new()
     {
         [""] = () => new GComponent(),
@@ -16,26 +16,29 @@ public static class UIObjectFactory
         ["scrollbar"] = () => new GScrollBar(),
     };
 
-    /// <summary>Components in components; no sound package comes near it.</summary>
-    const int Deepest = 30;
+    /// <summary>How deeply components can be nested.</summary>
+    const int MaxDepth = 30;
 
-    /// <summary>Components in one: two that hold two each, and so on, would never be done.</summary>
-    const int Most = 10_000;
+    /// <summary>
+    /// The limit of components within one. Without it, components that contain each other several times would multiply
+    /// almost endlessly.
+    /// </summary>
+    const int MaxComponents = 10_000;
 
     static Func<GLoader> newLoader = () => new GLoader();
 
-    /// <summary>In how many components is the one that is being made.</summary>
+    /// <summary>The nesting level of the component that is being created.</summary>
     static int depth;
 
-    /// <summary>How many components the outermost one has by now.</summary>
-    static int made;
+    /// <summary>The number of components created so far within the outermost one.</summary>
+    static int created;
 
-    /// <summary>Makes all loaders with a class of the game's own.</summary>
+    /// <summary>Sets the class for all new loaders.</summary>
     public static void SetLoaderExtension(Func<GLoader> create) => newLoader = create;
 
     public static GLoader NewLoader() => newLoader();
 
-    /// <summary>What the item shows; an empty object for what can't be shown.</summary>
+    /// <summary>Creates an object that shows the item. If the item can't be shown, the object is empty.</summary>
     public static GObject New(PackageItem item)
     {
         switch (item.Type)
@@ -50,10 +53,10 @@ public static class UIObjectFactory
                 return clip;
             case PackageItemType.Component:
                 var component = NewComponent(item);
-                made = depth == 0 ? 1 : depth == Deepest ? Math.Max(made + 1, Most) : made + 1;
-                if (made == Most)
+                created = depth == 0 ? 1 : depth == MaxDepth ? Math.Max(created + 1, MaxComponents) : created + 1;
+                if (created == MaxComponents)
                     Log.Error($"{item.Url} is nested too deeply, perhaps in itself");
-                if (made >= Most)
+                if (created >= MaxComponents)
                     return component;
                 depth++;
                 try
@@ -71,7 +74,7 @@ public static class UIObjectFactory
         }
     }
 
-    /// <summary>A child of a component as its element describes it, or null for elements that are no children.</summary>
+    /// <summary>Creates a child from its element. Returns null for elements that don't describe children.</summary>
     internal static GObject? NewPart(UINode node, UIPackage package)
     {
         switch (node.Name)

@@ -3,12 +3,12 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>Loads the native texture of a package's file.</summary>
-/// <param name="name">Of the file, without its extension.</param>
-/// <returns>Null when there is none.</returns>
+/// <summary>Loads the native texture for a package.</summary>
+/// <param name="name">The file name without the extension.</param>
+/// <returns>Null if the file is missing.</returns>
 public delegate Texture? PackageLoader(string package, string name, string extension, Type type, out DestroyMethod destroyMethod);
 
-/// <summary>Pictures and components that belong together, such as those of one window.</summary>
+/// <summary>A collection of images and components, for example those of a window.</summary>
 [ForScripts]
 public sealed class UIPackage
 {
@@ -28,11 +28,13 @@ public sealed class UIPackage
 
     public static IReadOnlyCollection<UIPackage> Packages => packages.Values;
 
-    /// <summary>Loaders show the items "NAME@BRANCH" instead of "NAME" where there are such.</summary>
+    /// <summary>If set, items named "NAME@BRANCH" replace the items "NAME" in loaders.</summary>
     public static string Branch { get; set; } = "";
 
-    /// <param name="description">A "_fui.bytes" file. A damaged one is an error in the log and gives null.</param>
-    /// <param name="file">Its name, for the log.</param>
+    /// <param name="description">
+    /// The content of a "_fui.bytes" file. If it is damaged, this logs an error and returns null.
+    /// </param>
+    /// <param name="file">The file name for the log.</param>
     public static UIPackage? AddPackage(byte[] description, PackageLoader loader, string file = "")
     {
         try
@@ -41,7 +43,7 @@ public sealed class UIPackage
             packages[package.Name] = package;
             return package;
         }
-        // It can be damaged in any way.
+        // Damaged files can cause any type of exception.
         catch (Exception e)
         {
             Log.Error($"The UI package {file} is damaged: {e.Message}");
@@ -51,7 +53,7 @@ public sealed class UIPackage
 
     public static UIPackage? GetByName(string name) => packages.GetValueOrDefault(name);
 
-    /// <param name="url">"ui://PACKAGE/ITEM"; the package in any letter case.</param>
+    /// <param name="url">"ui://PACKAGE/ITEM". The package isn't case-sensitive.</param>
     public static PackageItem? GetItemByUrl(string? url)
     {
         if (url == null || !url.StartsWith(Scheme))
@@ -66,11 +68,11 @@ public sealed class UIPackage
     {
         if (GetItemByUrl(url) is { } item)
             return UIObjectFactory.New(item);
-        Log.Error($"{url} is in no package");
+        Log.Error($"There is no {url} in any package");
         return null;
     }
 
-    /// <summary>Forgets a package and frees its textures. Objects made from it stay, without pictures.</summary>
+    /// <summary>Removes a package and its textures. Existing objects stay, but without their images.</summary>
     public static void RemovePackage(string name)
     {
         if (packages.Remove(name, out var package))
@@ -81,13 +83,16 @@ public sealed class UIPackage
 
     public GObject? CreateObject(string item) => CreateObjectFromUrl(ToUrl(item));
 
-    /// <summary>Where a picture lies in its atlas.</summary>
+    /// <summary>Returns the location of an image in its atlas.</summary>
     public PackageSprite? GetSprite(string id) => sprites.GetValueOrDefault(id);
 
-    /// <summary>The address of an item that this package names; other packages' are named in full.</summary>
+    /// <summary>Returns the URL of an item in this package. Full URLs are returned unchanged.</summary>
     public string ToUrl(string name) => name.Length == 0 || name.StartsWith(Scheme) ? name : $"{Scheme}{Name}/{name}";
 
-    /// <summary>The texture of an image or atlas, loaded if need be; the empty one if that fails.</summary>
+    /// <summary>
+    /// Returns the texture of an image or atlas, and loads it if necessary. Returns <see cref="UITexture.Empty"/> on
+    /// failure.
+    /// </summary>
     public UITexture LoadTexture(PackageItem item)
     {
         if (item.Type == PackageItemType.Atlas)
@@ -102,7 +107,7 @@ public sealed class UIPackage
         return item.Texture;
     }
 
-    /// <summary>Frees the native textures; they are loaded again when next used.</summary>
+    /// <summary>Releases the native textures. They are loaded again on their next use.</summary>
     public void ReleaseAssets()
     {
         foreach (var item in items.Values)
@@ -112,7 +117,7 @@ public sealed class UIPackage
         }
     }
 
-    /// <summary>Loads what was released, so that objects on the stage show their pictures again.</summary>
+    /// <summary>Loads released textures, so that existing objects show their images again.</summary>
     public void ReloadAssets()
     {
         foreach (var item in items.Values)
@@ -139,7 +144,7 @@ public sealed class UIPackage
             return item.Texture = UITexture.Empty;
         }
 
-        // A smaller texture of another quality covers the same area.
+        // Textures of lower quality are smaller but cover the same area.
         var scale = new Vector2(native.Width, native.Height) / item.Size;
         if (item.Texture == null || item.Texture == UITexture.Empty)
             item.Texture = new UITexture(native, destroyMethod, scale);

@@ -4,15 +4,16 @@ using System.Xml.Linq;
 namespace Engine.Ui;
 
 /// <summary>
-/// Texts for components in another language than their packages', from XML such as
-/// &lt;string name="Bag/BagWnd/sort.text"&gt;Sortieren&lt;/string&gt;: package, component, child and attribute.
+/// Replaces the texts of packages, for example to translate them. The source is XML such as &lt;string
+/// name="Bag/BagWnd/sort.text"&gt;Sortieren&lt;/string&gt;. The name consists of the package, the component, the child and
+/// the attribute.
 /// </summary>
 public static class UIStrings
 {
     static readonly Dictionary<string, string> texts = [];
 
-    /// <summary>Components made from now on have these texts. Broken XML is an error in the log and changes nothing.</summary>
-    /// <param name="xml">None leaves them the texts of their packages.</param>
+    /// <summary>Sets the texts for new components. Invalid XML is logged as an error and ignored.</summary>
+    /// <param name="xml">Null restores the original texts.</param>
     public static void SetSource(string? xml)
     {
         if (xml == null)
@@ -27,7 +28,7 @@ public static class UIStrings
         }
         catch (XmlException e)
         {
-            Log.Error($"Texts of windows can't be read: {e.Message}");
+            Log.Error($"The texts of the UI can't be read: {e.Message}");
             return;
         }
         texts.Clear();
@@ -35,7 +36,7 @@ public static class UIStrings
             texts[(string?)text.Attribute("name") ?? ""] = text.Value;
     }
 
-    /// <summary>Gives a component that is there already, and all in it, their texts.</summary>
+    /// <summary>Updates the texts of an existing component and everything in it.</summary>
     public static void Translate(GComponent component)
     {
         if (texts.Count == 0)
@@ -49,12 +50,14 @@ public static class UIStrings
         }
     }
 
-    /// <summary>The text of another language for an attribute of an object in a component.</summary>
+    /// <summary>Returns the replaced text of an attribute, or null.</summary>
     internal static string? Find(GObject child, string attribute) =>
         texts.Count == 0 || child.Parent?.PackageItem is not { } item ? null
             : texts.GetValueOrDefault($"{item.Owner.Name}/{item.Name}/{child.Name}.{attribute}");
 
-    /// <summary>Its texts go on following the language: the next one may have none of their own for them.</summary>
+    /// <summary>
+    /// Replaces the child's texts. They keep following the language, because the next one may not replace them.
+    /// </summary>
     internal static void Translate(PackageItem item, GObject child)
     {
         if (texts.Count == 0 || child.Name.Length == 0)
