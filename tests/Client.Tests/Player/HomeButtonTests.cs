@@ -139,6 +139,15 @@ public sealed class HomeButtonTests
         Assert.Equal(others, answer.Count);
     });
 
+    [Fact]
+    public void GhostAtHome_SeesColors() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out _, out _);
+        Self.Data!.Prop[ValueType.PropGhostFlag] = 1;
+        Advance(0.1f);
+        Assert.Equal((true, 0), (Self.IsGhost, GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping));
+    });
+
     static ActionStage Enter(out GComponent use, out GComponent upgrade)
     {
         var stage = new ActionStage(
