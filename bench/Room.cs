@@ -34,7 +34,7 @@ static class Room
 
     static double Enter()
     {
-        Rehearsal.Begin();
+        WarmUp.Start();
         Screen.Open(SdlWindow.OpenOffscreen(1280, 720));
         Screen.TargetFrameRate = 0;
         Folders.Persistent = Directory.CreateTempSubdirectory("room-").FullName;

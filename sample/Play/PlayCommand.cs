@@ -21,10 +21,10 @@ static class PlayCommand
     /// <param name="updates">A packed folder with updates. If null, the game's own content is used.</param>
     public static int Run(string? server, string? updates = null)
     {
-        // World, picture, update service and window open at the same time, because each takes long.
+        // World, intro image, update service and window open at the same time, because each takes long.
         var world = server == null ? new SharedWorld() : null;
-        var picture = Task.Run(FirstPicture.Read);
-        Rehearsal.Begin();
+        var introImage = Task.Run(IntroImage.Load);
+        WarmUp.Start();
         using var service = new UpdateService(updates ?? Folders.Packaged);
         var serving = Task.Run(() => service.Start());
         if (!OpenWindow())
@@ -32,14 +32,14 @@ static class PlayCommand
             world?.Dispose();
             return 1;
         }
-        if (picture.Result is { } seen)
-            FirstPicture.Show(seen);
+        if (introImage.Result is { } image)
+            IntroImage.Show(image);
         serving.Wait();
         UpdateServices.Release = UpdateServices.PreRelease = new Uri(service.Url).Authority;
         UpdateServices.Community = $"{service.Url}/files/{PanelFiles.Packaged.TrimEnd('/')}";
         UpdateServices.PlainHttp = true;
         Launcher.RegisterScene();
-        Launcher.Awaited = world == null ? null : world.Open;
+        Launcher.Prerequisite = world == null ? null : world.Open;
         return Play(server, Launcher.SceneName, world: world);
     }
 

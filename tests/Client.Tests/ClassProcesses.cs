@@ -10,16 +10,15 @@ using Xunit.v3;
 namespace Game.Tests;
 
 /// <summary>
-/// Runs the classes of tests side by side, each in a process of its own. A client's managers are static, so two can't share
-/// a process at the same time, and what one leaves behind is gone only with its process. A class that is asked for alone
-/// runs right here, where a debugger sees it.
+/// Runs test classes in parallel, each in its own process, because the client's managers are static. A class that is started alone
+/// runs in this process, so that it can be debugged.
 /// </summary>
 public sealed class ClassProcesses : XunitTestFramework
 {
-    const string ForMachines = "-automated";
+    const string AutomatedFlag = "-automated";
 
-    /// <summary>Whether other classes run beside this one.</summary>
-    public static bool IsOneOfSeveral { get; } = Environment.GetCommandLineArgs().Contains(ForMachines);
+    /// <summary>Whether other test classes are running in parallel.</summary>
+    public static bool IsOneOfSeveral { get; } = Environment.GetCommandLineArgs().Contains(AutomatedFlag);
 
     protected override ITestFrameworkExecutor CreateExecutor(Assembly assembly) =>
         new Executor(new XunitTestAssembly(assembly, configFilePath: null));
@@ -33,10 +32,10 @@ public sealed class ClassProcesses : XunitTestFramework
 
     sealed class Runner : XunitTestAssemblyRunner
     {
-        /// <summary>How long each class took the last time, in seconds.</summary>
+        /// <summary>The folder with the duration of each class, in seconds.</summary>
         static readonly string durations = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "durations")).FullName;
 
-        /// <summary>The longest come first, so that none is left alone at the end.</summary>
+        /// <summary>Starts the longest classes first. Otherwise, a long one might run alone at the end.</summary>
         protected override List<(IXunitTestCollection Collection, List<IXunitTestCase> TestCases)> OrderTestCollections(
             XunitTestAssemblyRunnerContext ctxt) =>
             [.. base.OrderTestCollections(ctxt).OrderByDescending(static one => DurationOf(one.Collection) ?? one.TestCases.Count)];
@@ -60,7 +59,7 @@ public sealed class ClassProcesses : XunitTestFramework
             using var cancelled = ctxt.CancellationTokenSource.Token.Register(process.Kill);
             while (await process.StandardOutput.ReadLineAsync() is { } line)
             {
-                // It also tells of the assembly as a whole, which this process does itself.
+                // Ignore messages about the whole assembly, because this process sends its own.
                 var message = MessageSinkMessageDeserializer.Deserialize(line, null);
                 if (message is ITestCollectionMessage or IErrorMessage)
                     ctxt.MessageBus.QueueMessage(message);
@@ -83,7 +82,7 @@ public sealed class ClassProcesses : XunitTestFramework
         }
 
         static Process Start(IReadOnlyCollection<IXunitTestCase> tests) => Process.Start(new ProcessStartInfo("dotnet",
-            [typeof(ClassProcesses).Assembly.Location, ForMachines, "async",
+            [typeof(ClassProcesses).Assembly.Location, AutomatedFlag, "async",
                 .. tests.SelectMany(test => new[] { "-run", SerializationHelper.Instance.Serialize(test) })])
         {
             RedirectStandardOutput = true,

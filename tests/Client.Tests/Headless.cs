@@ -9,23 +9,25 @@ using Servers;
 namespace Game.Tests;
 
 /// <summary>
-/// A client without a window that does nothing between the frames a test asks for. One per <see cref="FreshClient"/>.
+/// A client without a window. It only runs the frames that a test requests. There is one per <see cref="FreshClient"/>.
 /// </summary>
 static class Headless
 {
-    /// <summary>A machine may be slow, and busy with other classes: only what never comes takes as long as this.</summary>
+    /// <summary>
+    /// How long tests wait for a condition. Only failing tests take this long, even if the computer is slow and busy.
+    /// </summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(ClassProcesses.IsOneOfSeveral ? 120 : 30);
 
     static readonly ConcurrentQueue<string> errors = new();
 
     public static ManualTime Time { get; } = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
 
-    /// <summary>The error lines since the last look.</summary>
+    /// <summary>The errors that were logged since this property was last read.</summary>
     public static string[] Errors
     {
         get
         {
-            // A line that another thread adds meanwhile waits for the next look.
+            // Other threads may add lines meanwhile. They stay for the next call.
             var lines = new List<string>();
             while (errors.TryDequeue(out string? line))
                 lines.Add(line);
@@ -33,18 +35,18 @@ static class Headless
         }
     }
 
-    /// <summary>Everything that was raised on the game since the start.</summary>
+    /// <summary>The names of all events since the start.</summary>
     public static List<string> Events { get; } = [];
 
     /// <summary>For tests that need frames, but less than the whole client.</summary>
     public static void Prepare()
     {
         Clock.Source = Time;
-        Log.Written -= Hear;
-        Log.Written += Hear;
+        Log.Written -= RecordError;
+        Log.Written += RecordError;
     }
 
-    /// <summary>The scripts of its windows would take part in what a test does.</summary>
+    /// <summary>Without windows, because their scripts would interfere with the test.</summary>
     public static GameApp WithoutWindows() => new() { FairyManager = new NoFairyUtils() };
 
     /// <param name="game">By default one without windows.</param>
@@ -78,26 +80,29 @@ static class Headless
     }
 
     /// <summary>
-    /// The bytes that frames of the same kind allocate. What other threads hand over falls into some of them, what a frame
-    /// itself needs into all, so the least of a few stretches counts.
+    /// The bytes that frames allocate. Other threads can cause allocations in some frames, so this is the lowest of three
+    /// measurements.
     /// </summary>
     public static long AllocatedBy(int frames, double seconds)
     {
-        long least = long.MaxValue;
-        for (int stretch = 0; stretch < 3; stretch++)
+        long lowest = long.MaxValue;
+        for (int measurement = 0; measurement < 3; measurement++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             for (int i = 0; i < frames; i++)
                 Frame(seconds);
-            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+            lowest = Math.Min(lowest, GC.GetAllocatedBytesForCurrentThread() - before);
         }
-        return least;
+        return lowest;
     }
 
-    /// <summary>A frame in which time passes no faster than the game server answers pings: its line would count as dead.</summary>
+    /// <summary>
+    /// Runs a frame. If the server's response to a ping is missing, waits for it first: the client's time passes so fast that it
+    /// would count as a lost connection.
+    /// </summary>
     public static void FrameWithServer(double seconds)
     {
-        // A ping goes out every second or two.
+        // The client sends a ping every second or two.
         const int Longest = 5;
         Frame(seconds);
         if (GameApp.Instance.ConnectManager.Connect is { } connection && Clock.RealTime - connection.StartConnectTime > Longest)
@@ -106,7 +111,7 @@ static class Headless
         static double Silence(GTCPConnect connection) => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - connection.PongTick).TotalSeconds;
     }
 
-    /// <summary>Lets the client's time pass.</summary>
+    /// <summary>Runs frames until this much of the client's time has passed.</summary>
     public static void Wait(double seconds)
     {
         const double FrameTime = 0.05;
@@ -114,18 +119,18 @@ static class Headless
             FrameWithServer(FrameTime);
     }
 
-    /// <summary>Runs frames until something is so. The client's time stands still meanwhile.</summary>
-    /// <param name="seen">How it stands instead, should it never come true.</param>
+    /// <summary>Runs frames until the condition is true. The client's time stands still meanwhile.</summary>
+    /// <param name="seen">Describes the actual state if the condition never becomes true.</param>
     public static void Until(
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "", Func<string>? seen = null) =>
         Repeat(static () => Frame(), condition, what, seen);
 
-    /// <summary>Waits for what other threads do, without a frame.</summary>
+    /// <summary>Waits for other threads without running frames.</summary>
     public static void AwaitOthers(
         Func<bool> condition, Func<string> seen, [CallerArgumentExpression(nameof(condition))] string what = "") =>
         Repeat(static () => Thread.Yield(), condition, what, seen);
 
-    /// <returns>All messages of a kind that come from now on.</returns>
+    /// <returns>A list to which all messages of this type are added from now on.</returns>
     public static List<T> Received<T>() where T : IDeepCloneable<T>
     {
         var received = new List<T>();
@@ -145,17 +150,17 @@ static class Headless
             }
             step();
 
-            // What it waits for may need the processor.
+            // Other threads may need the processor.
             if (steps % 20 == 0)
                 Thread.Sleep(1);
         }
     }
 
-    /// <summary>Each once: some are raised all the time.</summary>
+    /// <summary>Without duplicates, because some events are raised all the time.</summary>
     static IEnumerable<string> LastEvents() => Events.AsEnumerable().Reverse().Distinct().Take(20).Reverse();
 
-    /// <summary>That the disk is slow, which a file is then said to be, is no fault of the client.</summary>
-    static void Hear(LogLevel level, string line)
+    /// <summary>Ignores the message that loading a file took too long, because that is the slow disk's fault.</summary>
+    static void RecordError(LogLevel level, string line)
     {
         if (level == LogLevel.Error && !line.EndsWith("用时超过5s，已跳过", StringComparison.Ordinal))
             errors.Enqueue(line);

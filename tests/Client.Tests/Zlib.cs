@@ -2,14 +2,14 @@ using System.IO.Compression;
 
 namespace Game.Tests;
 
-/// <summary>Packs bytes the way servers send them and files hold them.</summary>
+/// <summary>Compresses bytes in the format that servers and files use.</summary>
 static class Zlib
 {
     public static byte[] Pack(byte[] content)
     {
-        var packed = new MemoryStream();
-        using (var packing = new ZLibStream(packed, CompressionLevel.Fastest))
-            packing.Write(content);
-        return packed.ToArray();
+        var compressed = new MemoryStream();
+        using (var stream = new ZLibStream(compressed, CompressionLevel.Fastest))
+            stream.Write(content);
+        return compressed.ToArray();
     }
 }

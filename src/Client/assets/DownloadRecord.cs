@@ -29,10 +29,10 @@ public static class DownloadRecord
 
     /// <summary>Records a completely downloaded file.</summary>
     /// <param name="sha256">The hash from the server, in hexadecimal digits.</param>
-    public static void Note(string name, string sha256) => Note([KeyValuePair.Create(name, sha256)]);
+    public static void Add(string name, string sha256) => Add([KeyValuePair.Create(name, sha256)]);
 
     /// <param name="files">Names and hashes.</param>
-    public static void Note(IEnumerable<KeyValuePair<string, string>> files) => Change(() =>
+    public static void Add(IEnumerable<KeyValuePair<string, string>> files) => Change(() =>
     {
         foreach (var (name, sha256) in files)
             Set(name, sha256.ToLowerInvariant());

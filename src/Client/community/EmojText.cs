@@ -8,8 +8,8 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// A text in which small pictures stand like letters, each where a tag such as &lt;quad name=3 size=20 width=1/&gt; is: the
-/// picture's number, the height of the room for it, and how many times wider than that it is.
+/// A text with inline images. Tags such as &lt;quad name=3 size=20 width=1/&gt; give the image's name, the line height that it
+/// takes, and its width relative to that height.
 /// </summary>
 public sealed partial class EmojText : Widget<EmojText.Face>
 {
@@ -17,7 +17,7 @@ public sealed partial class EmojText : Widget<EmojText.Face>
 
     public TextStyle Style { get => View.TextFormat; set => View.TextFormat = value; }
 
-    /// <summary>What the core shows.</summary>
+    /// <summary>The text field that is drawn.</summary>
     public sealed partial class Face : GRichTextField
     {
         public Face() => AutoSize = AutoSize.Shrink;

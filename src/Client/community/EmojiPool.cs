@@ -2,36 +2,38 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The small pictures that stand in the panel's texts, by the numbers that their tags name.</summary>
+/// <summary>
+/// The images that the community panel shows within its texts, by the names in their tags. Their displays are reused.
+/// </summary>
 public sealed class EmojiPool
 {
     readonly Dictionary<string, UITexture> sprites = [];
-    readonly Stack<ImageDisplay> parked = [];
+    readonly Stack<ImageDisplay> unused = [];
 
     public static EmojiPool Instance => Singletons.Get<EmojiPool>();
 
-    /// <summary>Width and height of each picture.</summary>
+    /// <summary>The width and height of each image.</summary>
     public float size { get; set; } = 20;
 
-    /// <summary>How far each stands above the middle of its room.</summary>
+    /// <summary>How far each image is moved up from the middle of its space.</summary>
     public float emojOffest { get; set; } = -3;
 
-    /// <summary>How many were made.</summary>
+    /// <summary>How many displays were created.</summary>
     public int elementCount { get; private set; }
 
     public void SetSprite(string name, UITexture sprite) => sprites[name] = sprite;
 
     public UITexture? GetSprite(string name) => sprites.GetValueOrDefault(name);
 
-    /// <summary>Texts that are written from now on have none.</summary>
+    /// <summary>Texts that are set from now on show no images.</summary>
     public void ClearSprites() => sprites.Clear();
 
-    /// <returns>None for a name without a picture.</returns>
+    /// <returns>Null for an unknown name.</returns>
     internal ImageDisplay? Get(string name)
     {
         if (!sprites.TryGetValue(name, out var sprite))
             return null;
-        if (!parked.TryPop(out var image))
+        if (!unused.TryPop(out var image))
         {
             image = new ImageDisplay();
             elementCount++;
@@ -44,14 +46,13 @@ public sealed class EmojiPool
     {
         image.RemoveFromParent();
         image.Texture = null;
-        parked.Push(image);
+        unused.Push(image);
     }
 
-    /// <summary>The panel has closed, and with it go its pictures.</summary>
     internal void Clear()
     {
         ClearSprites();
-        while (parked.TryPop(out var image))
+        while (unused.TryPop(out var image))
             image.Dispose();
     }
 }

@@ -6,92 +6,92 @@ using Engine.Web;
 namespace Game;
 
 /// <summary>
-/// Files of the panel's scripts. They reach nothing outside of the panel's own folder, whose path they are given; names are meant
-/// to lie within it.
+/// File access for the scripts of the community panel. It is restricted to the panel's own folder. Scripts know the folder's
+/// path; relative paths start there.
 /// </summary>
 [NotReplaceable]
 public static class FileIO
 {
-    public static bool FileExists(string path) => File.Exists(Find(path));
+    public static bool FileExists(string path) => File.Exists(Resolve(path));
 
-    public static bool DirectoryExists(string path) => Directory.Exists(Find(path));
+    public static bool DirectoryExists(string path) => Directory.Exists(Resolve(path));
 
-    public static void CreateDirectory(string path) => Directory.CreateDirectory(Demand(path));
+    public static void CreateDirectory(string path) => Directory.CreateDirectory(RequirePath(path));
 
-    public static void CreateDirectoryByFilePath(string path) => Directory.CreateDirectory(Path.GetDirectoryName(Demand(path))!);
+    public static void CreateDirectoryByFilePath(string path) => Directory.CreateDirectory(Path.GetDirectoryName(RequirePath(path))!);
 
-    /// <summary>With all that is in it.</summary>
+    /// <summary>Deletes the directory with its content.</summary>
     public static void DelDirectory(string path)
     {
         if (DirectoryExists(path))
-            Directory.Delete(Demand(path), recursive: true);
+            Directory.Delete(RequirePath(path), recursive: true);
     }
 
-    /// <param name="endings">Those of the files to copy; none for all.</param>
-    public static void CopyDirectory(string from, string to, IReadOnlyList<string>? endings = null)
+    /// <param name="extensions">The extensions of the files to copy, or null for all files.</param>
+    public static void CopyDirectory(string from, string to, IReadOnlyList<string>? extensions = null)
     {
-        var (source, target) = (Demand(from), Demand(to));
+        var (source, target) = (RequirePath(from), RequirePath(to));
 
-        // The copy may lie within.
+        // List the files first, because the target can be inside the source.
         string[] files = Directory.GetFiles(source, "*", SearchOption.AllDirectories);
         foreach (string folder in (string[])[source, .. Directory.GetDirectories(source, "*", SearchOption.AllDirectories)])
             Directory.CreateDirectory(Path.Combine(target, Path.GetRelativePath(source, folder)));
         foreach (string file in files)
         {
-            if (endings == null || endings.Any(ending => file.EndsWith(ending, StringComparison.Ordinal)))
+            if (extensions == null || extensions.Any(extension => file.EndsWith(extension, StringComparison.Ordinal)))
                 File.Copy(file, Path.Combine(target, Path.GetRelativePath(source, file)), overwrite: true);
         }
     }
 
-    /// <summary>Copies a file that was delivered with the panel.</summary>
-    /// <param name="from">Its name.</param>
-    /// <param name="callback">Called in any case; without the file, there is an empty one.</param>
+    /// <summary>Copies a packaged file of the panel.</summary>
+    /// <param name="from">The name of the packaged file.</param>
+    /// <param name="callback">Also called if the file doesn't exist; an empty file is written then.</param>
     public static void CopyFileFromStreamingAssets(string from, string to, Action? callback = null)
     {
-        string place = Demand(to);
-        SDKManager.Instance.StartRoutine(ReadDelivered(from, content =>
+        string file = RequirePath(to);
+        SDKManager.Instance.StartRoutine(ReadPackaged(from, content =>
         {
-            SafeFile.Write(place, content);
+            SafeFile.Write(file, content);
             callback?.Invoke();
         }));
     }
 
-    /// <param name="callback">Gets an empty text when there is no such file.</param>
+    /// <param name="callback">Gets an empty text if the file doesn't exist.</param>
     public static void ReadAllTextFromStreamingAssets(string from, Action<string> callback) =>
-        SDKManager.Instance.StartRoutine(ReadDelivered(from, content => callback(Encoding.UTF8.GetString(content))));
+        SDKManager.Instance.StartRoutine(ReadPackaged(from, content => callback(Encoding.UTF8.GetString(content))));
 
-    public static string[] ReadAllLines(string path) => File.ReadAllLines(Demand(path));
+    public static string[] ReadAllLines(string path) => File.ReadAllLines(RequirePath(path));
 
-    public static byte[] ReadAllBytes(string path) => File.ReadAllBytes(Demand(path));
+    public static byte[] ReadAllBytes(string path) => File.ReadAllBytes(RequirePath(path));
 
-    public static string ReadAllText(string path) => File.ReadAllText(Demand(path));
+    public static string ReadAllText(string path) => File.ReadAllText(RequirePath(path));
 
-    public static void WriteAllBytes(string path, byte[] content) => SafeFile.Write(Demand(path), content);
+    public static void WriteAllBytes(string path, byte[] content) => SafeFile.Write(RequirePath(path), content);
 
     public static void WriteAllText(string path, string text) => WriteAllBytes(path, Encoding.UTF8.GetBytes(text));
 
-    public static void AppendAllText(string path, string text) => File.AppendAllText(Demand(path), text);
+    public static void AppendAllText(string path, string text) => File.AppendAllText(RequirePath(path), text);
 
-    /// <returns>None for what lies elsewhere.</returns>
-    internal static string? Find(string path)
+    /// <returns>The full path, or null if it is outside the panel's folder.</returns>
+    internal static string? Resolve(string path)
     {
         string full = Path.GetFullPath(path, Path.GetFullPath(PanelCache.Folder));
         string name = Path.GetRelativePath(PanelCache.Folder, full);
         return name == "." ? full : PanelCache.PathOf(name);
     }
 
-    static string Demand(string path) =>
-        Find(path) ?? throw new UnauthorizedAccessException($"{path} lies outside of the panel's folder");
+    static string RequirePath(string path) =>
+        Resolve(path) ?? throw new UnauthorizedAccessException($"{path} is outside the panel's folder");
 
-    static IEnumerator ReadDelivered(string name, Action<byte[]> take)
+    static IEnumerator ReadPackaged(string name, Action<byte[]> done)
     {
         string folder = Path.Combine(Folders.Packaged, PanelFiles.Packaged);
         if (Folders.Inside(folder, name) is not { } file)
-            throw new UnauthorizedAccessException($"{name} wasn't delivered with the panel");
+            throw new UnauthorizedAccessException($"{name} isn't a packaged file of the panel");
         using var request = WebRequest.Get("file://" + file);
         yield return request;
         if (request.Error != null)
             Log.Error($"[ZorvathSDK] {name}: {request.Error}");
-        take(request.Bytes);
+        done(request.Bytes);
     }
 }

@@ -4,18 +4,20 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Replaces files of the community's panel by newer ones from a server. A file counts as known only once it has arrived as it was
-/// announced, so what is cut off goes on at the next start.
+/// Replaces files of the community panel with newer ones from a server. The local list only gets files that were downloaded
+/// completely, so an interrupted update continues at the next start.
 /// </summary>
 [NotReplaceable]
 public static class HotPatch
 {
-    /// <param name="resPath">The web address of a folder like the packaged one, or of one with a folder for each version.</param>
+    /// <param name="resPath">
+    /// The address of a folder like the packaged one, or of a folder with one such folder per version.
+    /// </param>
     public static async Task Patch(string resPath)
     {
         if (!UpdateServices.PlainHttp && !resPath.StartsWith("https://", StringComparison.OrdinalIgnoreCase))
         {
-            Log.Error($"[Zorvath SDK] {resPath} could be anybody, and what it sends would be run: nothing is fetched");
+            Log.Error($"[Zorvath SDK] {resPath} doesn't use HTTPS. Its scripts can't be trusted, so nothing is downloaded");
             return;
         }
         try
@@ -24,7 +26,7 @@ public static class HotPatch
         }
         catch (Exception e) when (e is UpdateException or IOException or UnauthorizedAccessException)
         {
-            Log.Error($"[Zorvath SDK] The panel stays as it is: {e.Message}");
+            Log.Error($"[Zorvath SDK] The panel can't be updated: {e.Message}");
         }
         Log.Info("[Zorvath SDK] Hot Patch End");
     }
@@ -36,28 +38,28 @@ public static class HotPatch
         string folder = version == "0.0.0" ? resPath : $"{resPath}/{version}";
 
         string listFile = PanelCache.PathOf(PanelFiles.List)!;
-        var known = File.Exists(listFile) ? PanelFiles.ReadList(await File.ReadAllTextAsync(listFile)).ToHashSet() : [];
-        var wanted = PanelFiles.ReadList(await ReadText($"{folder}/{PanelFiles.List}")).ToLookup(known.Contains);
-        if (!wanted.Contains(false))
+        var installed = File.Exists(listFile) ? PanelFiles.ReadList(await File.ReadAllTextAsync(listFile)).ToHashSet() : [];
+        var published = PanelFiles.ReadList(await ReadText($"{folder}/{PanelFiles.List}")).ToLookup(installed.Contains);
+        if (!published.Contains(false))
             return;
-        var here = wanted[true].ToList();
-        NoteFiles();
-        foreach (var file in wanted[false])
+        var upToDate = published[true].ToList();
+        SaveList();
+        foreach (var file in published[false])
         {
             if (!await Fetch(folder, file.Name, file.Digest))
                 continue;
-            here.Add(file);
-            NoteFiles();
+            upToDate.Add(file);
+            SaveList();
         }
 
-        void NoteFiles() => SafeFile.Write(listFile, Encoding.UTF8.GetBytes(PanelFiles.WriteList(here)));
+        void SaveList() => SafeFile.Write(listFile, Encoding.UTF8.GetBytes(PanelFiles.WriteList(upToDate)));
     }
 
     static async Task<bool> Fetch(string folder, string name, string digest)
     {
-        if (PanelCache.PathOf(name) is not { } place)
+        if (PanelCache.PathOf(name) is not { } path)
         {
-            Log.Error($"[Zorvath SDK] {name} lies outside the panel's folder");
+            Log.Error($"[Zorvath SDK] {name} is outside the panel's folder");
             return false;
         }
         string url = UpdateServices.UrlOf(folder, name);
@@ -67,10 +69,10 @@ public static class HotPatch
             byte[] content = await NewDownloader().Read(url, CancellationToken.None);
             if (!digest.Equals(PanelFiles.DigestOf(content), StringComparison.OrdinalIgnoreCase))
             {
-                Log.Error($"[Zorvath SDK] {url} isn't what the list says");
+                Log.Error($"[Zorvath SDK] {url} doesn't match its digest in the list");
                 return false;
             }
-            SafeFile.Write(place, content);
+            SafeFile.Write(path, content);
             return true;
         }
         catch (UpdateException e)
@@ -82,7 +84,7 @@ public static class HotPatch
 
     static Downloader NewDownloader() => new() { UserAgent = HttpHelper.UserAgent };
 
-    /// <param name="url">Asked in a way that no cache between here and there has an old answer to.</param>
+    /// <summary>Adds the time to the address, so that no proxy sends an old response from its cache.</summary>
     static async Task<string> ReadText(string url) =>
         Encoding.UTF8.GetString(await NewDownloader().Read($"{url}?t={Clock.Now.Ticks}", CancellationToken.None));
 }

@@ -8,13 +8,13 @@ using Engine.Web;
 
 namespace Game;
 
-/// <summary>Fetches what the panel's scripts ask for, beside the game.</summary>
+/// <summary>HTTP requests and image downloads for the scripts of the community panel.</summary>
 public static class HttpHelper
 {
-    const int LongestPost = 10_000;
+    const int PostTimeoutMilliseconds = 10_000;
 
-    /// <summary>Says that something can't be done that way.</summary>
-    const string Refused = "你不能这样子哦...";
+    /// <summary>The message for unsupported methods and response types.</summary>
+    const string UnsupportedMessage = "你不能这样子哦...";
 
     public enum MethodType
     {
@@ -22,45 +22,44 @@ public static class HttpHelper
         POST,
     }
 
-    /// <summary>What the callback of a request gets.</summary>
+    /// <summary>The types of responses that callbacks can get.</summary>
     public static class DownloadHanlderType
     {
         public const string kHttpTEXT = "TEXT";
         public const string kHttpBYTE = "BYTE";
     }
 
-    /// <summary>What the panel's servers learn of the program.</summary>
     internal static string UserAgent => $"{(OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux")} / "
         + $"{Path.GetFileName(Folders.Persistent)}(v{VersionInfo.AppVersion})(ZorvathSDK) / {GDeviceU3DInterface.GetDeviceModel()}";
 
-    static string PictureFolder => Path.Combine(Folders.Persistent, "picCaches");
+    static string CacheFolder => Path.Combine(Folders.Persistent, "picCaches");
 
-    /// <summary>Loads a picture, which lasts until the panel closes.</summary>
-    /// <param name="host">Ends the loading when it is destroyed.</param>
-    /// <param name="url">A web address, or a file of the game's.</param>
-    /// <param name="callback">Gets none when there is no such picture.</param>
-    /// <param name="imageType">"jpg" or "png": the picture is fetched once, and kept for all later times.</param>
+    /// <summary>Loads an image. The texture is disposed when the panel closes.</summary>
+    /// <param name="host">Destroying it cancels the download.</param>
+    /// <param name="url">A web address, or the address of a local file.</param>
+    /// <param name="callback">Gets null if the image can't be loaded.</param>
+    /// <param name="imageType">With "jpg" or "png", the image is cached on disk.</param>
     public static void GetTexture(Component host, string url, Action<Texture?> callback, string imageType) =>
-        host.StartRoutine(Load(url, callback, imageType is "jpg" or "png" ? PathOf(url, imageType) : null, Picture.Decode));
+        host.StartRoutine(Load(url, callback, imageType is "jpg" or "png" ? CachePathOf(url, imageType) : null, Picture.Decode));
 
-    /// <summary>Loads a picture that is compressed in blocks of 8 x 8 pixels, without a header.</summary>
-    /// <param name="callback">Gets none when there is no such picture.</param>
+    /// <summary>Loads an ASTC image with blocks of 8 x 8 pixels and without a header.</summary>
+    /// <param name="callback">Gets null if the image can't be loaded.</param>
     public static void GetASTCTexture(Component host, string url, int width, int height, Action<Texture?> callback) =>
         host.StartRoutine(Load(
-            url, callback, PathOf(url, "astc"),
+            url, callback, CachePathOf(url, "astc"),
             (bytes, _) => new Picture(width, height, AstcDecoder.Decode(bytes, width, height))));
 
-    /// <param name="host">Ends the request when it is destroyed.</param>
-    /// <param name="form">A table or a dictionary. With GET it becomes part of the address, as it is.</param>
-    /// <param name="callback">Gets what has come, after an error too.</param>
+    /// <param name="host">Destroying it cancels the request.</param>
+    /// <param name="form">A table or a dictionary. With GET, it is appended to the address without encoding.</param>
+    /// <param name="callback">Gets the response. Also called after an error.</param>
     /// <param name="responseType">One of <see cref="DownloadHanlderType"/>.</param>
     public static void Request(
         Component host, string url, MethodType method, object? form, Action<object> callback, string responseType)
     {
-        DemandWeb(url);
+        RequireWebAddress(url);
         if (!Enum.IsDefined(method))
         {
-            Log.Error(Refused);
+            Log.Error(UnsupportedMessage);
             return;
         }
         KeyValuePair<string, object?>[] fields = form switch
@@ -72,37 +71,40 @@ public static class HttpHelper
         if (method == MethodType.GET)
         {
             string query = string.Join('&', fields.Select(field => $"{field.Key}={field.Value}"));
-            host.StartRoutine(Answer(WebRequest.Get(url + (url.Contains('?') ? '&' : '?') + query, userAgent: UserAgent), callback, responseType));
+            host.StartRoutine(Send(WebRequest.Get(url + (url.Contains('?') ? '&' : '?') + query, userAgent: UserAgent), callback, responseType));
             return;
         }
-        var posted = new WebForm();
+        var postForm = new WebForm();
         foreach (var (name, value) in fields)
         {
             if (value is byte[] bytes)
-                posted.Add(name, bytes);
+                postForm.Add(name, bytes);
             else
-                posted.Add(name, $"{value}");
+                postForm.Add(name, $"{value}");
         }
-        host.StartRoutine(Answer(WebRequest.PostForm(url, posted, userAgent: UserAgent), callback, responseType));
+        host.StartRoutine(Send(WebRequest.PostForm(url, postForm, userAgent: UserAgent), callback, responseType));
     }
 
     /// <inheritdoc cref="Request"/>
     public static void PostRaw(Component host, string url, string postData, Action<object> callback, string responseType)
     {
-        DemandWeb(url);
-        host.StartRoutine(Answer(WebRequest.PostJson(url, postData, LongestPost, userAgent: UserAgent), callback, responseType));
+        RequireWebAddress(url);
+        host.StartRoutine(Send(WebRequest.PostJson(url, postData, PostTimeoutMilliseconds, userAgent: UserAgent), callback, responseType));
     }
 
-    /// <summary>Files have their own way, which ends at the panel's folder.</summary>
-    static void DemandWeb(string url)
+    /// <summary>
+    /// Only web addresses are allowed. Local files must be read through <see cref="FileIO"/>, which is restricted to the panel's
+    /// folder.
+    /// </summary>
+    static void RequireWebAddress(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
-            throw new ArgumentException($"{Secrets.Hide(url)} is no web address");
+            throw new ArgumentException($"{Secrets.Hide(url)} isn't a web address");
     }
 
-    static IEnumerator Answer(WebRequest running, Action<object> callback, string responseType)
+    static IEnumerator Send(WebRequest newRequest, Action<object> callback, string responseType)
     {
-        using var request = running;
+        using var request = newRequest;
         yield return request;
         if (request.Error != null)
             Log.Error($"Request Error: {Secrets.Hide(request.Url)} , {request.Error}");
@@ -111,12 +113,12 @@ public static class HttpHelper
         else if (responseType == DownloadHanlderType.kHttpBYTE)
             callback(request.Bytes);
         else
-            Log.Error(Refused);
+            Log.Error(UnsupportedMessage);
     }
 
-    static string PathOf(string url, string imageType) =>
-        Path.Combine(PictureFolder, $"{PanelFiles.DigestOf(Encoding.UTF8.GetBytes(url))}.{imageType}");
+    static string CachePathOf(string url, string imageType) =>
+        Path.Combine(CacheFolder, $"{PanelFiles.DigestOf(Encoding.UTF8.GetBytes(url))}.{imageType}");
 
-    static IEnumerator Load(string url, Action<Texture?> callback, string? keepAt, WebImages.Decoder decode) =>
-        WebImages.Fetch(url, keepAt, decode, picture => callback(LuaHelper.Keep(picture)), UserAgent);
+    static IEnumerator Load(string url, Action<Texture?> callback, string? cacheFile, WebImages.Decoder decode) =>
+        WebImages.Fetch(url, cacheFile, decode, picture => callback(LuaHelper.CreateTexture(picture)), UserAgent);
 }

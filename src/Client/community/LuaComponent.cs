@@ -5,7 +5,7 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Tells a table of the panel's scripts how the object fares that it belongs to.</summary>
+/// <summary>Calls functions of a Lua table when its object is started, updated, dragged and so on.</summary>
 /// <remarks>
 /// The table may have the functions Awake(self, object), Start(self, object), OnEnable(self), Update(self, seconds),
 /// LateUpdate(self), FixedUpdate(self), OnDisable(self) and OnDestroy(self). Where it has any of OnBeginDrag(self, input),
@@ -13,18 +13,20 @@ namespace Game;
 /// </remarks>
 public sealed class LuaComponent : Component
 {
-    /// <summary>Seconds between two fixed steps.</summary>
+    /// <summary>Seconds between two calls of FixedUpdate.</summary>
     const float FixedStep = 0.02f;
 
-    /// <summary>A slow machine leaves out steps rather than fall behind more and more.</summary>
-    const float LongestDelay = 0.1f;
+    /// <summary>
+    /// On a slow machine, calls of FixedUpdate are skipped. Otherwise, they would take longer and longer to catch up.
+    /// </summary>
+    const float MaxDelay = 0.1f;
 
-    static readonly string[] drags = ["OnBeginDrag", "OnDrag", "OnEndDrag", "OnDrop"];
+    static readonly string[] dragFunctions = ["OnBeginDrag", "OnDrag", "OnEndDrag", "OnDrop"];
 
-    static readonly string[] moments =
-        ["Awake", "Start", "OnEnable", "Update", "LateUpdate", "FixedUpdate", "OnDisable", "OnDestroy", .. drags];
+    static readonly string[] functionNames =
+        ["Awake", "Start", "OnEnable", "Update", "LateUpdate", "FixedUpdate", "OnDisable", "OnDestroy", .. dragFunctions];
 
-    static readonly List<LuaComponent> living = [];
+    static readonly List<LuaComponent> instances = [];
 
     readonly Dictionary<string, LuaFunction> functions = [];
     Action<LuaTable, float>? update;
@@ -34,12 +36,12 @@ public sealed class LuaComponent : Component
 
     public LuaTable? luaTable { get; private set; }
 
-    /// <summary>An object that is active already doesn't tell that it was enabled.</summary>
+    /// <summary>Doesn't call OnEnable if the object is already active.</summary>
     public static LuaTable Add(SceneObject target, LuaTable table)
     {
         var added = target.Add<LuaComponent>();
         added.luaTable = table;
-        foreach (string name in moments)
+        foreach (string name in functionNames)
         {
             if (table.TryGet(name, out LuaFunction? function))
                 added.functions[name] = function!;
@@ -47,31 +49,31 @@ public sealed class LuaComponent : Component
         added.update = added.functions.GetValueOrDefault("Update")?.As<Action<LuaTable, float>>();
         added.lateUpdate = added.functions.GetValueOrDefault("LateUpdate")?.As<Action<LuaTable>>();
         added.fixedUpdate = added.functions.GetValueOrDefault("FixedUpdate")?.As<Action<LuaTable>>();
-        if (drags.Any(added.functions.ContainsKey))
-            added.HearDrags();
-        living.Add(added);
-        added.Tell("Awake", target);
+        if (dragFunctions.Any(added.functions.ContainsKey))
+            added.ForwardDrags();
+        instances.Add(added);
+        added.Call("Awake", target);
         return table;
     }
 
-    /// <returns>The table, if it belongs to the object.</returns>
+    /// <returns>The table if it was added to the object, otherwise null.</returns>
     public static LuaTable? Get(SceneObject target, LuaTable table) =>
         target.Components.OfType<LuaComponent>().FirstOrDefault(added => added.luaTable == table)?.luaTable;
 
-    /// <summary>Takes them all off their objects, because their scripts are about to end.</summary>
-    internal static void EndAll()
+    /// <summary>Removes all tables from their objects, because their Lua environment is about to be disposed.</summary>
+    internal static void DestroyAll()
     {
-        while (living is [.., var last])
+        while (instances is [.., var last])
             last.Destroy();
     }
 
-    protected override void OnStart() => Tell("Start", Object);
+    protected override void OnStart() => Call("Start", Object);
 
     protected override void OnFrame()
     {
         if (fixedUpdate != null)
         {
-            for (delay = Math.Min(delay + Clock.FrameTime, LongestDelay); delay >= FixedStep; delay -= FixedStep)
+            for (delay = Math.Min(delay + Clock.FrameTime, MaxDelay); delay >= FixedStep; delay -= FixedStep)
                 fixedUpdate(luaTable!);
         }
         update?.Invoke(luaTable!, Clock.FrameTime);
@@ -79,26 +81,26 @@ public sealed class LuaComponent : Component
 
     protected override void OnLateFrame() => lateUpdate?.Invoke(luaTable!);
 
-    protected override void OnEnabled() => Tell("OnEnable");
+    protected override void OnEnabled() => Call("OnEnable");
 
-    protected override void OnDisabled() => Tell("OnDisable");
+    protected override void OnDisabled() => Call("OnDisable");
 
     protected override void OnDestroy()
     {
-        living.Remove(this);
-        Tell("OnDestroy");
+        instances.Remove(this);
+        Call("OnDestroy");
     }
 
-    void HearDrags()
+    void ForwardDrags()
     {
         var dragging = Object.GetOrAdd<Dragging>();
-        dragging.Begun += input => Tell("OnBeginDrag", input);
-        dragging.Moved += input => Tell("OnDrag", input);
-        dragging.Ended += input => Tell("OnEndDrag", input);
-        dragging.Dropped += input => Tell("OnDrop", input);
+        dragging.Begun += input => Call("OnBeginDrag", input);
+        dragging.Moved += input => Call("OnDrag", input);
+        dragging.Ended += input => Call("OnEndDrag", input);
+        dragging.Dropped += input => Call("OnDrop", input);
     }
 
-    void Tell(string name, params ReadOnlySpan<object?> arguments)
+    void Call(string name, params ReadOnlySpan<object?> arguments)
     {
         if (functions.GetValueOrDefault(name) is { } function)
             function.Call([luaTable, .. arguments]);

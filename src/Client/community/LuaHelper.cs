@@ -9,11 +9,11 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>What the panel's scripts would find hard to do themselves with objects, pictures and texts.</summary>
+/// <summary>Helpers for the panel's scripts.</summary>
 [NotReplaceable]
 public static partial class LuaHelper
 {
-    /// <summary>It stays where it is.</summary>
+    /// <summary>The object keeps its position in the world.</summary>
     public static void SetParent(SceneObject target, Transform parent) => target.Transform.SetParent(parent);
 
     public static LuaTable CreateLuaTable() => (LuaTable)SDKManager.Instance.LuaDoString("return {}")[0]!;
@@ -26,22 +26,22 @@ public static partial class LuaHelper
         return table;
     }
 
-    /// <summary>It lasts until the panel closes.</summary>
-    /// <returns>None when the file is no picture.</returns>
-    public static Texture? LoadTextureFromFile(string path) => Keep(Picture.Decode(FileIO.ReadAllBytes(path), path));
+    /// <summary>The texture is disposed when the panel closes.</summary>
+    /// <returns>Null if the file isn't an image.</returns>
+    public static Texture? LoadTextureFromFile(string path) => CreateTexture(Picture.Decode(FileIO.ReadAllBytes(path), path));
 
-    /// <summary>Reads a picture that is compressed in blocks of 8 x 8 pixels, without a header.</summary>
+    /// <summary>Loads an ASTC image with blocks of 8 x 8 pixels and without a header.</summary>
     public static Texture? LoadTextureFromFileASTC(string path, int width, int height) =>
         LoadTextureFromByteASTC(FileIO.ReadAllBytes(path), width, height);
 
     /// <inheritdoc cref="LoadTextureFromFileASTC"/>
     public static Texture? LoadTextureFromByteASTC(byte[] bytes, int width, int height) =>
-        Keep(new Picture(width, height, AstcDecoder.Decode(bytes, width, height)));
+        CreateTexture(new Picture(width, height, AstcDecoder.Decode(bytes, width, height)));
 
-    /// <summary>The graphics needn't know it: such pictures are unpacked when they are loaded.</summary>
+    /// <summary>Works with all graphics cards, because the images are decoded when they are loaded.</summary>
     public static bool isSupportASTC() => true;
 
-    /// <summary>Nobody hears any more when a button in it is clicked.</summary>
+    /// <summary>Removes the click listeners of all buttons in the object.</summary>
     public static void RemoveAllListeners(SceneObject target)
     {
         var buttons = new List<Button>();
@@ -56,9 +56,9 @@ public static partial class LuaHelper
         target is null or SceneObject { Alive: false } or Component { Alive: false } or Texture { Alive: false }
             or UITexture { Native: null };
 
-    /// <param name="item">What shows the picture.</param>
-    /// <param name="force">Even if it is shown.</param>
-    /// <returns>Whether it was destroyed.</returns>
+    /// <param name="item">The component or object that shows the image.</param>
+    /// <param name="force">Whether to destroy the image even if it is still shown.</param>
+    /// <returns>Whether the image was destroyed.</returns>
     public static bool DestoryUnusedSprite(UITexture? sprite, object? item, bool force)
     {
         if (!force && !IsDestroyed(item))
@@ -67,29 +67,29 @@ public static partial class LuaHelper
         return true;
     }
 
-    /// <returns>Whether there was anything to destroy.</returns>
+    /// <returns>False if there was no image to destroy.</returns>
     public static bool DestorySprite(UITexture? sprite)
     {
         if (sprite?.Native is not { } texture)
         {
-            Log.Error("[ZorvathSDK] There is no picture to destroy");
+            Log.Error("[ZorvathSDK] There is no image to destroy");
             return false;
         }
         texture.Dispose();
         return true;
     }
 
-    /// <summary>Opens a web page beside the game.</summary>
+    /// <summary>Opens a web page outside the game.</summary>
     public static void OpenURL(string url) => PlatformManager.Instance.OpenWebView(url);
 
-    /// <summary>Leaves out small pictures, and signs that many fonts lack.</summary>
+    /// <summary>Removes emoji, and other symbols that many fonts lack.</summary>
     public static string FilterEmoji(string text) => Emoji().Replace(text, "");
 
-    internal static Texture? Keep(Picture? picture)
+    internal static Texture? CreateTexture(Picture? picture)
     {
         var texture = picture?.ToTexture(Screen.Gpu);
         if (texture != null)
-            SDKManager.Instance.Keep(texture);
+            SDKManager.Instance.DisposeOnClose(texture);
         return texture;
     }
 

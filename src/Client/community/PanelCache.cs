@@ -3,29 +3,29 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The files of the community's panel, copied from where they are delivered to where newer ones can replace them. The marker goes
-/// last, so a copy that was cut off is made again.
+/// The community panel's files, copied to a folder in which newer versions can replace them. The marker file is copied last:
+/// without it, the copy is incomplete and is made again.
 /// </summary>
 [NotReplaceable]
 public static class PanelCache
 {
-    /// <summary>With "/" at its end.</summary>
+    /// <summary>Ends with "/".</summary>
     public static string Folder => Path.Combine(Folders.Persistent, "ZorvathSDKCache/");
 
-    /// <summary>Makes the cache what was delivered last, unless it is already.</summary>
+    /// <summary>Copies the packaged files, unless this package was already copied.</summary>
     /// <returns>How many files were copied.</returns>
-    /// <exception cref="IOException">One can't be copied; the next start tries again.</exception>
+    /// <exception cref="IOException">A file can't be copied. The next start tries again.</exception>
     public static int Refresh()
     {
         using var turn = SafeFile.TakeTurn(Path.Combine(Folders.Persistent, "ZorvathSDK.lock"), TimeSpan.FromSeconds(10));
         string marker = Path.Combine(Folder, PanelFiles.Marker);
-        string delivered = File.ReadAllText(Find(PanelFiles.Marker));
-        if (File.Exists(marker) && File.ReadAllText(marker) == delivered)
+        string packaged = File.ReadAllText(Find(PanelFiles.Marker));
+        if (File.Exists(marker) && File.ReadAllText(marker) == packaged)
             return 0;
         Log.Info("[ZorvathSDK] CopyAssets");
         if (Directory.Exists(Folder))
         {
-            // The first one, or what is left when this is cut off would count as whole.
+            // Delete the marker first. Otherwise, a crash here would leave an incomplete copy that counts as complete.
             File.Delete(marker);
             Directory.Delete(Folder, recursive: true);
         }
@@ -33,16 +33,16 @@ public static class PanelCache
         string[] names = [PanelFiles.List, .. listed.Select(file => file.Name), PanelFiles.Version, PanelFiles.Marker];
         foreach (string name in names)
         {
-            string place = PathOf(name) ?? throw new IOException($"{name} lies outside the panel's folder");
-            SafeFile.Write(place, File.ReadAllBytes(Find(name)));
+            string path = PathOf(name) ?? throw new IOException($"{name} is outside the panel's folder");
+            SafeFile.Write(path, File.ReadAllBytes(Find(name)));
         }
         Log.Info($"[ZorvathSDK] Copy Files: {names.Length}");
         return names.Length;
     }
 
-    /// <returns>A file's place in the cache; none for a name that leads out of it.</returns>
+    /// <returns>The path of a file in the cache, or null if it would be outside the cache.</returns>
     public static string? PathOf(string name) => Folders.Inside(Folder, name);
 
-    /// <summary>The game's updates bring newer ones.</summary>
+    /// <summary>Updates of the game can contain newer files than the package.</summary>
     static string Find(string name) => InstalledFiles.Find(PanelFiles.Packaged + name);
 }

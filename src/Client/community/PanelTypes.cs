@@ -8,7 +8,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>What the scripts of the community's panel can reach: widgets to draw with, and the panel's own services.</summary>
+/// <summary>The types that scripts of the community panel can use: widgets, and the panel's own services.</summary>
 [NotReplaceable]
 static class PanelTypes
 {

@@ -9,15 +9,15 @@ using Engine.Text;
 namespace Game;
 
 /// <summary>
-/// The players' community: a page over the game with files, scripts and a Lua environment of its own. The environment and all
-/// that its scripts have made last as long as the page is open.
+/// The players' community: a panel over the game with its own files, scripts and Lua environment. The environment and everything
+/// that its scripts create only exist while the panel is open.
 /// </summary>
 public sealed class SDKManager : EngineSingleton<SDKManager>
 {
-    /// <summary>Seconds between two looks for what scripts no longer use.</summary>
+    /// <summary>How often unused Lua objects are released, in seconds.</summary>
     const float GCInterval = 1;
 
-    static readonly string[] demanded = ["openid", "name", "gameToken", "portrait", "channelID"];
+    static readonly string[] requiredUserData = ["openid", "name", "gameToken", "portrait", "channelID"];
 
     readonly List<Texture> textures = [];
     Dictionary<string, string> configs = [];
@@ -29,9 +29,12 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     double lastGCTime;
     bool ready;
 
-    /// <summary>Begins to prepare the files.</summary>
-    /// <param name="configs">What the scripts are told; it is kept and changed. "resPath" is where newer files come from.</param>
-    /// <param name="callback">Called when the page can be opened.</param>
+    /// <summary>Starts to prepare the panel's files.</summary>
+    /// <param name="configs">
+    /// Settings that the scripts can read. The dictionary itself is kept, and changed later. "resPath" is the address of newer
+    /// files.
+    /// </param>
+    /// <param name="callback">Called when the panel can be opened.</param>
     public void Init(Dictionary<string, string> configs, Action<Dictionary<string, string>>? callback)
     {
         this.configs = configs;
@@ -54,7 +57,7 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
 
     public void SetASTC(string astc) => configs["astc"] = astc;
 
-    /// <param name="font">The name of the one that the panel writes with; none for the game's.</param>
+    /// <param name="font">The name of the panel's font, or null for the game's default font.</param>
     public void SetFont(string? font) => this.font = font;
 
     public string GetFont() => font ?? Fonts.Default;
@@ -63,10 +66,10 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
 
     public void SetCloseCallback(Action callback) => closeCallback = callback;
 
-    /// <summary>Opens the page, which must be ready.</summary>
+    /// <summary>Opens the panel. Only call this when <see cref="IsReady"/> returns true.</summary>
     public bool Show()
     {
-        if (userData == null || !demanded.All(userData.ContainsKey))
+        if (userData == null || !requiredUserData.All(userData.ContainsKey))
         {
             Log.Error("[ZorvathSDK] UserData ERROR");
             return false;
@@ -101,20 +104,20 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         closeCallback?.Invoke();
     }
 
-    /// <summary>Kilobytes that the scripts have in use.</summary>
+    /// <summary>The memory that the scripts use, in kilobytes.</summary>
     public int GetLuaMemory() => luaenv == null ? 0 : (int)Convert.ToDouble(luaenv.Run("return collectgarbage('count')")[0]);
 
-    /// <summary>Runs a text in the panel's environment.</summary>
+    /// <summary>Runs a script in the panel's environment.</summary>
     /// <exception cref="InvalidOperationException">The panel is closed.</exception>
     internal object?[] LuaDoString(string script) =>
         (luaenv ?? throw new InvalidOperationException("the panel is closed")).Run(script);
 
-    /// <param name="content">The text, the address or the picture's file.</param>
+    /// <param name="content">The text, the link or the path of the image.</param>
     /// <param name="shareType">"text", "link" or "image".</param>
     /// <param name="shareChannel">"facebook" or "line".</param>
     public bool Share(string content, string shareType, string shareChannel)
     {
-        // There, an address is a text as any other.
+        // Line has no message type for links.
         if (shareChannel == "line" && shareType == "link")
             shareType = "text";
         OZRIFriendReqInfo? request = shareType switch
@@ -143,8 +146,8 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         }
     }
 
-    /// <summary>Plays a video over the whole screen.</summary>
-    /// <param name="url">A web address, or a file that came with the game.</param>
+    /// <summary>Plays a video in full screen.</summary>
+    /// <param name="url">A web address or a packaged file.</param>
     public bool PlayVideo(string url)
     {
         if (!OZRIVideoAPI.InitSDK())
@@ -153,8 +156,8 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         return true;
     }
 
-    /// <summary>Frees a texture when the page closes, or at once if it has.</summary>
-    internal void Keep(Texture texture)
+    /// <summary>Disposes a texture when the panel closes, or immediately if it is already closed.</summary>
+    internal void DisposeOnClose(Texture texture)
     {
         if (luaenv == null)
             texture.Dispose();
@@ -181,18 +184,18 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     IEnumerator Prepare(Action<Dictionary<string, string>>? callback)
     {
         yield return null;
-        string? newer = configs.GetValueOrDefault("resPath");
+        string? updateUrl = configs.GetValueOrDefault("resPath");
         var preparing = Task.Run(async () =>
         {
             PanelCache.Refresh();
-            if (!string.IsNullOrEmpty(newer))
-                await HotPatch.Patch(newer);
+            if (!string.IsNullOrEmpty(updateUrl))
+                await HotPatch.Patch(updateUrl);
         });
         MainThread.Awaited?.Invoke(preparing);
         yield return new WaitUntil(() => preparing.IsCompleted);
         if (preparing.Exception is { } failure)
         {
-            Log.Error($"[ZorvathSDK] There is no panel, as its files can't be copied: {failure.InnerException!.Message}");
+            Log.Error($"[ZorvathSDK] The panel isn't available, because its files can't be copied: {failure.InnerException!.Message}");
             yield break;
         }
         ready = true;
@@ -215,13 +218,13 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         return luaenv;
     }
 
-    /// <summary>Ends the scripts, and all that they have put below this object.</summary>
+    /// <summary>Stops the scripts and destroys the objects that they have created.</summary>
     void DoDispose()
     {
         if (luaenv == null)
             return;
         Log.Info("[ZorvathSDK] DoDispose");
-        LuaComponent.EndAll();
+        LuaComponent.DestroyAll();
         foreach (var child in Transform.Children)
             child.Object.Destroy();
         luaenv.Dispose();

@@ -5,7 +5,7 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Values of scripts as text. Unlike plain JSON, it keeps keys of all types, and strings that are no text.</summary>
+/// <summary>Converts Lua values to text and back. Unlike plain JSON, it supports keys of all types and binary strings.</summary>
 [NotReplaceable]
 static class SavedValue
 {
@@ -13,7 +13,7 @@ static class SavedValue
     const string Number = "number";
     const string Bytes = "bytes";
 
-    /// <returns>A JSON array that holds the value.</returns>
+    /// <returns>A JSON array with the value.</returns>
     public static string Write(object? value) => new JsonArray(Pack(value, 0)).ToJsonString();
 
     /// <exception cref="JsonException">The text is damaged.</exception>

@@ -6,12 +6,14 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Pictures, buttons and values of the panel's scripts.</summary>
+/// <summary>Helpers for the images, buttons and saved values of the panel's scripts.</summary>
 [NotReplaceable]
 public static class Utils
 {
-    /// <param name="spriteName">A picture of the panel's, without its ending.</param>
-    /// <param name="index">Which one of the folder with that name; -1: it is a picture itself.</param>
+    /// <param name="spriteName">The path of an image without its extension, or a folder of images.</param>
+    /// <param name="index">
+    /// The number of the image in the folder, or -1 if <paramref name="spriteName"/> is the image itself.
+    /// </param>
     public static void ChangeSprite(SceneObject target, string spriteName, int index)
     {
         string file = index < 0 ? $"{spriteName}.png" : $"{spriteName}/{index}.png";
@@ -19,7 +21,7 @@ public static class Utils
             ChangeSprite(target, new UITexture(texture));
     }
 
-    /// <summary>What shows no picture stays as it is.</summary>
+    /// <summary>Does nothing if the object has no image component.</summary>
     public static void ChangeSprite(SceneObject target, UITexture sprite) => target.Get<Image>()?.Texture = sprite;
 
     /// <summary>Saves a text, a number, a boolean, or a table of these.</summary>
@@ -40,12 +42,12 @@ public static class Utils
         return null;
     }
 
-    /// <summary>It can still be clicked.</summary>
+    /// <summary>The button can still be clicked.</summary>
     public static void ImageToGray(Button button) => button.Grey = true;
 
     public static void ImageToColored(Button button) => button.Grey = false;
 
-    /// <returns>32 small hexadecimal digits.</returns>
+    /// <returns>32 lowercase hexadecimal digits.</returns>
     public static string MD5Encrypt(string text) => MD5EncryptByBytes(Encoding.UTF8.GetBytes(text));
 
     /// <inheritdoc cref="MD5Encrypt"/>

@@ -3,13 +3,15 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Starts the game when its first scene opens: the host that outlives all scenes, with a new application root.</summary>
+/// <summary>Starts the game when the game's first scene is opened.</summary>
 public sealed class GameStart : Component
 {
-    /// <summary>The scene that a program opens first, or a launcher when it has done its work.</summary>
+    /// <summary>
+    /// The game's first scene. The launcher opens it after the update; programs without a launcher open it themselves.
+    /// </summary>
     public const string SceneName = "SampleScene";
 
-    /// <summary>Makes the scene known; the game's own assets are not there yet when it is opened.</summary>
+    /// <summary>The scene is created in code, because the game's assets aren't available yet when it is opened.</summary>
     public static void RegisterScene() =>
         SceneLoader.Register(SceneName, () => new SceneObject(nameof(GameStart)).Add<GameStart>());
 
@@ -18,7 +20,7 @@ public sealed class GameStart : Component
         GameLoop.Loading = static () => !GameApp.bInitialed || GameApp.isSyncLoading || GameApp.PlayerWaits;
         GCore.Instance?.GCoreStart(new GameApp { FirstQuality = DeviceInfoManager.Instance.GetFirstQuality });
 
-        // A quiet game makes no garbage, so what the loading of a level took would stay for good.
+        // Loading a level leaves a lot of garbage. Afterwards, the game allocates so little that it would never be collected.
         GameEvents.LevelMsg_LoadSceneComplete.Add(
             static () => GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive));
     }

@@ -8,20 +8,19 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// What the player sees of the launcher: the intro at the first start and after an update, a notice where the law wants one,
-/// then the version and how far the update is. When there is nothing to wait for, all of it stays away.
+/// The launcher's widgets: the intro at the first start and after an update, a health notice where the law requires it, then the
+/// version and the progress of the update. If there is nothing to wait for, they stay hidden.
 /// </summary>
 [NotReplaceable]
 public sealed class GameUpdateView : Component
 {
-    /// <summary>The version that was last introduced.</summary>
-    const string Introduced = "IntroducedVersion";
+    /// <summary>The preference for the version whose intro was played last.</summary>
+    const string IntroPreference = "IntroducedVersion";
 
-    /// <summary>A start without news is over before this.</summary>
-    const float ShownAfter = 0.7f;
+    /// <summary>The progress only appears after this many seconds, because a start without an update is faster.</summary>
+    const float ProgressDelay = 0.7f;
 
-    /// <summary>The intro.</summary>
-    internal const string Clip = "movie/CG_01.mp4";
+    internal const string IntroFile = "movie/CG_01.mp4";
 
     IVideoPlayer? mediaPlayer;
     float waited;
@@ -59,15 +58,15 @@ public sealed class GameUpdateView : Component
         ShowUpdate(false);
         refreshVersion();
         string version = PlatformManager.Instance.GetVersion();
-        if (Preferences.GetText(Introduced) == version || !File.Exists(InstalledFiles.Find(Clip)))
+        if (Preferences.GetText(IntroPreference) == version || !File.Exists(InstalledFiles.Find(IntroFile)))
         {
             InitWork();
             return;
         }
-        Preferences.Set(Introduced, version);
+        Preferences.Set(IntroPreference, version);
         mediaPlayer = IVideoPlayer.Make();
         mediaPlayer.Happened += OnVideoEvent;
-        mediaPlayer.Open(InstalledFiles.Find(Clip));
+        mediaPlayer.Open(InstalledFiles.Find(IntroFile));
         mediaPlayer.Play();
     }
 
@@ -77,15 +76,15 @@ public sealed class GameUpdateView : Component
             SkipIntro();
         else if (bShowHealthImage)
             FadeHealthNotice();
-        else if (!progress.Object.Active && ((waited += Clock.UnscaledFrameTime) > ShownAfter || Popup.Open))
+        else if (!progress.Object.Active && ((waited += Clock.UnscaledFrameTime) > ProgressDelay || Popup.Open))
             ShowUpdate(true);
     }
 
     protected override void OnDestroy() => mediaPlayer?.Close();
 
-    void OnVideoEvent(IVideoPlayer player, VideoEvent happened)
+    void OnVideoEvent(IVideoPlayer player, VideoEvent videoEvent)
     {
-        if (happened == VideoEvent.FinishedPlaying)
+        if (videoEvent == VideoEvent.FinishedPlaying)
             InitWork();
         else if (player.Picture is { } picture)
             background.Texture = new UITexture(picture);
@@ -103,7 +102,7 @@ public sealed class GameUpdateView : Component
         }
     }
 
-    /// <summary>The intro is over; its last picture stays until there is something else to see.</summary>
+    /// <summary>Called after the intro. Its last frame stays visible until there is something else to show.</summary>
     void InitWork()
     {
         bShowHealthImage = PlatformManager.Instance.getAppVersionType() is 2 or 3;
@@ -113,7 +112,7 @@ public sealed class GameUpdateView : Component
             Object.Get<OrcavelSetup>()!.Enabled = true;
     }
 
-    /// <summary>It comes within a second, stays for one, and goes.</summary>
+    /// <summary>Fades in for a second, stays for a second and fades out.</summary>
     void FadeHealthNotice()
     {
         fShowHealthImageTime += Clock.UnscaledFrameTime;

@@ -6,16 +6,17 @@ using Engine.Text;
 
 namespace Game;
 
-/// <summary>The first scene: it brings the game up to date and opens it.</summary>
+/// <summary>The first scene. It updates the game and then starts it.</summary>
 [NotReplaceable]
 public static class Launcher
 {
     public const string SceneName = "launcher";
 
     /// <summary>
-    /// What the game can't begin without. Its player reads what went wrong with it, and it is asked for again when he tries again.
+    /// Something that the game can't start without, such as the servers on this computer. If it fails, the player sees the error
+    /// and can try again.
     /// </summary>
-    public static Func<Task>? Awaited { get; set; }
+    public static Func<Task>? Prerequisite { get; set; }
 
     public static void RegisterScene() => SceneLoader.Register(SceneName, Build);
 
@@ -51,9 +52,9 @@ public static class Launcher
             Widget<Button>(paper.Object, "CancelBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)));
     }
 
-    static Label Text(SceneObject parent, string name, Vector2 at, Vector2 size, Vector2 position)
+    static Label Text(SceneObject parent, string name, Vector2 anchor, Vector2 size, Vector2 position)
     {
-        var text = Widget<Label>(parent, name, at, size, position);
+        var text = Widget<Label>(parent, name, anchor, size, position);
         text.Style = new TextStyle
         {
             Size = 20, Color = KitColors.Paper, OutlineColor = KitColors.Ink, OutlineWidth = 2,
@@ -61,13 +62,13 @@ public static class Launcher
         return text;
     }
 
-    /// <param name="size">Zero fills all of the parent.</param>
-    static T Widget<T>(SceneObject parent, string name, Vector2 at, Vector2 size, Vector2 position = default)
+    /// <param name="size">Zero fills the parent.</param>
+    static T Widget<T>(SceneObject parent, string name, Vector2 anchor, Vector2 size, Vector2 position = default)
         where T : Component, new()
     {
         var widget = new SceneObject(name, parent.Transform).Add<T>();
         if (size != Vector2.Zero)
-            widget.Object.Get<Area>()!.Place(at, size, position);
+            widget.Object.Get<Area>()!.Place(anchor, size, position);
         return widget;
     }
 }

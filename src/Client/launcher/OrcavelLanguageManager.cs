@@ -5,13 +5,13 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The launcher's own few texts, as the game's come with content that may just be on its way.</summary>
+/// <summary>The launcher's own texts. It can't use the game's texts, because they may have to be downloaded first.</summary>
 [NotReplaceable]
 public sealed class OrcavelLanguageManager
 {
     readonly Dictionary<string, string> languageDict = [];
 
-    /// <summary>In the language that the player has chosen in the game, else in that which it begins with.</summary>
+    /// <summary>Uses the language that the player has chosen in the game, or the default language before that.</summary>
     public OrcavelLanguageManager()
     {
         int chosen = Preferences.GetInt(LanguageManager.GAME_LANGUAGE_CONFIG, -1);
@@ -25,7 +25,7 @@ public sealed class OrcavelLanguageManager
 
     public GameLanguage curLanguage { get; }
 
-    /// <returns>An empty text for a key that isn't there.</returns>
+    /// <returns>An empty text for an unknown key.</returns>
     public string getText(string key) => languageDict.GetValueOrDefault(key, "");
 
     public string getText(string key, params ReadOnlySpan<object?> values) =>
@@ -42,7 +42,7 @@ public sealed class OrcavelLanguageManager
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or XmlException)
         {
-            Log.Error($"The launcher has no texts: {e.Message}");
+            Log.Error($"The launcher's texts can't be read: {e.Message}");
         }
     }
 }

@@ -3,22 +3,25 @@ using Engine;
 
 namespace Game;
 
-// The runs of the update service, and what the player is told and asked meanwhile.
+// Runs the update service, shows its progress and asks the player for confirmation.
 public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 {
     const float Megabyte = 1 << 20;
 
-    /// <summary>The last part of the bar is the game's own start.</summary>
-    const float MostProgress = 0.95f;
+    /// <summary>The rest of the progress bar is for starting the game.</summary>
+    const float MaxProgress = 0.95f;
 
     OrcavelMgrImp? mgr;
     UpdateAction currentAction;
 
-    /// <summary>The program that was found must take the place of this one.</summary>
+    /// <summary>Whether the player can't play without installing the new program.</summary>
     bool isForced;
 
-    /// <summary>What the player has agreed to. He needn't do so again when the line breaks or something newer comes out.</summary>
-    readonly HashSet<UpdateInitType> agreed = [];
+    /// <summary>
+    /// The types of updates that the player has confirmed. They aren't asked again after a connection error, or when an even newer
+    /// version appears.
+    /// </summary>
+    readonly HashSet<UpdateInitType> confirmedUpdates = [];
 
     enum UpdateAction
     {
@@ -37,22 +40,22 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             StopRun();
             return;
         }
-        bool paid = PlatformManager.Instance.GetNetType() is "4G" or "3G" or "2G";
+        bool isMetered = PlatformManager.Instance.GetNetType() is "4G" or "3G" or "2G";
         double size = Math.Round(info.needDownloadSize / Megabyte, 2);
         isForced = info.isForce;
         switch (info.updateType)
         {
             case UpdateInitType.UpdateInitType_OnlySource:
-                Offer(paid ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
+                Offer(isMetered ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram when info.needDownloadSize == 0:
                 mgr!.Continue();
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram when info.isForce:
-                Offer(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
+                Offer(isMetered ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram:
-                Offer(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast", Texts.getText("cancel"), StopRun);
+                Offer(isMetered ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast", Texts.getText("cancel"), StopRun);
                 break;
             default:
                 mgr!.Continue();
@@ -61,10 +64,10 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
         void Offer(string text, string cancel = "", Action? cancelled = null)
         {
-            if (agreed.Contains(info.updateType))
+            if (confirmedUpdates.Contains(info.updateType))
                 mgr!.Continue();
             else
-                Ask(Texts.getText(text, info.versionStr, size), () => agreed.Add(info.updateType), cancel, cancelled);
+                Ask(Texts.getText(text, info.versionStr, size), () => confirmedUpdates.Add(info.updateType), cancel, cancelled);
         }
     }
 
@@ -72,7 +75,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         VERSIONSTAGE curVersionStage, string msg, ulong nowSize, ulong totalSize, bool isDownloading)
     {
         if (totalSize != 0)
-            gameView.setProgress(Math.Min((float)nowSize / totalSize, MostProgress));
+            gameView.setProgress(Math.Min((float)nowSize / totalSize, MaxProgress));
         if (!isDownloading)
             gameView.loadingText.Text = Translate(curVersionStage, msg);
         else if (totalSize != 0)
@@ -91,7 +94,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             Translate(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(errorCode).m_nErrorType, msg), errorCode);
     }
 
-    /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
+    /// <summary>The program can't replace itself, and must not run downloaded files. So the player has to install it.</summary>
     bool OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
     {
         currentAction = UpdateAction.ApkInstall;
@@ -109,10 +112,12 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
     bool IsChinese => Texts.curLanguage == GameLanguage.chinese_s;
 
-    /// <summary>Lasts until the run has succeeded, has found nothing new or was declined, or another game plays.</summary>
+    /// <summary>
+    /// Ends when the update has succeeded, there is nothing new, the player has declined or another game is running.
+    /// </summary>
     IEnumerator Run(UpdateAction action, UpdateInitType type)
     {
-        if (!isAlone)
+        if (!hasExclusiveLock)
             yield break;
         currentAction = action;
         gameView.loadingText.Text = Texts.getText(action == UpdateAction.FixSource ? "source_fix_tip" : "source_update_tip");
@@ -128,23 +133,25 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         while (mgr != null)
         {
             mgr.DriveUpdateService();
-            bool isAsked = gameView.Popup.Open;
+            bool wasPopupOpen = gameView.Popup.Open;
             do
                 yield return null;
             while (gameView.Popup.Open);
-            if (!isAsked)
+            if (!wasPopupOpen)
                 continue;
 
-            // Another game may have brought the update meanwhile, so it looks again.
-            yield return TakeContent();
-            if (!isAlone)
+            // Another game may have installed the update while the player was reading, so check again.
+            yield return LockContent();
+            if (!hasExclusiveLock)
                 StopRun();
             mgr?.StartUpdateService();
         }
     }
 
-    /// <summary>The service speaks two languages. For others, their file has what it says.</summary>
-    string Translate(Enum said, string msg) => Texts.getText($"{said}") is { Length: > 0 } own ? own : msg;
+    /// <summary>
+    /// The service only has Chinese and English messages. For other languages, they are in the launcher's language file.
+    /// </summary>
+    string Translate(Enum key, string msg) => Texts.getText($"{key}") is { Length: > 0 } own ? own : msg;
 
     void StopRun()
     {
@@ -152,13 +159,13 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         mgr = null;
     }
 
-    void AskToRetry(string what, uint code, Action? retry = null) =>
-        Ask(Texts.getText("update_error_1", what, code), retry, Texts.getText("cancel"), GameLoop.Quit);
+    void AskToRetry(string message, uint code, Action? retry = null) =>
+        Ask(Texts.getText("update_error_1", message, code), retry, Texts.getText("cancel"), GameLoop.Quit);
 
-    /// <summary>The player may be away, so that no other game waits for his answer.</summary>
+    /// <summary>Releases the content first: the player may be away, and other games shouldn't have to wait for them.</summary>
     void Ask(string text, Action? confirmed, string cancel = "", Action? cancelled = null)
     {
-        content?.Dispose();
+        contentLock?.Dispose();
         gameView.Popup.Show(text, Texts.getText("confirm"), confirmed, cancel, cancelled);
     }
 }

@@ -6,36 +6,39 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Brings the program and its content up to date, then opens the game. Begins when the intro is over. Whatever goes wrong ends
-/// in a message from which the player can go on.
+/// Updates the program and its content, then starts the game. Starts after the intro. After any error, the player sees a message
+/// and can try again.
 /// </summary>
 [NotReplaceable]
 public sealed partial class OrcavelSetup : Component
 {
-    /// <summary>The preference that asks the next start to look through all files.</summary>
+    /// <summary>The preference that requests a check of all files at the next start.</summary>
     public const string Repair = "FixSourceFlag";
 
-    /// <summary>So many fingers, for so many frames in all, bring testers what others don't have yet.</summary>
-    const int SecretFingers = 5;
-    const int SecretFrames = 25;
+    /// <summary>
+    /// Testers get the prerelease version by touching the screen with this many fingers for this many frames in total.
+    /// </summary>
+    const int TesterFingers = 5;
+    const int TesterFrames = 25;
 
     GameUpdateView gameView = null!;
     Routine work = null!;
     int fiveTouchCount;
 
     /// <summary>
-    /// The game's hold on the content, until it ends: who brings it up to date has it for himself, and those who play share it. Of two
-    /// games that are started together, one does that for both. One that is started later plays what the other does.
+    /// The game's lock on its content, which it holds until it ends. Updates need an exclusive lock, and playing needs a shared
+    /// one. If two games are started at the same time, one of them updates the content for both. A game that is started while
+    /// another one is running skips the update.
     /// </summary>
-    static FileStream? content;
+    static FileStream? contentLock;
 
-    /// <summary>Nobody else plays or brings it up to date.</summary>
-    bool isAlone;
+    /// <summary>Whether this game has the exclusive lock, so that it can change the content.</summary>
+    bool hasExclusiveLock;
 
     OrcavelLanguageManager Texts => gameView.Texts;
 
-    /// <summary>The answer comes while everything else begins.</summary>
-    protected override void OnWake() => LocalVersionManager.AskEarly(UpdateServices.Current);
+    /// <summary>Requests the versions early, so that the response arrives while the launcher is loading.</summary>
+    protected override void OnWake() => LocalVersionManager.RequestVersionsEarly(UpdateServices.Current);
 
     protected override void OnStart()
     {
@@ -45,7 +48,7 @@ public sealed partial class OrcavelSetup : Component
 
     protected override void OnFrame()
     {
-        WatchForTesters();
+        CheckTesterGesture();
         if (work.Error is not { } error || gameView.Popup.Open)
             return;
         StopRun();
@@ -58,44 +61,44 @@ public sealed partial class OrcavelSetup : Component
     IEnumerator Work()
     {
         Report(PlatformReportEvent.APPFLYER_UI_init);
-        yield return TakeContent();
-        if (isAlone)
-            yield return BringUpToDate();
-        var awaited = Launcher.Awaited?.Invoke() ?? Task.CompletedTask;
-        while (!awaited.IsCompleted)
+        yield return LockContent();
+        if (hasExclusiveLock)
+            yield return RunUpdates();
+        var prerequisite = Launcher.Prerequisite?.Invoke() ?? Task.CompletedTask;
+        while (!prerequisite.IsCompleted)
             yield return null;
-        awaited.GetAwaiter().GetResult();
+        prerequisite.GetAwaiter().GetResult();
         PostStep(2, "UI_resource");
         Report(PlatformReportEvent.APPFLYER_UI_updated);
-        while (!HoldContent(SafeFile.Share))
+        while (!TryLock(SafeFile.Share))
             yield return null;
         LaunchGame();
     }
 
-    /// <summary>Waits while another game brings it up to date.</summary>
-    IEnumerator TakeContent()
+    /// <summary>Waits while another game is updating the content.</summary>
+    IEnumerator LockContent()
     {
-        const float betweenLooks = 0.2f;
-        while (!(isAlone = HoldContent(static file => SafeFile.TakeTurn(file, TimeSpan.Zero))) && !HoldContent(SafeFile.Share))
+        const float pollInterval = 0.2f;
+        while (!(hasExclusiveLock = TryLock(static file => SafeFile.TakeTurn(file, TimeSpan.Zero))) && !TryLock(SafeFile.Share))
         {
             gameView.loadingText.Text = Texts.getText("other_game_updates");
-            yield return new WaitSeconds(betweenLooks);
+            yield return new WaitSeconds(pollInterval);
         }
-        if (isAlone)
-            InstalledFiles.FinishInstalling();
+        if (hasExclusiveLock)
+            InstalledFiles.FinishInstallation();
         ResolveVersions();
     }
 
-    IEnumerator BringUpToDate()
+    IEnumerator RunUpdates()
     {
         if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
         {
-            // Gone before it begins: what ends the program can't do so at every start.
+            // Remove the request first. Otherwise, a repair that crashes the program would be repeated at every start.
             Preferences.Remove(Repair);
             yield return Run(UpdateAction.FixSource, UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full);
 
-            // Another game has begun to play while the player read what went wrong.
-            if (!isAlone)
+            // Another game was started while the player was reading an error message. Repair the files at the next start.
+            if (!hasExclusiveLock)
                 Preferences.Set(Repair, 1);
         }
         else
@@ -107,29 +110,29 @@ public sealed partial class OrcavelSetup : Component
             Report(PlatformReportEvent.APPFLYER_UI_resource);
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
-        if (isAlone)
-            yield return GetOnDemandFiles();
+        if (hasExclusiveLock)
+            yield return DownloadOnDemandFiles();
     }
 
-    static bool HoldContent(Func<string, FileStream> hold)
+    static bool TryLock(Func<string, FileStream> openLock)
     {
         string file = Path.Combine(Folders.Persistent, "update.lock");
-        content?.Dispose();
+        contentLock?.Dispose();
         try
         {
-            content = hold(file);
+            contentLock = openLock(file);
             return true;
         }
         catch (IOException)
         {
-            return !File.Exists(file); // A full disk is no other game.
+            return !File.Exists(file); // Without the file, the error has another reason, such as a full disk.
         }
     }
 
-    /// <summary>What the program was delivered with may be newer than all that was here before.</summary>
+    /// <summary>After an installation, the packaged content can be newer than the downloaded one.</summary>
     void ResolveVersions()
     {
-        // Only the first two numbers tell programs apart.
+        // Only the first two numbers identify the program's version.
         string packaged = ReadPackaged(FileList.ProgramVersionFile);
         var known = APPVERSION.Parse(VersionInfo.CurrentApp) ?? default;
         if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
@@ -137,14 +140,14 @@ public sealed partial class OrcavelSetup : Component
 
         packaged = ReadPackaged(FileList.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
-        if (isAlone && APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
+        if (hasExclusiveLock && APPVERSION.Parse(packaged) is { } packagedVersion && packagedVersion.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packaged);
         if (InstalledFiles.ReadVersion() is { } newest)
             VersionInfo.CurrentResources = newest;
         gameView.refreshVersion();
     }
 
-    /// <summary>The system's own words are in the log.</summary>
+    /// <summary>The player's message for an error. The exception itself is in the log.</summary>
     string Explain(Exception error, uint code)
     {
         var type = OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(code).m_nErrorType;
@@ -158,11 +161,11 @@ public sealed partial class OrcavelSetup : Component
         string file = Path.Combine(Folders.Packaged, name);
         if (File.Exists(file))
             return File.ReadAllText(file).Trim();
-        Log.Error($"The program was delivered without {name}, so what is known is kept");
+        Log.Error($"{name} is missing from the package, so the known version stays");
         return "";
     }
 
-    static IEnumerator GetOnDemandFiles()
+    static IEnumerator DownloadOnDemandFiles()
     {
         bool done = false;
         GulpenComponent.GetInstance().Init(() => GulpenComponent.GetInstance().StartCheckLatestRes(() => done = true, fromLaunch: true));
@@ -177,11 +180,11 @@ public sealed partial class OrcavelSetup : Component
         SceneLoader.Load(GameStart.SceneName);
     }
 
-    void WatchForTesters()
+    void CheckTesterGesture()
     {
-        if (Touches.Now.Length == SecretFingers || Keys.IsHeld(Key.F5))
+        if (Touches.Now.Length == TesterFingers || Keys.IsHeld(Key.F5))
             fiveTouchCount++;
-        if (fiveTouchCount < SecretFrames || PlatformManager.Instance.isPreRelease)
+        if (fiveTouchCount < TesterFrames || PlatformManager.Instance.isPreRelease)
             return;
         PlatformManager.Instance.isPreRelease = true;
         gameView.versionText.Text = "PreRelease";

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A question with one or two answers, or a message with a way on.</summary>
+/// <summary>The launcher's dialog, with one or two buttons.</summary>
 [NotReplaceable]
 public sealed class UpdatePopup
 {
@@ -18,14 +18,14 @@ public sealed class UpdatePopup
     public UpdatePopup(SceneObject window, Label info, Button confirm, Button cancel)
     {
         (this.window, this.info, confirmBtn, cancelBtn) = (window, info, confirm, cancel);
-        confirmBtn.Clicked += () => Answer(confirmAction);
-        cancelBtn.Clicked += () => Answer(cancelAction);
+        confirmBtn.Clicked += () => Close(confirmAction);
+        cancelBtn.Clicked += () => Close(cancelAction);
         window.Active = false;
     }
 
     public bool Open => window.Active;
 
-    /// <param name="cancelText">None if there is but one answer.</param>
+    /// <param name="cancelText">Only shown if <paramref name="cancelled"/> isn't null.</param>
     public void Show(string text, string confirmText, Action? confirmed, string cancelText = "", Action? cancelled = null)
     {
         (info.Text, confirmBtn.Caption, cancelBtn.Caption) = (text, confirmText, cancelText);
@@ -37,7 +37,7 @@ public sealed class UpdatePopup
         confirmBtn.Focus();
     }
 
-    void Answer(Action? action)
+    void Close(Action? action)
     {
         window.Active = false;
         action?.Invoke();

@@ -41,7 +41,7 @@ static class AssetFolders
     {
         string path = Path.Combine(Folders.Persistent, bundle);
         Write(path, content);
-        DownloadRecord.Note(bundle, Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(path))));
+        DownloadRecord.Add(bundle, Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(path))));
     }
 
     public static void PutFile(string folder, string name, byte[] bytes)

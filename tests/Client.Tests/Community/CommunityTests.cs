@@ -7,11 +7,11 @@ using Engine.Text;
 
 namespace Game.Tests;
 
-/// <summary>The panel that comes with the sample world, over an empty game.</summary>
+/// <summary>The community panel of the sample world, over an empty game.</summary>
 public sealed class CommunityTests
 {
     [Fact]
-    public void ThePanelShowsPicturesSharesAndCloses() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
+    public void SamplePanel_ShowsItsContentAndCloses() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
     {
         var panel = Prepare();
         panel.SetUserData(new() { ["openid"] = "1", ["name"] = "Wren" });
@@ -24,10 +24,10 @@ public sealed class CommunityTests
         Assert.False(panel.Show());
         Step(() => World.Objects.All(static part => part.Get<Image>() is not { Texture: null } && part.Get<EmojText>() is not { text: "" }));
 
-        // By then it has risen into its place.
+        // The opening animation takes less than 30 frames.
         PictureCheck.Compare(PictureCheck.TakePicture(frames: 30), "community");
 
-        // The board's last button, with the mouse.
+        // Click the last button, which closes the panel.
         var window = (ScriptedWindow)Screen.Window;
         window.Enqueue(new InputEvent(InputKind.PointerDown, 930, 620, 1, 1));
         window.Enqueue(new InputEvent(InputKind.PointerUp, 930, 620, 1, 1));
@@ -38,14 +38,14 @@ public sealed class CommunityTests
     }));
 
     [Fact]
-    public void ThePanelLeavesNothingBehind() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    public void ClosedPanel_FreesItsObjectsAndMemory() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
     {
         var panel = Prepare();
         panel.SetUserData(Wren);
         var game = LuaInstance.luaEnv;
         int objects = World.Objects.Count;
-        long used = 0;
-        for (int times = 1; times <= 55; times++)
+        long usedMemory = 0;
+        for (int round = 1; round <= 55; round++)
         {
             panel.Show();
             Step(() => World.Objects.All(static part => part.Get<EmojText>() is not { text: "" }));
@@ -54,46 +54,46 @@ public sealed class CommunityTests
             GameLoop.Step();
             Assert.Equal(objects, World.Objects.Count);
 
-            // By then all that is made once has been made.
-            if (times == 5)
-                used = GC.GetTotalMemory(forceFullCollection: true);
+            // All caches are filled by now.
+            if (round == 5)
+                usedMemory = GC.GetTotalMemory(forceFullCollection: true);
         }
 
-        // A picture or two may still be on their way.
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - used, long.MinValue, 4 << 20);
+        // One or two images may still be loading.
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - usedMemory, long.MinValue, 4 << 20);
         Assert.Empty(Headless.Errors);
     }));
 
     [Fact]
-    public void WhoAsksForAPictureIsNotLogged() => FreshClient.Run(static () =>
+    public void FailedImageDownload_LogsNoToken() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
-        bool told = false;
+        bool done = false;
         HttpHelper.GetTexture(
-            SDKManager.Instance, "http://127.0.0.1:1/wren.png?token=secret", picture => told = picture == null, "png");
-        Headless.Until(() => told);
+            SDKManager.Instance, "http://127.0.0.1:1/wren.png?token=secret", picture => done = picture == null, "png");
+        Headless.Until(() => done);
         Assert.StartsWith("Request Error: http://127.0.0.1:1/wren.png , ", Assert.Single(Headless.Errors));
     });
 
     static Dictionary<string, string> Wren =>
         new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" };
 
-    /// <summary>The panel, ready to be opened.</summary>
+    /// <summary>Returns the panel when it can be opened.</summary>
     static SDKManager Prepare()
     {
         Fonts.Default = "Averia Serif GWF";
         Headless.Prepare();
         var panel = SDKManager.Instance;
-        bool told = false;
-        panel.Init(new() { ["lang"] = "en" }, _ => told = true);
+        bool done = false;
+        panel.Init(new() { ["lang"] = "en" }, _ => done = true);
         Assert.False(panel.IsReady());
-        Step(() => told);
+        Step(() => done);
         return panel;
     }
 
-    static void Step(Func<bool> until)
+    static void Step(Func<bool> condition)
     {
-        while (!until())
+        while (!condition())
             GameLoop.Step();
     }
 }

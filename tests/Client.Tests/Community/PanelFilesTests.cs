@@ -9,22 +9,22 @@ public sealed class PanelFilesTests
     [Fact]
     public void PackagedFiles_AreCopiedAgainWhenTheyChange() => FreshClient.Run(static () =>
     {
-        string package = Deliver("first", "lua/Main.lua\t1", "a line of another kind", "", "emoji/1.png\t2\t3", "sky.png\t4");
+        string package = WritePackage("first", "lua/Main.lua\t1", "an unknown line", "", "emoji/1.png\t2\t3", "sky.png\t4");
         Assert.Equal(5, PanelCache.Refresh());
         Assert.Equal("Main.lua of first", Read("lua/Main.lua"));
         Assert.False(File.Exists(PanelCache.PathOf("emoji/1.png")));
         File.WriteAllText(PanelCache.PathOf("fetched.png")!, "a later one");
         Assert.Equal(0, PanelCache.Refresh());
 
-        Deliver("second", "lua/Main.lua\t1", "sky.png\t4");
+        WritePackage("second", "lua/Main.lua\t1", "sky.png\t4");
         Assert.Equal(5, PanelCache.Refresh());
         Assert.Equal("Main.lua of second", Read("lua/Main.lua"));
         Assert.False(File.Exists(PanelCache.PathOf("fetched.png")));
 
-        // Whatever ends the copying, at any file, the next start makes up for.
+        // After an error at any file, the next start copies all files again.
         foreach (string name in new[] { "files.txt", "lua/Main.lua", "sky.png", "version.txt" })
         {
-            Deliver($"without {name}", "lua/Main.lua\t1", "sky.png\t4");
+            WritePackage($"without {name}", "lua/Main.lua\t1", "sky.png\t4");
             string missing = Path.Combine(package, name);
             File.Move(missing, missing + ".away");
             Assert.ThrowsAny<IOException>(() => PanelCache.Refresh());
@@ -33,7 +33,7 @@ public sealed class PanelFilesTests
             Assert.Equal($"sky.png of without {name}", Read("sky.png"));
         }
 
-        Deliver("escaping", "../outside\t1");
+        WritePackage("escaping", "../outside\t1");
         File.WriteAllText(Path.Combine(package, "../outside"), "");
         Assert.Throws<IOException>(() => PanelCache.Refresh());
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, "outside")));
@@ -42,7 +42,7 @@ public sealed class PanelFilesTests
     [Fact]
     public void NewerFiles_ReplaceOthersIfTheirDigestsMatch() => FreshClient.Run(static () =>
     {
-        Deliver("mine", $"lua/Main.lua\t{DigestOf("Main.lua of mine")}", $"sky.png\t{DigestOf("sky.png of mine")}");
+        WritePackage("mine", $"lua/Main.lua\t{DigestOf("Main.lua of mine")}", $"sky.png\t{DigestOf("sky.png of mine")}");
         PanelCache.Refresh();
         string served = Path.Combine(Folders.Persistent, "served");
         Serve("version.txt", " 2\n");
@@ -50,36 +50,36 @@ public sealed class PanelFilesTests
         Serve("2/leaf.png", "a new one");
         Serve("2/bad.png", "not what was announced");
         Serve("outside", "caught");
-        string same = $"sky.png\t{DigestOf("sky.png of mine")}";
-        string[] right = [$"lua/Main.lua\t{DigestOf("a newer one").ToUpperInvariant()}", $"leaf.png\t{DigestOf("a new one")}"];
-        string[] wrong = [$"bad.png\t{DigestOf("good")}", $"../outside\t{DigestOf("caught")}", $"gone.png\t{DigestOf("gone")}", "nonsense"];
-        Serve("2/files.txt", string.Join("\r\n", [same, .. right, .. wrong]));
+        string unchanged = $"sky.png\t{DigestOf("sky.png of mine")}";
+        string[] correct = [$"lua/Main.lua\t{DigestOf("a newer one").ToUpperInvariant()}", $"leaf.png\t{DigestOf("a new one")}"];
+        string[] incorrect = [$"bad.png\t{DigestOf("good")}", $"../outside\t{DigestOf("caught")}", $"gone.png\t{DigestOf("gone")}", "nonsense"];
+        Serve("2/files.txt", string.Join("\r\n", [unchanged, .. correct, .. incorrect]));
         using var service = new UpdateService(served);
-        var asked = new List<string>();
-        service.Watcher = path => { lock (asked) asked.Add(path); };
+        var requests = new List<string>();
+        service.Watcher = path => { lock (requests) requests.Add(path); };
         service.Start();
 
-        // Who can't prove who he is isn't even asked.
+        // Nothing is downloaded without HTTPS.
         Patch(service.Url + "/files");
-        Assert.Empty(asked);
+        Assert.Empty(requests);
         UpdateServices.PlainHttp = true;
         for (int start = 1; start <= 2; start++)
         {
             Patch(service.Url + "/files");
             Assert.Equal("a newer one", Read("lua/Main.lua"));
             Assert.Equal("a new one", Read("leaf.png"));
-            Assert.Equal([same, .. right], File.ReadAllLines(PanelCache.PathOf("files.txt")!));
+            Assert.Equal([unchanged, .. correct], File.ReadAllLines(PanelCache.PathOf("files.txt")!));
             Assert.False(File.Exists(PanelCache.PathOf("bad.png")) || File.Exists(Path.Combine(Folders.Persistent, "outside")));
         }
-        Assert.Equal(1, asked.Count(path => path.EndsWith("leaf.png")));
-        Assert.DoesNotContain(asked, path => path.EndsWith("sky.png"));
+        Assert.Equal(1, requests.Count(path => path.EndsWith("leaf.png")));
+        Assert.DoesNotContain(requests, path => path.EndsWith("sky.png"));
 
         // Without the list of installed files, all of them are new.
         File.Delete(PanelCache.PathOf("files.txt")!);
         Patch(service.Url + "/files");
-        Assert.Equal(right, File.ReadAllLines(PanelCache.PathOf("files.txt")!));
+        Assert.Equal(correct, File.ReadAllLines(PanelCache.PathOf("files.txt")!));
 
-        // What the game has brought is there whatever the server does.
+        // If the server fails, the installed files stay.
         service.Faults = new Faults { Cut = 3 };
         Patch(service.Url + "/files");
         Assert.Equal("a newer one", Read("lua/Main.lua"));
@@ -97,8 +97,8 @@ public sealed class PanelFilesTests
         Assert.True(script.Length == 0 || LuaCrypt.Encrypt(script) != Convert.ToBase64String(Encoding.UTF8.GetBytes(script)));
     }
 
-    /// <summary>Puts a package where the program finds what it was delivered with.</summary>
-    static string Deliver(string marker, params string[] list)
+    /// <summary>Writes the packaged files of the panel.</summary>
+    static string WritePackage(string marker, params string[] list)
     {
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
         string package = Path.Combine(Folders.Packaged, PanelFiles.Packaged);

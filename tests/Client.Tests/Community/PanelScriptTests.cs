@@ -10,11 +10,11 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>A panel of somebody else's.</summary>
+/// <summary>The functions that any community panel can use in its scripts.</summary>
 public sealed class PanelScriptTests
 {
     [Fact]
-    public void ScriptsReachTheirOwnFilesOnly() => FreshClient.Run(static () => Play("""
+    public void Scripts_OnlyReachThePanelsFiles() => FreshClient.Run(static () => Run("""
         local io, utils = CS.FileIO, CS.Utils
         io.WriteAllText(folder .. 'notes/a.txt', 'one\n')
         io.AppendAllText('notes/a.txt', 'two')
@@ -48,16 +48,16 @@ public sealed class PanelScriptTests
         end
 
         io.CopyFileFromStreamingAssets('version.txt', 'copied', function()
-          io.ReadAllTextFromStreamingAssets('uniq.txt', function(text) tell(io.ReadAllText 'copied' .. text) end)
+          io.ReadAllTextFromStreamingAssets('uniq.txt', function(text) report(io.ReadAllText 'copied' .. text) end)
         end)
         """, "1 marker"));
 
     [Fact]
-    public void ScriptsAskServersAndDrawWhatComes() => FreshClient.Run(static () =>
+    public void Scripts_CanDownloadAndShowImages() => FreshClient.Run(static () =>
     {
         using var server = new Echo();
         server.Start();
-        Play($$"""
+        Run($$"""
             local http, helper = CS.HttpHelper, CS.LuaHelper
             http.PostRaw(manager, '{{server.Url}}/echo', '{"a":5}', function(text)
               http.Request(manager, '{{server.Url}}/echo', http.MethodType.GET, { b = 6 }, function(bytes)
@@ -71,7 +71,7 @@ public sealed class PanelScriptTests
                   assert(helper.IsDestroyed(image.Texture) and helper.DestoryUnusedSprite(image.Texture, object, true))
                   http.GetASTCTexture(manager, '{{server.Url}}/smile', 560, 560, function(tooLarge)
                     assert(not tooLarge)
-                    tell(text .. bytes)
+                    report(text .. bytes)
                   end)
                 end)
               end, http.DownloadHanlderType.kHttpBYTE)
@@ -85,60 +85,60 @@ public sealed class PanelScriptTests
     });
 
     [Fact]
-    public void ServersLearnWhoAsks() => FreshClient.Run(static () =>
+    public void RequestsOfScripts_SendTheUserAgent() => FreshClient.Run(static () =>
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         _ = Task.Run(async () =>
         {
             using var client = await listener.AcceptTcpClientAsync();
-            using var question = new StreamReader(client.GetStream());
+            using var request = new StreamReader(client.GetStream());
             string line;
             do
-                line = (await question.ReadLineAsync())!;
+                line = (await request.ReadLineAsync())!;
             while (!line.StartsWith("User-Agent: ", StringComparison.Ordinal));
             await client.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {line.Length}\r\n\r\n{line}"));
-            await question.ReadToEndAsync();
+            await request.ReadToEndAsync();
         });
-        Play($$"""
+        Run($$"""
             CS.HttpHelper.Request(manager, 'http://{{listener.LocalEndpoint}}/', 0, nil, function(text)
-              tell(text:match '^User%-Agent: (%a+ / .+%(v[%d.]+%)%(ZorvathSDK%) / PC) ' and 'known')
+              report(text:match '^User%-Agent: (%a+ / .+%(v[%d.]+%)%(ZorvathSDK%) / PC) ' and 'known')
             end, 'TEXT')
             """, "known");
     });
 
     [Fact]
-    public void ScriptsHearStepsAndWhatIsDragged() => FreshClient.Run(static () => Play("""
-        local function place(name, x, table)
+    public void LuaTable_ReceivesDragsAndFixedUpdates() => FreshClient.Run(static () => Run("""
+        local function addObject(name, x, table)
           local object = CS.SceneObject(name, manager.Transform)
           object:Add(CS.Area):Place(CS.Vector2(0, 0), CS.Vector2(100, 100), CS.Vector2(x, 0))
           object:Add(CS.Panel):Paint(CS.KitColors.Paper)
           CS.LuaComponent.Add(object, table)
           assert(CS.LuaComponent.Get(object, table) == table and not CS.LuaComponent.Get(object, {}))
         end
-        local heard, steps = {}, 0
-        local function hear(name) return function(_, input) table.insert(heard, name .. math.tointeger(input.X)) end end
-        place('From', 0, {
-          OnBeginDrag = hear 'begin', OnDrag = hear 'drag', OnDrop = hear 'wrong',
+        local events, steps = {}, 0
+        local function record(name) return function(_, input) table.insert(events, name .. math.tointeger(input.X)) end end
+        addObject('From', 0, {
+          OnBeginDrag = record 'begin', OnDrag = record 'drag', OnDrop = record 'wrong',
           OnEndDrag = function(_, input)
-            hear 'end' (_, input)
-            tell(table.concat(heard, ' ') .. (steps > 0 and ' stepped' or ''))
+            record 'end' (_, input)
+            report(table.concat(events, ' ') .. (steps > 0 and ' stepped' or ''))
           end,
         })
-        place('To', 200, { OnDrop = hear 'drop', FixedUpdate = function() steps = steps + 1 end })
+        addObject('To', 200, { OnDrop = record 'drop', FixedUpdate = function() steps = steps + 1 end })
         """, "begin60 drag60 drag250 drop250 end250 stepped"));
 
-    /// <summary>Runs a script as a panel of its own, until it tells what is expected.</summary>
-    static void Play(string script, string expected)
+    /// <summary>Runs a script when the panel opens, and checks the result that it reports.</summary>
+    static void Run(string script, string expected)
     {
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
-        Put("uniq.txt", " marker");
-        Put("version.txt", "1");
-        Put("files.txt", "lua/Main.lua\t0\n");
-        Put("lua/Main.lua", LuaCrypt.Encrypt($$"""
+        WriteFile("uniq.txt", " marker");
+        WriteFile("version.txt", "1");
+        WriteFile("files.txt", "lua/Main.lua\t0\n");
+        WriteFile("lua/Main.lua", LuaCrypt.Encrypt($$"""
             manager = CS.SDKManager.Instance
-            function tell(what) manager:GetConfigs():set_Item('told', what) end
-            function ZorvathSDKMain(given) folder = given end
+            function report(result) manager:GetConfigs():set_Item('result', result) end
+            function ZorvathSDKMain(panelFolder) folder = panelFolder end
             function ZorvathSDKShow()
             {{script}}
             end
@@ -159,28 +159,28 @@ public sealed class PanelScriptTests
             window.Enqueue(new InputEvent(kind, x, 50, 1, 1));
             GameLoop.Step();
         }
-        Step(() => configs.ContainsKey("told") || Headless.Errors.Length > 0);
+        Step(() => configs.ContainsKey("result") || Headless.Errors.Length > 0);
         Assert.Empty(Headless.Errors);
-        Assert.Equal(expected, configs["told"]);
+        Assert.Equal(expected, configs["result"]);
         panel.Close();
         World.Clear();
         Screen.Close();
 
-        static void Put(string name, string text) =>
+        static void WriteFile(string name, string text) =>
             AssetFolders.PutFile(Folders.Packaged, PanelFiles.Packaged + name, Encoding.UTF8.GetBytes(text));
     }
 
-    static void Step(Func<bool> until) => Headless.Until(() =>
+    static void Step(Func<bool> condition) => Headless.Until(() =>
     {
         GameLoop.Step();
-        return until();
+        return condition();
     });
 
     sealed class Echo : JsonServer
     {
         public override void Start(int port = 0)
         {
-            On("/echo", static asked => asked);
+            On("/echo", static request => request);
             OnGet("/echo", static () => new { got = 1 });
             base.Start(port);
         }

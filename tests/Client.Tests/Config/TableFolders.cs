@@ -46,7 +46,7 @@ static class TableFolders
     public static void KeepDownload(byte[] bundle)
     {
         AssetFolders.PutFile(Folders.Persistent, "common2/1001", bundle);
-        DownloadRecord.Note("common2/1001", Convert.ToHexString(SHA256.HashData(bundle)));
+        DownloadRecord.Add("common2/1001", Convert.ToHexString(SHA256.HashData(bundle)));
     }
 
     static void Pack(string folder, (string Name, string Rows)[] tables)

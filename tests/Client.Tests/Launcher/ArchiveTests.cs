@@ -9,9 +9,8 @@ public sealed class ArchiveTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    /// <summary>One that another program has made, and one that is none.</summary>
     [Fact]
-    public void FilesAreReadOutOfAnArchive()
+    public void ArchiveOfAnotherProgram_CanBeRead()
     {
         AssetFolders.PutFile(folder, "a/long.txt", Encoding.ASCII.GetBytes(new string('-', 50_000) + "end"));
         AssetFolders.PutFile(folder, "b.txt", "short"u8.ToArray());
@@ -48,8 +47,8 @@ public sealed class ArchiveTests : IDisposable
             return Encoding.ASCII.GetString(buffer, 0, (int)length);
         }
 
-        string[] Names(uint within) =>
-            [.. reader.FindFiles(within).Select(found => $"{reader.GetFileName(found.fileId)} {found.fileSize}").Order()];
+        string[] Names(uint parent) =>
+            [.. reader.FindFiles(parent).Select(found => $"{reader.GetFileName(found.fileId)} {found.fileSize}").Order()];
 
         void AssertClosed()
         {

@@ -6,66 +6,66 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>The way from the start to the game, with real files from a real server.</summary>
+/// <summary>The launcher, with real files from a real server.</summary>
 public sealed class LauncherTests
 {
     const string ChangedFile = "a/1";
     const string FileUrl = "/files/" + ChangedFile;
     const string ListUrl = "/files/" + FileList.Packaged;
 
-    /// <summary>What the other process gets.</summary>
-    const string Home = "LAUNCHER_TEST_HOME";
-    const string Host = "LAUNCHER_TEST_HOST";
+    /// <summary>Environment variables for the other process of a test.</summary>
+    const string HomeVariable = "LAUNCHER_TEST_HOME";
+    const string HostVariable = "LAUNCHER_TEST_HOST";
 
-    /// <summary>So large that it comes in several pieces.</summary>
-    static readonly string news = new string('w', 300_000) + "!";
+    /// <summary>Large enough to arrive in several parts.</summary>
+    static readonly string newContent = new string('w', 300_000) + "!";
 
     static string Packaged => Path.Combine(Folders.Persistent, "packaged");
 
     static string Newer => Path.Combine(Folders.Persistent, "newer");
 
     [Fact]
-    public void FetchesWhatChangedOnce() => FreshClient.Run(static () =>
+    public void NewVersion_DownloadsOnlyChangedFiles() => FreshClient.Run(static () =>
     {
         using var service = Publish();
-        var asked = new List<string>();
+        var requests = new List<string>();
         service.Watcher = path =>
         {
-            lock (asked)
-                asked.Add(path);
+            lock (requests)
+                requests.Add(path);
         };
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
-        Assert.Equal("new 0.0.5.9, 0.29 MB", UpdateStage.Message);
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.Message != null);
+        Assert.Equal("new 0.0.5.9, 0.29 MB", LauncherFixture.Message);
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame);
         AssertNew(ChangedFile);
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, "same/1")));
-        Assert.Equal("1.11.5.9", UpdateStage.Version);
+        Assert.Equal("1.11.5.9", LauncherFixture.Version);
 
-        asked.Clear();
-        player.Start();
-        player.Until(() => UpdateStage.InGame);
-        Assert.DoesNotContain(asked, path => path.StartsWith("/files"));
+        requests.Clear();
+        launcher.Start();
+        launcher.Until(() => LauncherFixture.InGame);
+        Assert.DoesNotContain(requests, path => path.StartsWith("/files"));
 
         File.WriteAllText(Path.Combine(Folders.Persistent, ChangedFile), "damaged");
         File.WriteAllText(Path.Combine(Folders.Persistent, "filelist.json"), "damaged");
         PlatformManager.Instance.MarkFix();
-        player.Start();
-        player.Until(() => UpdateStage.InGame);
+        launcher.Start();
+        launcher.Until(() => LauncherFixture.InGame);
         AssertNew(ChangedFile);
 
-        // A program that brings something newer needs nothing of what was fetched.
-        UpdateStage.Pack(Packaged, "0.0.6.0", (ChangedFile, "newest"));
-        player.Start();
-        player.Until(() => UpdateStage.InGame);
-        Assert.Equal("1.11.6.0", UpdateStage.Version);
+        // When the program itself has newer content, the downloaded files are deleted.
+        LauncherFixture.Pack(Packaged, "0.0.6.0", (ChangedFile, "newest"));
+        launcher.Start();
+        launcher.Until(() => LauncherFixture.InGame);
+        Assert.Equal("1.11.6.0", LauncherFixture.Version);
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, ChangedFile)));
     });
 
-    /// <summary>Without the list of downloads none of them is used, though all are there.</summary>
+    /// <summary>Without the list, the downloaded files aren't used.</summary>
     [Fact]
-    public void ARepairMakesGoodALostListOfDownloads() => FreshClient.Run(static () =>
+    public void LostListOfDownloads_IsRestoredByARepair() => FreshClient.Run(static () =>
     {
         using var service = Publish();
         foreach (string name in (string[])[ChangedFile, FileList.VersionFile])
@@ -74,207 +74,205 @@ public sealed class LauncherTests
         File.WriteAllText(Path.Combine(Folders.Persistent, "downloads.json"), "damaged");
         Assert.False(DownloadRecord.Matches(ChangedFile, Path.Combine(Folders.Persistent, ChangedFile)));
         PlatformManager.Instance.MarkFix();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.InGame);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.InGame);
         AssertNew(ChangedFile);
     });
 
     [Fact]
-    public void ARepairBringsTheNewestVersionAlsoWhenNothingIsFetched() => FreshClient.Run(static () =>
+    public void RepairWithoutChangedFiles_StillInstallsTheNewestVersion() => FreshClient.Run(static () =>
     {
         using var service = Publish();
-        UpdateStage.Pack(Newer, "0.0.5.9", ("same/1", "same"));
+        LauncherFixture.Pack(Newer, "0.0.5.9", ("same/1", "same"));
         PlatformManager.Instance.MarkFix();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.InGame);
-        Assert.Equal("1.11.5.9", UpdateStage.Version);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.InGame);
+        Assert.Equal("1.11.5.9", LauncherFixture.Version);
     });
 
     [Fact]
-    public void WhatIsLostOrDamagedIsMadeGoodAtTheNextStart() => FreshClient.Run(static () =>
+    public void DamagedFile_IsRepairedAtTheNextStart() => FreshClient.Run(static () =>
     {
         using var service = Publish();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.Message != null);
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame);
         string file = Path.Combine(Folders.Persistent, ChangedFile);
 
-        // One is cut short; the other is found when it is used.
+        // The wrong size is noticed at the start, and the wrong content when the file is used.
         File.WriteAllText(file, "w");
-        StartAgain();
-        File.WriteAllText(file, news.Replace('!', '?'));
+        Restart();
+        File.WriteAllText(file, newContent.Replace('!', '?'));
         Assert.False(DownloadRecord.Matches(ChangedFile, file));
-        StartAgain();
+        Restart();
         Assert.False(InstalledFiles.NeedRepair());
 
-        void StartAgain()
+        void Restart()
         {
-            player.Start();
-            player.Until(() => UpdateStage.InGame);
+            launcher.Start();
+            launcher.Until(() => LauncherFixture.InGame);
             AssertNew(ChangedFile);
         }
     });
 
-    /// <summary>Nobody knows then whose file it is, so that it stays beside the new one.</summary>
+    /// <summary>The game can't know whether the file is one of the player's own, so it keeps a copy.</summary>
     [Fact]
-    public void WithoutAnyListTheGameIsFetchedAgain() => FreshClient.Run(static () =>
+    public void LostLists_CauseANewDownloadOfAllFiles() => FreshClient.Run(static () =>
     {
         using var service = Publish();
         AssetFolders.PutFile(Folders.Persistent, ChangedFile, "mine"u8.ToArray());
         AssetFolders.PutFile(Folders.Persistent, FileList.VersionFile, "0.0.5.9"u8.ToArray());
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.InGame);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.InGame);
         AssertNew(ChangedFile);
         Assert.Equal("mine", File.ReadAllText(Path.Combine(Folders.Persistent, ChangedFile + ".old")));
         Assert.False(InstalledFiles.NeedRepair());
     });
 
-    /// <summary>The player is told, tries again when the server is well, and comes to the game.</summary>
     [Fact]
-    public void AFaultyServerIsAMessageWithAWayOn() => FreshClient.Run(static () =>
+    public void FailingServer_ShowsAMessageAndAllowsARetry() => FreshClient.Run(static () =>
     {
-        UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
+        UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
         Faults[] faults = [new() { Cut = 5 }, new() { Silent = true }, new() { Corrupt = 1 }];
         foreach (string stage in (string[])["/version", ListUrl, FileUrl])
         {
-            // Of what comes whole and wrong, only the first answer keeps anybody from playing.
+            // Corrupt files cause no message. The player can play, and the next start tries again.
             foreach (var fault in stage == "/version" ? faults : faults[..2])
             {
                 using var service = Publish();
                 service.Watcher = path => service.Faults = path == stage ? fault : new Faults();
-                using var player = new UpdateStage(UpdateStage.HostOf(service));
-                player.Until(() => UpdateStage.Message != null);
+                using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+                launcher.Until(() => LauncherFixture.Message != null);
                 if (stage == FileUrl)
                 {
-                    player.Confirm();
-                    player.Until(() => UpdateStage.Message != null);
+                    launcher.Confirm();
+                    launcher.Until(() => LauncherFixture.Message != null);
                 }
-                Assert.EndsWith(")", UpdateStage.Message);
-                Assert.Equal(fault.Silent, UpdateStage.Message!.StartsWith("silence"));
+                Assert.EndsWith(")", LauncherFixture.Message);
+                Assert.Equal(fault.Silent, LauncherFixture.Message!.StartsWith("silence"));
                 service.Watcher = null;
                 service.Faults = new Faults();
-                player.Confirm();
+                launcher.Confirm();
 
-                // Who has agreed isn't asked again.
+                // A confirmed update isn't confirmed again.
                 if (stage != FileUrl)
                 {
-                    player.Until(() => UpdateStage.Message != null);
-                    Assert.StartsWith("new", UpdateStage.Message);
-                    player.Confirm();
+                    launcher.Until(() => LauncherFixture.Message != null);
+                    Assert.StartsWith("new", LauncherFixture.Message);
+                    launcher.Confirm();
                 }
-                player.Until(() => UpdateStage.InGame);
+                launcher.Until(() => LauncherFixture.InGame);
                 AssertNew(ChangedFile);
             }
         }
     });
 
-    /// <summary>The list is there before its files. Until they are, he plays what he has.</summary>
+    /// <summary>The list is published before its files. Until they follow, the player uses the old version.</summary>
     [Fact]
-    public void WhatIsHalfPublishedComesAtALaterStart() => FreshClient.Run(static () =>
+    public void IncompletelyPublishedUpdate_IsInstalledAtALaterStart() => FreshClient.Run(static () =>
     {
-        UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
+        UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
         using var service = Publish();
         string published = Path.Combine(Newer, ChangedFile);
         File.WriteAllText(published, "old");
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        Agree();
-        Assert.Equal("1.11.5.8", UpdateStage.Version);
-        File.WriteAllText(published, news);
-        player.Start();
-        Agree();
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        ConfirmUpdate();
+        Assert.Equal("1.11.5.8", LauncherFixture.Version);
+        File.WriteAllText(published, newContent);
+        launcher.Start();
+        ConfirmUpdate();
         AssertNew(ChangedFile);
 
-        void Agree()
+        void ConfirmUpdate()
         {
-            player.Until(() => UpdateStage.Message != null);
-            player.Confirm();
-            player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
-            Assert.Null(UpdateStage.Message);
+            launcher.Until(() => LauncherFixture.Message != null);
+            launcher.Confirm();
+            launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
+            Assert.Null(LauncherFixture.Message);
         }
     });
 
     [Fact]
-    public void WhatTheGameCannotBeginWithoutIsAskedForAgain() => FreshClient.Run(static () =>
+    public void FailedPrerequisite_CanBeRetried() => FreshClient.Run(static () =>
     {
         const int NoSpace = 28;
-        Exception? trouble = new IOException("No space left on device", NoSpace);
-        Launcher.Awaited = () => trouble != null ? Task.FromException(trouble) : Task.CompletedTask;
+        Exception? error = new IOException("No space left on device", NoSpace);
+        Launcher.Prerequisite = () => error != null ? Task.FromException(error) : Task.CompletedTask;
         using var service = Publish();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
-        player.Confirm();
-        player.Until(() => UpdateStage.Message != null);
-        Assert.StartsWith("full (", UpdateStage.Message);
-        trouble = new UnauthorizedAccessException();
-        player.Confirm();
-        player.Until(() => UpdateStage.Message != null);
-        Assert.StartsWith($"closed: {Folders.Persistent} (", UpdateStage.Message);
-        trouble = null;
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.Message != null);
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.Message != null);
+        Assert.StartsWith("full (", LauncherFixture.Message);
+        error = new UnauthorizedAccessException();
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.Message != null);
+        Assert.StartsWith($"closed: {Folders.Persistent} (", LauncherFixture.Message);
+        error = null;
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame);
     });
 
-    /// <summary>Corrected tables come at the start, and again while the game runs.</summary>
     [Fact]
-    public void TablesComeWhenTheyChange() => FreshClient.Run(static () =>
+    public void ChangedTables_AreDownloadedAtTheStartAndDuringTheGame() => FreshClient.Run(static () =>
     {
         const string Tables = "common2/1001";
         string folder = Path.Combine(Folders.Persistent, "ondemand");
-        string kept = Path.Combine(Folders.Persistent, Tables);
+        string installed = Path.Combine(Folders.Persistent, Tables);
         AssetFolders.PutFile(folder, Tables, File.ReadAllBytes(Path.Combine(Folders.Packaged, "common/1001")));
-        List("0.0.7.1", Tables);
+        WriteList("0.0.7.1", Tables);
         using var service = new UpdateService(Folders.Packaged) { OnDemand = folder };
         service.Start();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame);
-        Assert.True(DownloadRecord.Matches(Tables, kept));
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame);
+        Assert.True(DownloadRecord.Matches(Tables, installed));
         Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
 
         Headless.Start();
-        bool told = false;
-        GameEvents.GameDataConfigRefreshed.Add(() => told = true);
+        bool refreshed = false;
+        GameEvents.GameDataConfigRefreshed.Add(() => refreshed = true);
         File.AppendAllText(Path.Combine(folder, Tables), "!");
-        List("0.0.7.2", Tables);
+        WriteList("0.0.7.2", Tables);
         GNetReconnectManager.Instance.CheckLatestResBackgroud();
-        player.Until(() => told);
-        Assert.Equal(File.ReadAllBytes(Path.Combine(folder, Tables)), File.ReadAllBytes(kept));
+        launcher.Until(() => refreshed);
+        Assert.Equal(File.ReadAllBytes(Path.Combine(folder, Tables)), File.ReadAllBytes(installed));
         Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
 
-        // Half of a version is none.
-        List("0.0.7.3", Tables, "missing");
+        // An incomplete version isn't used.
+        WriteList("0.0.7.3", Tables, "missing");
         CheckKeepsVersion();
 
-        // When somebody begins anew, nobody waits for what he has ended.
+        // Init cancels a running check, whose callback must still be called.
         File.AppendAllText(Path.Combine(folder, Tables), "!");
-        bool ended = false;
+        bool isEnded = false;
         GulpenComponent.GetInstance().Init(() =>
         {
-            GulpenComponent.GetInstance().StartCheckLatestRes(() => ended = true, fromLaunch: false);
+            GulpenComponent.GetInstance().StartCheckLatestRes(() => isEnded = true, fromLaunch: false);
             GulpenComponent.GetInstance().Init(static () => { });
         });
-        player.Until(() => ended);
+        launcher.Until(() => isEnded);
 
-        // Nor does a list that says nothing make it whole.
+        // Neither is a version with an invalid list of files.
         File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), "{}");
         CheckKeepsVersion();
 
-        void List(string version, params string[] files) =>
+        void WriteList(string version, params string[] files) =>
             File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), JsonSerializer.Serialize(new { files, version }));
 
         void CheckKeepsVersion()
         {
             bool done = false;
             GulpenComponent.GetInstance().StartCheckLatestResBackgroud(() => done = true);
-            player.Until(() => done);
+            launcher.Until(() => done);
             Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
         }
     });
 
-    /// <summary>The game runs nothing that it has fetched.</summary>
+    /// <summary>The game must not run downloaded programs.</summary>
     [Fact]
-    public void ANewProgramIsLeftToThePlayer() => FreshClient.Run(static () =>
+    public void NewProgram_HasToBeInstalledByThePlayer() => FreshClient.Run(static () =>
     {
         foreach (bool forced in (bool[])[true, false])
         {
@@ -283,29 +281,29 @@ public sealed class LauncherTests
             File.WriteAllText(Path.Combine(Newer, "resource_version.txt"), "0.0.5.8");
             using var service = new UpdateService(Newer) { Package = Path.Combine(Newer, ChangedFile), Forced = forced };
             service.Start();
-            using var player = new UpdateStage(UpdateStage.HostOf(service));
-            player.Until(() => UpdateStage.Message != null);
-            Assert.Equal("program 1.12.0.0, 0.29 MB", UpdateStage.Message);
+            using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+            launcher.Until(() => LauncherFixture.Message != null);
+            Assert.Equal("program 1.12.0.0, 0.29 MB", LauncherFixture.Message);
             Assert.Equal(forced, World.Find("CancelBtn") == null);
-            player.Confirm();
-            player.Until(() => UpdateStage.Message != null);
-            AssertIsHere();
+            launcher.Confirm();
+            launcher.Until(() => LauncherFixture.Message != null);
+            AssertDownloaded();
 
-            // It isn't offered again.
-            player.Start();
-            player.Until(() => UpdateStage.Message != null);
-            AssertIsHere();
-            player.Confirm();
+            // The second start uses the existing download.
+            launcher.Start();
+            launcher.Until(() => LauncherFixture.Message != null);
+            AssertDownloaded();
+            launcher.Confirm();
             if (forced)
                 Assert.False(GameLoop.Running);
             else
-                player.Until(() => UpdateStage.InGame);
+                launcher.Until(() => LauncherFixture.InGame);
         }
 
-        static void AssertIsHere()
+        static void AssertDownloaded()
         {
-            Assert.StartsWith("here: ", UpdateStage.Message);
-            Assert.Equal(news, File.ReadAllText(UpdateStage.Message![6..]));
+            Assert.StartsWith("here: ", LauncherFixture.Message);
+            Assert.Equal(newContent, File.ReadAllText(LauncherFixture.Message![6..]));
         }
     });
 
@@ -313,7 +311,7 @@ public sealed class LauncherTests
     [InlineData("../outside")]
     [InlineData("preferences.json")]
     [InlineData("/etc/outside")]
-    public void AnUpdateChangesNothingButTheGame(string name)
+    public void UpdateWithForeignFiles_ChangesNothing(string name)
     {
         AppContext.SetData("name", name);
         FreshClient.Run(static () =>
@@ -322,172 +320,169 @@ public sealed class LauncherTests
             string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
             File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));
             Preferences.Set("mine", "kept");
-            UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
-            using var player = new UpdateStage(UpdateStage.HostOf(service));
-            player.Until(() => UpdateStage.InGame);
-            Assert.Equal("1.11.5.8", UpdateStage.Version);
+            UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
+            using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+            launcher.Until(() => LauncherFixture.InGame);
+            Assert.Equal("1.11.5.8", LauncherFixture.Version);
             Preferences.Finish();
             Assert.Contains("kept", File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json")));
         });
     }
 
-    /// <summary>
-    /// Ten times the program is killed somewhere on its way, and started again. The process that dies runs this test, too.
-    /// </summary>
+    /// <summary>Kills the program ten times at random moments of the update. The other process runs this test, too.</summary>
     [Fact]
-    public void AKilledUpdateIsMadeGoodAtTheNextStart()
+    public void CrashDuringAnUpdate_IsRepairedAtTheNextStart()
     {
-        if (Environment.GetEnvironmentVariable(Host) != null)
+        if (Environment.GetEnvironmentVariable(HostVariable) != null)
         {
             FreshClient.Run(Update);
             return;
         }
-        var dice = new Random();
+        var random = new Random();
         for (int i = 0; i < 10; i++)
         {
-            int requests = dice.Next(1, 8);
-            int moment = dice.Next(30);
+            int requests = random.Next(1, 8);
+            int moment = random.Next(30);
             AppContext.SetData("moment", (requests, moment));
             FreshClient.Run(static () =>
             {
                 var (requests, moment) = ((int, int))AppContext.GetData("moment")!;
-                using var service = Publish(("b/1", news), ("b/2", news), ("c", "new"));
+                using var service = Publish(("b/1", newContent), ("b/2", newContent), ("c", "new"));
                 service.Faults = new Faults { Delay = 5 };
-                using var enough = new CountdownEvent(requests);
+                using var enoughRequests = new CountdownEvent(requests);
                 service.Watcher = _ =>
                 {
-                    if (!enough.IsSet)
-                        enough.Signal();
+                    if (!enoughRequests.IsSet)
+                        enoughRequests.Signal();
                 };
-                using (var victim = StartOther(UpdateStage.HostOf(service)))
+                using (var process = StartOther(LauncherFixture.HostOf(service)))
                 {
-                    Assert.True(enough.Wait(Headless.Patience));
+                    Assert.True(enoughRequests.Wait(Headless.Patience));
                     Thread.Sleep(moment);
-                    victim.Kill();
-                    victim.WaitForExit();
+                    process.Kill();
+                    process.WaitForExit();
                 }
                 service.Watcher = null;
-                using var player = new UpdateStage(UpdateStage.HostOf(service));
-                player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
-                player.Confirm();
-                player.Until(() => UpdateStage.InGame);
-                Assert.Equal("1.11.5.9", UpdateStage.Version);
+                using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+                launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
+                launcher.Confirm();
+                launcher.Until(() => LauncherFixture.InGame);
+                Assert.Equal("1.11.5.9", LauncherFixture.Version);
                 AssertNew(ChangedFile, "b/1", "b/2");
-                Assert.False(Directory.Exists(InstalledFiles.Aside));
+                Assert.False(Directory.Exists(InstalledFiles.UpdateFolder));
             });
         }
     }
 
     /// <summary>
-    /// Somebody has clicked twice, or plays with his sister on one machine. While nobody answers one of them, the other one goes on; and
-    /// only one of them fetches the update.
+    /// Happens after a double click, or when two players use one computer. While one game waits for a confirmation, the other one
+    /// continues.
     /// </summary>
     [Fact]
-    public void OfTwoGamesThatStartTogetherOneBringsTheUpdate() => FreshClient.Run(static () =>
+    public void TwoGamesStartedTogether_DownloadTheUpdateOnce() => FreshClient.Run(static () =>
     {
-        using var service = Publish(("b/1", news), ("b/2", news));
+        using var service = Publish(("b/1", newContent), ("b/2", newContent));
         service.Faults = new Faults { Delay = 15 };
-        using var begun = new ManualResetEventSlim();
-        var fetched = new List<string>();
+        using var downloadStarted = new ManualResetEventSlim();
+        var downloads = new List<string>();
         service.Watcher = path =>
         {
             if (!path.StartsWith("/files/") || path == ListUrl)
                 return;
-            lock (fetched)
-                fetched.Add(path);
-            begun.Set();
+            lock (downloads)
+                downloads.Add(path);
+            downloadStarted.Set();
         };
         Assert.True(DownloadRecord.IsEmpty);
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
-        using var other = StartOther(UpdateStage.HostOf(service));
-        Assert.True(begun.Wait(Headless.Patience));
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
-        Assert.Null(UpdateStage.Message);
-        Assert.Equal("1.11.5.9", UpdateStage.Version);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.Message != null);
+        using var otherGame = StartOther(LauncherFixture.HostOf(service));
+        Assert.True(downloadStarted.Wait(Headless.Patience));
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
+        Assert.Null(LauncherFixture.Message);
+        Assert.Equal("1.11.5.9", LauncherFixture.Version);
         AssertNew(ChangedFile, "b/1", "b/2");
-        Assert.Equal([FileUrl, "/files/b/1", "/files/b/2"], fetched.Order());
-        Assert.True(other.WaitForExit(Headless.Patience));
+        Assert.Equal([FileUrl, "/files/b/1", "/files/b/2"], downloads.Order());
+        Assert.True(otherGame.WaitForExit(Headless.Patience));
     });
 
-    /// <summary>He has agreed to an update, and gets the newest.</summary>
     [Fact]
-    public void WhatIsPublishedMeanwhileComesWithoutAnotherQuestion() => FreshClient.Run(static () =>
+    public void VersionPublishedDuringAnUpdate_NeedsNoSecondConfirmation() => FreshClient.Run(static () =>
     {
         using var service = Publish();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.Message != null);
         service.Watcher = path =>
         {
             if (path != FileUrl)
                 return;
             service.Watcher = null;
-            UpdateStage.Pack(Newer, "0.0.6.0", (ChangedFile, "newest"));
+            LauncherFixture.Pack(Newer, "0.0.6.0", (ChangedFile, "newest"));
         };
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
-        Assert.Null(UpdateStage.Message);
-        Assert.Equal("1.11.6.0", UpdateStage.Version);
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
+        Assert.Null(LauncherFixture.Message);
+        Assert.Equal("1.11.6.0", LauncherFixture.Version);
         Assert.Equal("newest", File.ReadAllText(Path.Combine(Folders.Persistent, ChangedFile)));
     });
 
-    /// <summary>Another game has begun to play while he read what went wrong.</summary>
+    /// <summary>Another game was started while the player was reading an error message.</summary>
     [Fact]
-    public void ARepairThatCannotBeDoneNowIsDoneAtTheNextStart() => FreshClient.Run(static () =>
+    public void RepairWhileAnotherGameRuns_IsPostponed() => FreshClient.Run(static () =>
     {
-        UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
+        UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
         using var service = Publish();
         service.Faults = new Faults { Cut = 5 };
         PlatformManager.Instance.MarkFix();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        launcher.Until(() => LauncherFixture.Message != null);
         service.Faults = new Faults();
         using (SafeFile.Share(Path.Combine(Folders.Persistent, "update.lock")))
         {
-            player.Confirm();
-            player.Until(() => UpdateStage.InGame);
+            launcher.Confirm();
+            launcher.Until(() => LauncherFixture.InGame);
         }
-        player.Start();
-        player.Until(() => UpdateStage.InGame);
+        launcher.Start();
+        launcher.Until(() => LauncherFixture.InGame);
         AssertNew(ChangedFile);
     });
 
     [Fact]
-    public void NothingIsReplacedWhileAnotherGamePlays() => FreshClient.Run(static () =>
+    public void UpdateWhileAnotherGameRuns_IsPostponed() => FreshClient.Run(static () =>
     {
         using var service = Publish();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
         using (SafeFile.Share(Path.Combine(Folders.Persistent, "update.lock")))
         {
-            player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
-            Assert.Null(UpdateStage.Message);
+            launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
+            Assert.Null(LauncherFixture.Message);
         }
-        player.Start();
-        player.Until(() => UpdateStage.Message != null);
+        launcher.Start();
+        launcher.Until(() => LauncherFixture.Message != null);
     });
 
-    /// <summary>What the other process does.</summary>
+    /// <summary>Runs in the other process.</summary>
     static void Update()
     {
-        Folders.Persistent = Environment.GetEnvironmentVariable(Home)!;
+        Folders.Persistent = Environment.GetEnvironmentVariable(HomeVariable)!;
         Folders.Packaged = Packaged;
-        using var player = new UpdateStage(Environment.GetEnvironmentVariable(Host)!);
-        player.Until(() => UpdateStage.Message != null);
-        player.Confirm();
-        player.Until(() => UpdateStage.InGame);
+        using var launcher = new LauncherFixture(Environment.GetEnvironmentVariable(HostVariable)!);
+        launcher.Until(() => LauncherFixture.Message != null);
+        launcher.Confirm();
+        launcher.Until(() => LauncherFixture.InGame);
     }
 
     static Process StartOther(string host) => Process.Start(new ProcessStartInfo("dotnet",
         [Path.Combine(AppContext.BaseDirectory, "Client.Tests.dll"), "-method",
-            $"{typeof(LauncherTests).FullName}.{nameof(AKilledUpdateIsMadeGoodAtTheNextStart)}"])
+            $"{typeof(LauncherTests).FullName}.{nameof(CrashDuringAnUpdate_IsRepairedAtTheNextStart)}"])
     {
         RedirectStandardOutput = true,
-        Environment = { [Home] = Folders.Persistent, [Host] = host },
+        Environment = { [HomeVariable] = Folders.Persistent, [HostVariable] = host },
     })!;
 
-    /// <summary>Installs a game, and offers a newer one.</summary>
-    static UpdateService Publish(params (string Name, string Text)[] more)
+    /// <summary>Installs version 0.0.5.8, and publishes version 0.0.5.9.</summary>
+    static UpdateService Publish(params (string Name, string Text)[] additionalFiles)
     {
         foreach (string old in Directory.EnumerateFileSystemEntries(Folders.Persistent))
         {
@@ -497,8 +492,8 @@ public sealed class LauncherTests
                 File.Delete(old);
         }
         Preferences.Remove("CurrResVersion");
-        Folders.Packaged = UpdateStage.Pack(Packaged, "0.0.5.8", (ChangedFile, "old"), ("same/1", "same"));
-        UpdateStage.Pack(Newer, "0.0.5.9", [(ChangedFile, news), ("same/1", "same"), .. more]);
+        Folders.Packaged = LauncherFixture.Pack(Packaged, "0.0.5.8", (ChangedFile, "old"), ("same/1", "same"));
+        LauncherFixture.Pack(Newer, "0.0.5.9", [(ChangedFile, newContent), ("same/1", "same"), .. additionalFiles]);
         var service = new UpdateService(Newer);
         service.Start();
         return service;
@@ -509,7 +504,7 @@ public sealed class LauncherTests
         foreach (string name in names)
         {
             string file = Path.Combine(Folders.Persistent, name);
-            Assert.Equal(news, File.ReadAllText(file));
+            Assert.Equal(newContent, File.ReadAllText(file));
             Assert.True(DownloadRecord.Matches(name, file));
         }
     }

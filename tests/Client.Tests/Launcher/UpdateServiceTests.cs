@@ -6,7 +6,7 @@ using static Game.OOVRMobileErrorCodeCheck.error_type;
 
 namespace Game.Tests;
 
-/// <summary>What passes between the launcher and whoever does the work of an update.</summary>
+/// <summary>The messages between the launcher and the update service, and on-demand downloads.</summary>
 public sealed class UpdateServiceTests
 {
     [Theory]
@@ -19,13 +19,13 @@ public sealed class UpdateServiceTests
     [InlineData(3 << 20 | 1 << 23 | 2 << 26 | 16, error_type_other_error, 16)]
     [InlineData(3 << 20 | 2 << 23 | 6 << 26 | 1, error_type_can_not_sure, 1)]
     [InlineData(0, error_type_other_error, 0)]
-    public void CodesSayWhatThePlayerIsTold(int code, OOVRMobileErrorCodeCheck.error_type type, int real)
+    public void ErrorCode_SelectsThePlayersMessage(int code, OOVRMobileErrorCodeCheck.error_type type, int real)
     {
         var info = OOVRMobileErrorCodeCheck.CheckOOVRErrorCode((uint)code);
         Assert.Equal((type, real), (info.m_nErrorType, info.m_nErrorCode));
     }
 
-    /// <summary>In the order in which the library reads it, and whatever the player's folder is called.</summary>
+    /// <summary>The service requires this order. The player's folder can have any name.</summary>
     [Theory]
     [InlineData(UpdateInitType.UpdateInitType_OnlyProgram, 20, "basic_diffupdata", "basic_version predownload_config first_extract")]
     [InlineData(UpdateInitType.UpdateInitType_OnlySource, 21, "full_diff", "basic_version predownload_config first_extract")]
@@ -33,7 +33,7 @@ public sealed class UpdateServiceTests
     [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full, 19, "filelist_check", "basic_version predownload_config")]
     [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, 19, "filelist_check", "basic_version predownload_config")]
     [InlineData(UpdateInitType.UpdateInitType_Only_FirstExtract_Part, 21, "full_diff", "basic_version predownload_config first_extract")]
-    public void ARunIsDescribedInJson(UpdateInitType type, int number, string work, string objects)
+    public void UpdateSettings_AreWrittenInTheServicesFormat(UpdateInitType type, int number, string work, string objects)
     {
         string before = Folders.Persistent;
         Folders.Persistent = """/home/J"ürgen\""";
@@ -49,8 +49,8 @@ public sealed class UpdateServiceTests
             Assert.Equal(number, (int)json["m_update_type"]!);
             Assert.Equal(Folders.Persistent, (string)json["log_save_path"]!);
             Assert.Equal("host", (string)json["basic_version"]!["m_server_url_list"]![0]!);
-            if (json[work]!["m_need_extract_dir_list"] is { } parts)
-                Assert.Equal("""["a","b",""]""", parts.ToJsonString());
+            if (json[work]!["m_need_extract_dir_list"] is { } folders)
+                Assert.Equal("""["a","b",""]""", folders.ToJsonString());
         }
         finally
         {
@@ -59,7 +59,7 @@ public sealed class UpdateServiceTests
     }
 
     [Fact]
-    public void LatestSecondsCountMost()
+    public void DownloadSpeed_DependsMostOnRecentSeconds()
     {
         var counter = new OrcavelSpeedCounter();
         counter.StartSpeedCounter();
@@ -70,20 +70,20 @@ public sealed class UpdateServiceTests
         }
         Assert.Equal(180u, counter.GetSpeed());
 
-        // After an error all begins anew.
+        // A restart discards the old values.
         counter.StartSpeedCounter();
         counter.SetSize(50);
         counter.SpeedCounter(1);
         Assert.Equal(50u, counter.GetSpeed());
     }
 
-    /// <summary>The first files come out of their archive, an update follows, and then a folder alone is made good.</summary>
+    /// <summary>Extracts the first files from their archive, installs an update, and then repairs a single folder.</summary>
     [Fact]
-    public void ARunDoesAsMuchAsItIsToldTo() => FreshClient.Run(static () =>
+    public void EachTypeOfUpdate_ChangesOnlyItsFiles() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "newer");
-        Folders.Packaged = UpdateStage.Pack(Path.Combine(Folders.Persistent, "packaged"), "0.0.5.8");
-        UpdateStage.Pack(folder, "0.0.5.9", ("a/1", "one"), ("b/1", "two"));
+        Folders.Packaged = LauncherFixture.Pack(Path.Combine(Folders.Persistent, "packaged"), "0.0.5.8");
+        LauncherFixture.Pack(folder, "0.0.5.9", ("a/1", "one"), ("b/1", "two"));
         using (var archive = System.IO.Compression.ZipFile.Open(InstalledFiles.FirstArchive, System.IO.Compression.ZipArchiveMode.Create))
         {
             foreach (string name in (string[])["a/first", "b/first"])
@@ -109,38 +109,38 @@ public sealed class UpdateServiceTests
         Assert.Equal(("damaged", "two"), (File.ReadAllText(PathOf("a/1")), File.ReadAllText(PathOf("b/1"))));
         Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, "b"));
 
-        // Others may tell the version, and one of them has to answer.
-        UpdateStage.Pack(folder, "0.0.6.0", ("a/1", "new"));
-        using var behind = new UpdateService(Folders.Packaged);
-        behind.Start();
-        Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_OnlySource, "", $"{behind.Url}/version"));
+        // The versions can come from other servers, and one of them has to respond.
+        LauncherFixture.Pack(folder, "0.0.6.0", ("a/1", "new"));
+        using var outdatedService = new UpdateService(Folders.Packaged);
+        outdatedService.Start();
+        Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_OnlySource, "", $"{outdatedService.Url}/version"));
         Assert.Equal(
             """{"tip":"hello"} found 0.0.6.0 done""",
             Run(UpdateInitType.UpdateInitType_OnlySource, "", $"http://127.0.0.1:1/|{service.Url}/version"));
 
         string PathOf(string name) => Path.Combine(Folders.Persistent, name);
 
-        string Run(UpdateInitType type, string parts, string versions = "")
+        string Run(UpdateInitType type, string folders, string versionUrls = "")
         {
-            var launcher = new Launched();
+            var launcher = new ConfirmingLauncher();
             var run = launcher.Manager = new OrcavelMgrImp(launcher, new UpdateInitInfo
             {
-                updateInitType = type, gameUpdateUrl = UpdateStage.HostOf(service), mNeedExtractList = parts, getChannelConfig = true,
-                enableCDNGetVersion = versions.Length > 0, cdnVersionUrl = versions,
-            }, chinese: false, needFirstExtract: versions.Length == 0);
+                updateInitType = type, gameUpdateUrl = LauncherFixture.HostOf(service), mNeedExtractList = folders, getChannelConfig = true,
+                enableCDNGetVersion = versionUrls.Length > 0, cdnVersionUrl = versionUrls,
+            }, chinese: false, needFirstExtract: versionUrls.Length == 0);
             run.StartUpdateService();
             Headless.Until(() =>
             {
                 run.DriveUpdateService();
-                return launcher.Heard.LastOrDefault() == "done";
+                return launcher.Messages.LastOrDefault() == "done";
             });
-            return string.Join(' ', launcher.Heard);
+            return string.Join(' ', launcher.Messages);
         }
     });
 
-    /// <summary>One at a time: the most urgent first, and none that is paused or was given up.</summary>
+    /// <summary>Paused and removed tasks are skipped.</summary>
     [Fact]
-    public void OnDemandFilesComeInTheirOrder() => FreshClient.Run(static () =>
+    public void OnDemandFiles_AreDownloadedByPriority() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
         foreach (string name in (string[])["a", "b", "c", "d"])
@@ -148,61 +148,61 @@ public sealed class UpdateServiceTests
         using var service = new UpdateService(folder) { OnDemand = folder };
         service.Start();
         UpdateServices.PlainHttp = true;
-        var heard = new Heard();
+        var results = new DownloadResults();
         var manager = new GulpenResMgrCore(
-            new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service), maxDownTask = 1 }, heard);
-        Until(manager, () => heard.Ready);
+            new GulpenConfig { gulpenServerUrl = LauncherFixture.HostOf(service), maxDownTask = 1 }, results);
+        Until(manager, () => results.Ready);
         ulong[] tasks = [.. "abcd".Select(name => manager.DownloadFile(manager.GetFileId($"{name}"), forceDownload: false, priority: 1))];
         Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadFile(manager.GetFileId("e"), forceDownload: false, priority: 1));
         Assert.True(manager.PauseTask(tasks[0]));
         Assert.True(manager.SetTaskPriority(tasks[2], 9));
         Assert.True(manager.RemoveTask(tasks[3]));
         Assert.False(manager.PauseTask(tasks[3]));
-        Until(manager, () => heard.Done.Count == 2);
-        Assert.Equal([tasks[2], tasks[1]], heard.Done);
+        Until(manager, () => results.Done.Count == 2);
+        Assert.Equal([tasks[2], tasks[1]], results.Done);
         Assert.False(manager.IsFileReady(manager.GetFileId("a")));
         Assert.True(manager.ResumeTask(tasks[0]));
-        Until(manager, () => heard.Done.Count == 3);
+        Until(manager, () => results.Done.Count == 3);
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
     });
 
-    /// <summary>Also when so little comes at a time that none of it takes a millisecond.</summary>
+    /// <summary>Also if the single buffers take less than a millisecond.</summary>
     [Fact]
-    public void DownloadsKeepTheirSpeed() => FreshClient.Run(static () =>
+    public void SpeedLimit_IsNotExceeded() => FreshClient.Run(static () =>
     {
         AssetFolders.PutFile(Folders.Persistent, "a", new byte[100_000]);
         using var service = new UpdateService(Folders.Persistent);
         service.Start();
-        var begun = Stopwatch.StartNew();
+        var stopwatch = Stopwatch.StartNew();
         new Downloader { BufferSize = 100, MaxSpeed = 500_000 }.Read(service.Url + "/files/a", CancellationToken.None).Wait();
-        Assert.True(begun.ElapsedMilliseconds >= 190);
+        Assert.True(stopwatch.ElapsedMilliseconds >= 190);
     });
 
     [Fact]
-    public void APausedDownloadStopsAndGoesOnFromThere() => FreshClient.Run(static () =>
+    public void PausedDownload_ContinuesWhereItStopped() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
         AssetFolders.PutFile(folder, "a", new byte[1 << 20]);
         using var service = new UpdateService(folder) { OnDemand = folder };
         service.Start();
         UpdateServices.PlainHttp = true;
-        var heard = new Heard();
+        var results = new DownloadResults();
         var manager = new GulpenResMgrCore(
-            new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service), maxDownloadSpeed = 100 }, heard);
-        Until(manager, () => heard.Ready);
+            new GulpenConfig { gulpenServerUrl = LauncherFixture.HostOf(service), maxDownloadSpeed = 100 }, results);
+        Until(manager, () => results.Ready);
         ulong task = manager.DownloadFile(manager.GetFileId("a"), forceDownload: false, priority: 1);
         Until(manager, () => manager.GetDownloadTaskInfo(task) is { downloadSize: > 0 });
 
-        // The rest would take hours if the download had only been told to wait.
+        // If the pause hadn't cancelled the download, it would still wait for minutes because of the old speed limit.
         Assert.True(manager.PauseTask(task));
         manager.SetDLMaxSpeed(0);
         Assert.True(manager.ResumeTask(task));
-        Until(manager, () => heard.Done.Count == 1);
+        Until(manager, () => results.Done.Count == 1);
         Assert.Null(manager.GetDownloadTaskInfo(task));
     });
 
     [Fact]
-    public void FoldersOfOnDemandFilesComeTogetherAndAreRestored() => FreshClient.Run(static () =>
+    public void FolderOfOnDemandFiles_IsDownloadedAndRepaired() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
         foreach (string name in (string[])["a/1", "a/2", "a/b/3", "4"])
@@ -210,9 +210,9 @@ public sealed class UpdateServiceTests
         using var service = new UpdateService(folder) { OnDemand = folder };
         service.Start();
         UpdateServices.PlainHttp = true;
-        var heard = new Heard();
-        var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
-        Until(manager, () => heard.Ready);
+        var results = new DownloadResults();
+        var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = LauncherFixture.HostOf(service) }, results);
+        Until(manager, () => results.Ready);
         Assert.True(manager.GetBatchDirFileCount("a", false, out uint count));
         Assert.Equal((2u, 6ul), (count, manager.GetBatchDirSizeCompressed("a/", true)));
         Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadBatchDir("b", true, false, 1));
@@ -222,101 +222,101 @@ public sealed class UpdateServiceTests
         Assert.True(manager.PauseTask(batch));
         Assert.True(manager.ResumeTask(batch));
         manager.ResumeDownload();
-        Until(manager, () => heard.Batches.Count == 1);
-        Assert.Equal((batch, 3, 6ul), (heard.Batches[0], heard.OfBatches, heard.Progress));
+        Until(manager, () => results.Batches.Count == 1);
+        Assert.Equal((batch, 3, 6ul), (results.Batches[0], results.BatchFiles, results.Progress));
         Assert.True(manager.IsBatchDirReady("a", true, out _, out uint ready, out _));
         Assert.False(manager.IsBatchDirReady("", true, out _, out _, out uint missing));
         Assert.Equal((3u, 1u), (ready, missing));
         Assert.Equal(PanelFiles.DigestOf([1, 2]), manager.GetFileMd5(manager.GetFileId("a/1")));
         Assert.Equal("", manager.GetFileMd5(manager.GetFileId("4")));
 
-        // What is here already comes again only if that is wanted.
+        // Existing files are only downloaded again with forceSync.
         manager.DownloadBatchList(["a/1", "nothing"], forceSync: false, priority: 1);
-        Until(manager, () => heard.Batches.Count == 2);
-        Assert.Equal(3, heard.OfBatches);
+        Until(manager, () => results.Batches.Count == 2);
+        Assert.Equal(3, results.BatchFiles);
         manager.DownloadBatchList(["a/1"], forceSync: true, priority: 1);
-        Until(manager, () => heard.Batches.Count == 3);
-        Assert.Equal(4, heard.OfBatches);
+        Until(manager, () => results.Batches.Count == 3);
+        Assert.Equal(4, results.BatchFiles);
 
         string damaged = Path.Combine(Folders.Persistent, "a/2");
         File.WriteAllText(damaged, "xx");
         manager.StartRestoreFiles(priority: 1);
-        Until(manager, () => heard.Restored);
+        Until(manager, () => results.Restored);
         Assert.Equal([1, 2], File.ReadAllBytes(damaged));
         Assert.True(manager.IsFileReady(manager.GetFileId("a/2")));
     });
 
-    /// <summary>The program may end between a file and its note, and without the note the file is of no use.</summary>
+    /// <summary>Otherwise, a crash in between would leave a file that the game can't use.</summary>
     [Fact]
-    public void EachOnDemandFileIsNoted() => FreshClient.Run(static () =>
+    public void OnDemandFile_IsRecordedBeforeItExists() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
-        string place = Path.Combine(Folders.Persistent, "a");
+        string path = Path.Combine(Folders.Persistent, "a");
         AssetFolders.PutFile(folder, "a", [1]);
         using var service = new UpdateService(folder) { OnDemand = folder };
         service.Start();
         UpdateServices.PlainHttp = true;
 
-        // Something is in the way of the note.
-        string notes = Path.Combine(Folders.Persistent, "downloads.json");
-        Directory.CreateDirectory(notes);
-        Assert.False(Fetch());
-        Assert.False(File.Exists(place));
-        Directory.Delete(notes);
-        Assert.True(Fetch());
-        Assert.True(DownloadRecord.Matches("a", place));
+        // A folder with the record's name prevents the game from writing it.
+        string recordFile = Path.Combine(Folders.Persistent, "downloads.json");
+        Directory.CreateDirectory(recordFile);
+        Assert.False(Download());
+        Assert.False(File.Exists(path));
+        Directory.Delete(recordFile);
+        Assert.True(Download());
+        Assert.True(DownloadRecord.Matches("a", path));
 
-        DownloadRecord.Note("a", "that of an older one");
-        Assert.True(Fetch());
-        Assert.True(DownloadRecord.Matches("a", place));
+        DownloadRecord.Add("a", "old hash");
+        Assert.True(Download());
+        Assert.True(DownloadRecord.Matches("a", path));
 
-        bool Fetch()
+        bool Download()
         {
-            var heard = new Heard();
-            var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
-            Until(manager, () => heard.Ready);
+            var results = new DownloadResults();
+            var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = LauncherFixture.HostOf(service) }, results);
+            Until(manager, () => results.Ready);
             Assert.False(manager.IsFileReady(manager.GetFileId("a")));
             manager.DownloadFile(manager.GetFileId("a"), forceDownload: false, priority: 1);
-            Until(manager, () => heard.Done.Count + heard.Failed == 1);
-            return heard.Failed == 0;
+            Until(manager, () => results.Done.Count + results.Failed == 1);
+            return results.Failed == 0;
         }
     });
 
-    /// <summary>Otherwise they would count as the player's own, and never be replaced.</summary>
+    /// <summary>Otherwise, they would count as the player's own files and never be replaced.</summary>
     [Fact]
-    public void OnDemandFilesOutliveALostListOfDownloads() => FreshClient.Run(static () =>
+    public void LostListOfDownloads_KeepsOnDemandFiles() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
-        foreach (string place in (string[])[folder, Folders.Persistent])
-            AssetFolders.PutFile(place, "a", [1]);
+        foreach (string path in (string[])[folder, Folders.Persistent])
+            AssetFolders.PutFile(path, "a", [1]);
         File.WriteAllText(Path.Combine(Folders.Persistent, "downloads.json"), "damaged");
         using var service = new UpdateService(folder) { OnDemand = folder };
         service.Start();
         UpdateServices.PlainHttp = true;
-        var heard = new Heard();
-        var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
-        Until(manager, () => heard.Ready);
+        var results = new DownloadResults();
+        var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = LauncherFixture.HostOf(service) }, results);
+        Until(manager, () => results.Ready);
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
         Assert.True(DownloadRecord.Matches("a", Path.Combine(Folders.Persistent, "a")));
     });
 
     [Fact]
-    public void OnDemandFilesAreListed() => FreshClient.Run(static () =>
+    public void OnDemandFiles_ReportTheirStatus() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
         foreach (string name in (string[])["a", "b", "c"])
             AssetFolders.PutFile(folder, name, [1]);
         AssetFolders.PutFile(Folders.Persistent, "a", [1]);
         AssetFolders.PutFile(Folders.Persistent, "b", [2]);
-        DownloadRecord.Note(new[] { "b", "gone" }.Select(name => KeyValuePair.Create(name, "that of an older one")));
+        DownloadRecord.Add(new[] { "b", "gone" }.Select(name => KeyValuePair.Create(name, "old hash")));
         using var service = new UpdateService(folder) { OnDemand = folder };
         service.Start();
         UpdateServices.PlainHttp = true;
         var config = new GulpenConfig { showFileList = ShowCurrentFileListType.Gulpen_ShowCurrentFileList_ALL };
-        var heard = new Heard();
-        var manager = new GulpenResMgrCore(config with { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
-        Until(manager, () => heard.Ready);
-        Assert.Equal("a Normal, b Update, c Add, gone Delete", string.Join(", ", heard.Listed.Order()));
+        var results = new DownloadResults();
+        var manager = new GulpenResMgrCore(config with { gulpenServerUrl = LauncherFixture.HostOf(service) }, results);
+        Until(manager, () => results.Ready);
+        Assert.Equal("a Normal, b Update, c Add, gone Delete", string.Join(", ", results.Statuses.Order()));
         Assert.Equal(
             """
             {"res_dir":"","gulpen_server":"","gulpen_group_mark_id":"","max_down_speed":10485760,"max_down_task":3,"max_download_pertask":3,
@@ -332,16 +332,16 @@ public sealed class UpdateServiceTests
         return condition();
     });
 
-    /// <summary>Goes on with whatever is found.</summary>
-    sealed class Launched : OrcavelCallBackInterface
+    /// <summary>Confirms every update.</summary>
+    sealed class ConfirmingLauncher : OrcavelCallBackInterface
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Messages { get; } = [];
 
         public OrcavelMgrImp Manager { get; set; } = null!;
 
         public void OnNoticeNewVersionInfo(NewVersionInfo newVersionInfo)
         {
-            Heard.Add(newVersionInfo.isCurrentNewest ? "newest" : "found");
+            Messages.Add(newVersionInfo.isCurrentNewest ? "newest" : "found");
             Manager.Continue();
         }
 
@@ -351,16 +351,16 @@ public sealed class UpdateServiceTests
 
         public bool OnNoticeInstallApk(string apkPath) => false;
 
-        public void OnNoticeUpdateSuccess() => Heard.Add("done");
+        public void OnNoticeUpdateSuccess() => Messages.Add("done");
 
-        public void OnNoticeChangeSourceVersion(string newVersionStr) => Heard.Add(newVersionStr);
+        public void OnNoticeChangeSourceVersion(string newVersionStr) => Messages.Add(newVersionStr);
 
-        public void OnNoticeFirstExtractSuccess() => Heard.Add("extracted");
+        public void OnNoticeFirstExtractSuccess() => Messages.Add("extracted");
 
-        public void OnNoticeServerCfgInfo(string config) => Heard.Add(config);
+        public void OnNoticeServerCfgInfo(string config) => Messages.Add(config);
     }
 
-    sealed class Heard : IGulpenCallBack
+    sealed class DownloadResults : IGulpenCallBack
     {
         public bool Ready { get; private set; }
 
@@ -370,15 +370,15 @@ public sealed class UpdateServiceTests
 
         public List<ulong> Batches { get; } = [];
 
-        public int OfBatches { get; private set; }
+        public int BatchFiles { get; private set; }
 
         public ulong Progress { get; private set; }
 
         public bool Restored { get; private set; }
 
-        public List<string> Listed { get; } = [];
+        public List<string> Statuses { get; } = [];
 
-        void IGulpenCallBack.OnGulpenFileListItem(string fileName, GulpenFileListStatus st) => Listed.Add($"{fileName} {$"{st}".Split('_')[^1]}");
+        void IGulpenCallBack.OnGulpenFileListItem(string fileName, GulpenFileListStatus st) => Statuses.Add($"{fileName} {$"{st}".Split('_')[^1]}");
 
         void IGulpenCallBack.OnDownloadBatchProgress(ulong batchTaskId, ulong nowSize, ulong totalSize) => Progress = nowSize;
 
@@ -391,7 +391,7 @@ public sealed class UpdateServiceTests
             if (batchType == GulpenBatchDownloadType.PBT_BatchTask)
                 Batches.Add(batchTaskId);
             else
-                OfBatches++;
+                BatchFiles++;
         }
 
         void IGulpenCallBack.OnInitReturn(bool isSuccess, uint errorCode) => Ready = isSuccess;

@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Keeps a few files current that change more often than the whole content, such as the tables. Their list is one of them.
+/// Updates files that change more often than the rest of the content, such as the tables. The list of these files is one of them.
 /// </summary>
 [ForScripts]
 public sealed class GulpenComponent : Component, IGulpenCallBack
@@ -25,15 +25,15 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     bool bGulpenFromLaunch;
     bool inited;
     bool updatingRes;
-    bool complete;
+    bool isComplete;
 
-    /// <summary>One that survives every scene, made on first use.</summary>
+    /// <summary>The instance is created on first use, and isn't destroyed with its scene.</summary>
     public static GulpenComponent GetInstance() =>
         Singletons.Find<GulpenComponent>() is { Alive: true } known
             ? known
             : Singletons.Put(new SceneObject(ObjectName) { Persistent = true }.Add<GulpenComponent>());
 
-    /// <param name="ready">Called once the service has answered, or didn't.</param>
+    /// <param name="ready">Called when the service has responded or failed.</param>
     public void Init(Action ready)
     {
         initCallback = ready;
@@ -42,10 +42,10 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         manager = null;
         if (updatingRes)
         {
-            // What it waits for won't come any more.
+            // The downloads of the current check were cancelled, so it would wait forever.
             updateList.Clear();
-            complete = false;
-            Finish(fetched: false);
+            isComplete = false;
+            Finish(hasNewFiles: false);
         }
         if (UpdateServices.Current.Length == 0)
             ready();
@@ -57,9 +57,11 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             }, this);
     }
 
-    /// <summary>Fetches what has changed.</summary>
-    /// <param name="callback">Called when that is over, whatever came of it; at once if another check is running.</param>
-    /// <param name="fromLaunch">Nobody has read any of the files yet.</param>
+    /// <summary>Downloads the files that have changed.</summary>
+    /// <param name="callback">
+    /// Called when the check has ended, even after an error; immediately if another check is running.
+    /// </param>
+    /// <param name="fromLaunch">Whether the game hasn't read any of the files yet.</param>
     public void StartCheckLatestRes(Action? callback, bool fromLaunch)
     {
         if (!inited || updatingRes)
@@ -67,25 +69,27 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             callback?.Invoke();
             return;
         }
-        (updateCallback, bGulpenFromLaunch, updatingRes, complete, currGulpenVersion) = (callback, fromLaunch, true, true, "");
+        (updateCallback, bGulpenFromLaunch, updatingRes, isComplete, currGulpenVersion) = (callback, fromLaunch, true, true, "");
         filelistTaskId = LoadRes(FileListName);
         if (filelistTaskId == 0)
             InitFileTask();
         else if (filelistTaskId == GulpenResMgrCore.InvalidTaskId)
-            Finish(fetched: false);
+            Finish(hasNewFiles: false);
     }
 
-    /// <summary>The same while the game runs, which then takes the new tables. Does nothing while a check is running.</summary>
+    /// <summary>
+    /// Does the same while the game is running, which then reloads its tables. Does nothing if a check is running.
+    /// </summary>
     public void StartCheckLatestResBackgroud(Action? callback)
     {
         if (!updatingRes)
             Init(() => StartCheckLatestRes(callback, fromLaunch: false));
     }
 
-    /// <summary>That of the files that are in use.</summary>
+    /// <summary>The version of the files that are in use.</summary>
     public string GetGulpenVersion() => DBResourceSys.DownloadedVersion;
 
-    /// <summary>Where they are.</summary>
+    /// <summary>The folder with the files.</summary>
     public string GetResPath() => Folders.Persistent;
 
     void IGulpenCallBack.OnInitReturn(bool isSuccess, uint errorCode)
@@ -105,7 +109,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 
     protected override void OnDestroy() => manager?.UnInitResManager();
 
-    /// <returns>The download's number, or 0 when the file is here.</returns>
+    /// <returns>The id of the download, or 0 if the file is up to date.</returns>
     ulong LoadRes(string name)
     {
         uint file = manager!.GetFileId(name);
@@ -114,18 +118,18 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 
     void CompleteTask(ulong taskId, bool success)
     {
-        complete &= success;
+        isComplete &= success;
         if (taskId == filelistTaskId && success)
             InitFileTask();
         else if (taskId == filelistTaskId || (updateList.Remove(taskId) && updateList.Count == 0))
-            Finish(fetched: taskId != filelistTaskId);
+            Finish(hasNewFiles: taskId != filelistTaskId);
     }
 
     void InitFileTask()
     {
         if (ReadList() is not { } list)
         {
-            Finish(fetched: false);
+            Finish(hasNewFiles: false);
             return;
         }
         currGulpenVersion = list.version;
@@ -133,12 +137,12 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         {
             ulong task = LoadRes(name);
             if (task == GulpenResMgrCore.InvalidTaskId)
-                complete = false;
+                isComplete = false;
             else if (task != 0)
                 updateList.Add(task);
         }
         if (updateList.Count == 0)
-            Finish(fetched: false);
+            Finish(hasNewFiles: false);
     }
 
     static GulpenFiles? ReadList()
@@ -148,7 +152,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             if (Json.Read<GulpenFiles>(File.ReadAllText(Path.Combine(Folders.Persistent, FileListName))) is { files: not null } list
                 && APPVERSION.Parse(list.version) != null)
                 return list;
-            Log.Error($"{FileListName} names no files or no version");
+            Log.Error($"{FileListName} has no files or no valid version");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
@@ -157,25 +161,25 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         return null;
     }
 
-    /// <summary>Tables of a version are read only when all of them are here.</summary>
-    void Finish(bool fetched)
+    /// <summary>The tables of a new version are only used when all of them were downloaded.</summary>
+    void Finish(bool hasNewFiles)
     {
-        if (complete && currGulpenVersion.Length > 0)
+        if (isComplete && currGulpenVersion.Length > 0)
             DBResourceSys.DownloadedVersion = currGulpenVersion;
         try
         {
-            if (fetched && !bGulpenFromLaunch)
-                UseNewTables();
+            if (hasNewFiles && !bGulpenFromLaunch)
+                ReloadTables();
         }
         finally
         {
-            // Whatever the new tables are like, the next ones may come.
+            // Even if the new tables cause errors, the next update must be possible.
             updateCallback?.Invoke();
             updatingRes = false;
         }
     }
 
-    static void UseNewTables()
+    static void ReloadTables()
     {
         DBResourceSys.Getinstance().ClearTables();
         LanguageManager.Instance.RefreshLanguage();

@@ -3,12 +3,12 @@ using System.Text.Json.Nodes;
 namespace Game;
 
 /// <summary>
-/// What is asked of the on-demand downloads. On computers only speed, number of tasks, server and list count; the rest is for the
+/// Settings of the on-demand downloads. Computers only use speed, number of tasks, server and file list; the others are for the
 /// services of phones.
 /// </summary>
 public sealed record GulpenConfig
 {
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public uint maxDownloadSpeed { get; init; } = 10 << 20;
 
     public uint maxDownTask { get; init; } = 3;
@@ -46,10 +46,10 @@ public sealed record GulpenConfig
 
     public bool enableIOSBGDownload { get; init; }
 
-    /// <summary>Of which files the callback is told before the service is ready.</summary>
+    /// <summary>Which files are reported to the callback before the service is ready.</summary>
     public ShowCurrentFileListType showFileList { get; init; }
 
-    /// <summary>As the services of phones read it: one line, in this order.</summary>
+    /// <summary>In the format of the services of phones: a single line, with this order.</summary>
     public string ToJson() => new JsonObject
     {
         ["res_dir"] = resDir,
@@ -85,7 +85,7 @@ public enum ShowCurrentFileListType
 {
     Gulpen_ShowCurrentFileList_None,
 
-    /// <summary>Those that the service has no more.</summary>
+    /// <summary>Files that were removed from the service.</summary>
     Gulpen_ShowCurrentFileList_DEL,
     Gulpen_ShowCurrentFileList_ALL,
 }

@@ -1,9 +1,9 @@
 namespace Game;
 
-// Many files at once: those of a folder or a list, or all that were damaged.
+// Batches of files: those of a folder or a list, or all damaged files.
 public sealed partial class GulpenResMgrCore
 {
-    /// <param name="blSubDir">Those in the folders below it, too.</param>
+    /// <param name="blSubDir">Whether to include the folders below it.</param>
     /// <returns>False for a folder without files.</returns>
     public bool GetBatchDirFileCount(string dir, bool blSubDir, out uint nTotal)
     {
@@ -11,11 +11,11 @@ public sealed partial class GulpenResMgrCore
         return nTotal > 0;
     }
 
-    /// <summary>How many bytes all of them have.</summary>
+    /// <summary>The total size of the files in bytes.</summary>
     public ulong GetBatchDirSizeCompressed(string dir, bool blSubDir) =>
         (ulong)FilesIn(dir, blSubDir).Sum(file => files[file].Value.Size);
 
-    /// <returns>Whether all of them are here.</returns>
+    /// <returns>Whether all files are up to date.</returns>
     public bool IsBatchDirReady(string dir, bool blSubDir, out uint nTotal, out uint nReady, out uint nNotReady)
     {
         nReady = (uint)FilesIn(dir, blSubDir).Count(IsFileReady);
@@ -27,101 +27,101 @@ public sealed partial class GulpenResMgrCore
     public ulong DownloadBatchDir(string dir, bool blSubDir, bool forceSync, uint priority) =>
         Download([.. FilesIn(dir, blSubDir)], forceSync, priority);
 
-    /// <param name="lst">Names that the service doesn't know are passed over.</param>
+    /// <param name="lst">Unknown names are ignored.</param>
     public ulong DownloadBatchList(IEnumerable<string> lst, bool forceSync, uint priority) =>
         Download([.. lst.Select(GetFileId).Where(static file => file != InvalidFileId).Distinct()], forceSync, priority);
 
-    /// <summary>Looks through all files that were fetched, and fetches again what was damaged or has gone since.</summary>
+    /// <summary>Checks all downloaded files, and downloads missing and damaged ones again.</summary>
     public ulong StartRestoreFiles(uint priority)
     {
-        var restoring = new Batch(++lastTask) { Restores = true };
-        var (fetched, offered) = (ready.Keys.ToArray(), files);
+        var batch = new Batch(++lastTask) { IsRestore = true };
+        var (downloaded, available) = (ready.Keys.ToArray(), files);
         Task.Run(() =>
         {
             var damaged = new List<uint>();
-            for (int i = 0; i < fetched.Length; i++)
+            for (int i = 0; i < downloaded.Length; i++)
             {
-                if (FindHere(offered[fetched[i]]) == null)
-                    damaged.Add(fetched[i]);
-                uint now = (uint)i + 1;
+                if (DigestIfCurrent(available[downloaded[i]]) == null)
+                    damaged.Add(downloaded[i]);
+                uint checkedCount = (uint)i + 1;
                 results.Enqueue(() =>
-                    callback.OnRestoreProgress(GulpenRestoreStage.PIS_CheckFilelistMd5, now, (uint)fetched.Length));
+                    callback.OnRestoreProgress(GulpenRestoreStage.PIS_CheckFilelistMd5, checkedCount, (uint)downloaded.Length));
             }
-            results.Enqueue(() => Begin(restoring, damaged, again: false, priority));
+            results.Enqueue(() => StartBatch(batch, damaged, force: false, priority));
         });
-        return restoring.Id;
+        return batch.Id;
     }
 
-    IEnumerable<uint> FilesIn(string dir, bool below)
+    IEnumerable<uint> FilesIn(string dir, bool withSubfolders)
     {
         string start = dir.Trim('/') is { Length: > 0 } name ? name + "/" : "";
         for (uint file = 0; file < files.Length; file++)
         {
             string path = files[file].Key;
-            if (path.StartsWith(start, StringComparison.Ordinal) && (below || path.IndexOf('/', start.Length) < 0))
+            if (path.StartsWith(start, StringComparison.Ordinal) && (withSubfolders || path.IndexOf('/', start.Length) < 0))
                 yield return file;
         }
     }
 
-    ulong Download(IReadOnlyCollection<uint> wanted, bool again, uint priority)
+    ulong Download(IReadOnlyCollection<uint> requested, bool force, uint priority)
     {
-        if (wanted.Count == 0)
+        if (requested.Count == 0)
             return InvalidTaskId;
         var batch = new Batch(++lastTask);
-        Begin(batch, [.. wanted.Where(file => again || !IsFileReady(file))], again, priority);
+        StartBatch(batch, [.. requested.Where(file => force || !IsFileReady(file))], force, priority);
         return batch.Id;
     }
 
-    void Begin(Batch batch, IReadOnlyCollection<uint> wanted, bool again, uint priority)
+    void StartBatch(Batch batch, IReadOnlyCollection<uint> requested, bool force, uint priority)
     {
-        batch.Left = wanted.Count;
-        batch.Total = wanted.Sum(file => files[file].Value.Size);
-        foreach (uint file in wanted)
+        batch.RemainingFiles = requested.Count;
+        batch.TotalBytes = requested.Sum(file => files[file].Value.Size);
+        foreach (uint file in requested)
         {
-            if (batch.Restores)
+            if (batch.IsRestore)
                 ready.Remove(file);
-            if (Add(file, again, priority, batch) == null)
-                results.Enqueue(() => EndFile(batch, file, OOVRMobileErrorCodeCheck.WrongContentCode));
+            if (Add(file, force, priority, batch) == null)
+                results.Enqueue(() => OnFileEnded(batch, file, OOVRMobileErrorCodeCheck.WrongContentCode));
         }
 
-        // Whoever asked doesn't know its number yet.
-        if (wanted.Count == 0)
-            results.Enqueue(() => End(batch));
+        // Report it in the next frame, because the caller doesn't know the batch's id yet.
+        if (requested.Count == 0)
+            results.Enqueue(() => EndBatch(batch));
     }
 
-    void EndFile(Batch batch, uint file, uint error)
+    void OnFileEnded(Batch batch, uint file, uint error)
     {
         if (error != 0)
             batch.Error = error;
-        if (!batch.Restores)
+        if (!batch.IsRestore)
             callback.OnDownloadBatchReturn(batch.Id, file, error == 0, error, GulpenBatchDownloadType.PBT_FileTask, "");
-        if (--batch.Left == 0)
-            End(batch);
+        if (--batch.RemainingFiles == 0)
+            EndBatch(batch);
     }
 
-    void End(Batch batch)
+    void EndBatch(Batch batch)
     {
-        bool whole = batch.Error == 0;
-        if (batch.Restores)
-            callback.OnRestoreReturn(whole, batch.Error);
+        bool succeeded = batch.Error == 0;
+        if (batch.IsRestore)
+            callback.OnRestoreReturn(succeeded, batch.Error);
         else
-            callback.OnDownloadBatchReturn(batch.Id, InvalidFileId, whole, batch.Error, GulpenBatchDownloadType.PBT_BatchTask, "");
+            callback.OnDownloadBatchReturn(batch.Id, InvalidFileId, succeeded, batch.Error, GulpenBatchDownloadType.PBT_BatchTask, "");
     }
 
     sealed class Batch(ulong id)
     {
         public ulong Id { get; } = id;
 
-        public bool Restores { get; init; }
+        public bool IsRestore { get; init; }
 
-        public int Left { get; set; }
+        public int RemainingFiles { get; set; }
 
-        /// <summary>In bytes.</summary>
-        public long Now { get; set; }
+        /// <summary>The number of received bytes.</summary>
+        public long ReceivedBytes { get; set; }
 
-        public long Total { get; set; }
+        public long TotalBytes { get; set; }
 
-        /// <summary>The latest one.</summary>
+        /// <summary>The latest error code, or 0.</summary>
         public uint Error { get; set; }
     }
 }

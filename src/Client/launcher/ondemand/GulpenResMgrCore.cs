@@ -5,8 +5,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Fetches files that aren't part of the content's version, each when somebody asks for it, the most urgent first. It belongs to
-/// the main thread; only the bytes come in the background.
+/// Downloads files on demand that aren't part of the content's version, sorted by priority. It must be called on the main thread.
+/// Downloads run in the background.
 /// </summary>
 [NotReplaceable]
 public sealed partial class GulpenResMgrCore
@@ -15,18 +15,18 @@ public sealed partial class GulpenResMgrCore
     public const ulong InvalidTaskId = ulong.MaxValue;
 
     readonly IGulpenCallBack callback;
-    readonly string service;
+    readonly string serviceUrl;
     readonly ShowCurrentFileListType showFileList;
     readonly Downloader downloader;
     readonly OrcavelSpeedCounter speedCounter = new();
-    readonly CancellationTokenSource end = new();
+    readonly CancellationTokenSource cancellation = new();
     readonly ConcurrentQueue<Action> results = new();
     readonly OrderedDictionary<ulong, FileTask> tasks = [];
 
-    /// <summary>Those on their way, each once: two tasks may be for the same one.</summary>
-    readonly Dictionary<uint, CancellationTokenSource> fetched = [];
+    /// <summary>The running downloads by file, to cancel them. Tasks for the same file run one after the other.</summary>
+    readonly Dictionary<uint, CancellationTokenSource> activeDownloads = [];
 
-    /// <summary>The files that are here, and what the service has now, with their MD5 digests.</summary>
+    /// <summary>The MD5 digests of the files that are up to date.</summary>
     readonly Dictionary<uint, string> ready = [];
 
     KeyValuePair<string, FileEntry>[] files = [];
@@ -34,30 +34,30 @@ public sealed partial class GulpenResMgrCore
     int maxTasks;
     bool paused;
 
-    /// <summary>Asks the service which files it has.</summary>
+    /// <summary>Requests the list of files from the service.</summary>
     public GulpenResMgrCore(GulpenConfig config, IGulpenCallBack callback)
     {
         (this.callback, maxTasks, showFileList) = (callback, (int)config.maxDownTask, config.showFileList);
-        service = UpdateServices.UrlOf(config.gulpenServerUrl) + "/ondemand";
+        serviceUrl = UpdateServices.UrlOf(config.gulpenServerUrl) + "/ondemand";
         downloader = new Downloader { MaxSpeed = config.maxDownloadSpeed };
         speedCounter.StartSpeedCounter();
-        Task.Run(ReadFiles);
+        Task.Run(LoadFileList);
     }
 
-    public void UnInitResManager() => end.Cancel();
+    public void UnInitResManager() => cancellation.Cancel();
 
-    /// <summary>Tells what has ended since the last frame, and begins what may begin.</summary>
+    /// <summary>Reports the results since the last frame, and starts the next downloads.</summary>
     public void Update()
     {
         speedCounter.SetSize(unchecked((uint)downloader.Received));
         speedCounter.SpeedCounter(Clock.UnscaledFrameTime);
-        while (!end.IsCancellationRequested && results.TryDequeue(out var tell))
-            tell();
+        while (!cancellation.IsCancellationRequested && results.TryDequeue(out var report))
+            report();
         if (tasks.Count == 0)
             return;
-        TellProgress();
+        ReportProgress();
         if (!paused)
-            StartMostUrgent();
+            StartDownloads();
     }
 
     public uint GetFileId(string filePath)
@@ -66,100 +66,100 @@ public sealed partial class GulpenResMgrCore
         return index < 0 ? InvalidFileId : (uint)index;
     }
 
-    /// <summary>It is here, and what the service has now.</summary>
+    /// <summary>Whether the file exists and is up to date.</summary>
     public bool IsFileReady(uint fileId) => ready.ContainsKey(fileId);
 
-    /// <summary>How many bytes are fetched for it.</summary>
+    /// <summary>The size of the download in bytes.</summary>
     public uint GetFileSizeCompressed(uint fileId) => fileId < files.Length ? (uint)files[fileId].Value.Size : 0;
 
-    /// <returns>Empty for a file that isn't here.</returns>
+    /// <returns>Empty if the file isn't up to date.</returns>
     public string GetFileMd5(uint fileId) => ready.GetValueOrDefault(fileId, "");
 
-    /// <param name="forceDownload">Fetch it even if it is here.</param>
-    /// <returns><see cref="InvalidTaskId"/> for a file that there isn't, or that may not be put here.</returns>
+    /// <param name="forceDownload">Whether to download the file even if it is up to date.</param>
+    /// <returns><see cref="InvalidTaskId"/> for an unknown file, or if it would replace one of the player's own files.</returns>
     public ulong DownloadFile(uint fileId, bool forceDownload, uint priority) =>
         Add(fileId, forceDownload, priority, batch: null)?.Id ?? InvalidTaskId;
 
-    // Those below take batches too. What has come of a file is kept, and goes on from there.
+    // The next methods also take the id of a batch. Interrupted downloads continue where they stopped.
 
-    /// <summary>Nobody hears of it any more.</summary>
-    public bool RemoveTask(ulong taskId) => Change(taskId, task =>
+    /// <summary>The callback isn't notified any more.</summary>
+    public bool RemoveTask(ulong taskId) => ForEachTask(taskId, task =>
     {
         tasks.Remove(task.Id);
-        Halt(task);
+        CancelDownload(task);
     });
 
-    public bool SetTaskPriority(ulong taskId, uint priority) => Change(taskId, task => task.Priority = priority);
+    public bool SetTaskPriority(ulong taskId, uint priority) => ForEachTask(taskId, task => task.Priority = priority);
 
-    public bool PauseTask(ulong taskId) => Change(taskId, task =>
+    public bool PauseTask(ulong taskId) => ForEachTask(taskId, task =>
     {
         task.Paused = true;
-        Halt(task);
+        CancelDownload(task);
     });
 
-    public bool ResumeTask(ulong taskId) => Change(taskId, static task => task.Paused = false);
+    public bool ResumeTask(ulong taskId) => ForEachTask(taskId, static task => task.Paused = false);
 
-    // All tasks together.
+    // The next methods affect all tasks.
 
     public void PauseDownload()
     {
         paused = true;
-        foreach (var halt in fetched.Values)
-            halt.Cancel();
+        foreach (var cancel in activeDownloads.Values)
+            cancel.Cancel();
     }
 
     public void ResumeDownload() => paused = false;
 
-    /// <param name="maxSpeed">Bytes a second.</param>
+    /// <param name="maxSpeed">In bytes per second.</param>
     public void SetDLMaxSpeed(long maxSpeed) => downloader.MaxSpeed = maxSpeed;
 
     public void SetDLMaxTask(int maxTask) => maxTasks = maxTask;
 
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public double GetCurrentSpeed() => speedCounter.GetSpeed();
 
-    /// <returns>None for what has come, was removed or never was.</returns>
+    /// <returns>Null for finished, removed and unknown tasks.</returns>
     public DownloadInfo? GetDownloadTaskInfo(ulong taskId)
     {
         if (!tasks.TryGetValue(taskId, out var task))
             return null;
-        var (size, now) = ((ulong)files[task.File].Value.Size, (ulong)Interlocked.Read(ref task.Now));
-        return new DownloadInfo(size - now, now, size);
+        var (size, received) = ((ulong)files[task.File].Value.Size, (ulong)Interlocked.Read(ref task.ReceivedBytes));
+        return new DownloadInfo(size - received, received, size);
     }
 
-    void TellProgress()
+    void ReportProgress()
     {
-        // Whoever is told may begin another one.
+        // The callback may add a task, which would break foreach.
         for (int i = 0; i < tasks.Count; i++)
-            TellProgress(tasks.GetAt(i).Value);
+            ReportProgress(tasks.GetAt(i).Value);
     }
 
-    void TellProgress(FileTask task)
+    void ReportProgress(FileTask task)
     {
-        long now = Interlocked.Read(ref task.Now);
-        if (now == task.Told)
+        long received = Interlocked.Read(ref task.ReceivedBytes);
+        if (received == task.ReportedBytes)
             return;
-        long more = now - task.Told;
-        task.Told = now;
+        long newBytes = received - task.ReportedBytes;
+        task.ReportedBytes = received;
         if (task.Batch is not { } batch)
-            callback.OnDownloadProgress(task.Id, (ulong)now, (ulong)files[task.File].Value.Size);
+            callback.OnDownloadProgress(task.Id, (ulong)received, (ulong)files[task.File].Value.Size);
         else
-            callback.OnDownloadBatchProgress(batch.Id, (ulong)(batch.Now += more), (ulong)batch.Total);
+            callback.OnDownloadBatchProgress(batch.Id, (ulong)(batch.ReceivedBytes += newBytes), (ulong)batch.TotalBytes);
     }
 
-    void StartMostUrgent()
+    void StartDownloads()
     {
-        while (fetched.Count < maxTasks && FindMostUrgent() is { } next)
+        while (activeDownloads.Count < maxTasks && FindNextTask() is { } next)
             Start(next);
     }
 
-    /// <summary>Of equal ones the oldest.</summary>
-    FileTask? FindMostUrgent()
+    /// <summary>Of tasks with the same priority, the oldest comes first.</summary>
+    FileTask? FindNextTask()
     {
         FileTask? best = null;
         foreach (var (_, task) in tasks)
         {
-            if (!task.Paused && !fetched.ContainsKey(task.File) && (best == null || task.Priority > best.Priority))
+            if (!task.Paused && !activeDownloads.ContainsKey(task.File) && (best == null || task.Priority > best.Priority))
                 best = task;
         }
         return best;
@@ -167,176 +167,179 @@ public sealed partial class GulpenResMgrCore
 
     void Start(FileTask task)
     {
-        var halt = fetched[task.File] = new CancellationTokenSource();
-        Task.Run(() => Fetch(task, halt.Token));
+        var cancel = activeDownloads[task.File] = new CancellationTokenSource();
+        Task.Run(() => Download(task, cancel.Token));
     }
 
-    void Halt(FileTask task)
+    void CancelDownload(FileTask task)
     {
-        if (fetched.TryGetValue(task.File, out var halt))
-            halt.Cancel();
+        if (activeDownloads.TryGetValue(task.File, out var cancel))
+            cancel.Cancel();
     }
 
-    FileTask? Add(uint file, bool again, uint priority, Batch? batch)
+    FileTask? Add(uint file, bool force, uint priority, Batch? batch)
     {
-        if (file >= files.Length || PlaceOf(files[file].Key) is not { } place)
+        if (file >= files.Length || TargetPath(files[file].Key) is not { } path)
             return null;
-        var task = new FileTask(++lastTask, file, place) { Again = again, Priority = priority, Batch = batch };
+        var task = new FileTask(++lastTask, file, path) { Force = force, Priority = priority, Batch = batch };
         tasks[task.Id] = task;
         return task;
     }
 
-    bool Change(ulong taskId, Action<FileTask> change)
+    bool ForEachTask(ulong taskId, Action<FileTask> action)
     {
-        FileTask[] meant = [.. tasks.Values.Where(task => task.Id == taskId || task.Batch?.Id == taskId)];
-        foreach (var task in meant)
-            change(task);
-        return meant.Length > 0;
+        FileTask[] matching = [.. tasks.Values.Where(task => task.Id == taskId || task.Batch?.Id == taskId)];
+        foreach (var task in matching)
+            action(task);
+        return matching.Length > 0;
     }
 
-    /// <summary>Nothing is put outside the folder, or in place of a file of the player's own.</summary>
-    static string? PlaceOf(string name)
+    /// <summary>The path for a file. Null if it is outside the folder, or belongs to one of the player's own files.</summary>
+    static string? TargetPath(string name)
     {
-        string? place = Folders.Inside(Folders.Persistent, name);
-        return File.Exists(place) && !DownloadRecord.Has(name) ? null : place;
+        string? path = Folders.Inside(Folders.Persistent, name);
+        return File.Exists(path) && !DownloadRecord.Has(name) ? null : path;
     }
 
-    /// <summary>One whose note is older than itself is asked for again: nothing comes, but it is noted.</summary>
-    /// <returns>Its MD5 digest; none if it isn't here.</returns>
-    static string? FindHere(KeyValuePair<string, FileEntry> file)
+    /// <summary>
+    /// If a file is up to date but its recorded hash isn't, it counts as missing. Downloading it again only updates the record.
+    /// </summary>
+    /// <returns>The file's MD5 digest, or null if it isn't up to date.</returns>
+    static string? DigestIfCurrent(KeyValuePair<string, FileEntry> file)
     {
-        var (name, announced) = file;
-        if (Folders.Inside(Folders.Persistent, name) is not { } place || !Downloader.Matches(place, announced))
+        var (name, expected) = file;
+        if (Folders.Inside(Folders.Persistent, name) is not { } path || !Downloader.Matches(path, expected))
             return null;
 
-        // If the list of downloads was lost, it would count as the player's own.
+        // If the list of downloads was lost, the file would count as one of the player's own.
         if (!DownloadRecord.Has(name))
-            DownloadRecord.Note(name, announced.Sha256);
-        return DownloadRecord.Matches(name, place) ? Md5Of(place) : null;
+            DownloadRecord.Add(name, expected.Sha256);
+        return DownloadRecord.Matches(name, path) ? Md5Of(path) : null;
     }
 
-    static string Md5Of(string place) => PanelFiles.DigestOf(File.ReadAllBytes(place));
+    static string Md5Of(string path) => PanelFiles.DigestOf(File.ReadAllBytes(path));
 
-    async Task ReadFiles()
+    async Task LoadFileList()
     {
         try
         {
-            var list = JsonSerializer.Deserialize<FileList>(await downloader.Read(service, end.Token), Json.Options);
-            KeyValuePair<string, FileEntry>[] offered = [.. list?.Files ?? []];
+            var list = JsonSerializer.Deserialize<FileList>(await downloader.Read(serviceUrl, cancellation.Token), Json.Options);
+            KeyValuePair<string, FileEntry>[] available = [.. list?.Files ?? []];
 
-            // Reading them all takes too long for a frame.
-            var here = new Dictionary<uint, string>();
-            for (uint file = 0; file < offered.Length; file++)
+            // Calculating all digests takes too long for a frame, so this thread does it.
+            var upToDate = new Dictionary<uint, string>();
+            for (uint file = 0; file < available.Length; file++)
             {
-                if (FindHere(offered[file]) is { } md5)
-                    here[file] = md5;
-                uint now = file + 1;
-                results.Enqueue(() => callback.OnInitProgress(GulpenInitStage.PIS_UpdateFileList, now, (uint)offered.Length));
+                if (DigestIfCurrent(available[file]) is { } md5)
+                    upToDate[file] = md5;
+                uint checkedCount = file + 1;
+                results.Enqueue(() => callback.OnInitProgress(GulpenInitStage.PIS_UpdateFileList, checkedCount, (uint)available.Length));
             }
-            (string, GulpenFileListStatus)[] listed = [.. List(offered, here)];
+            (string, GulpenFileListStatus)[] statuses = [.. GetStatuses(available, upToDate)];
             results.Enqueue(() =>
             {
-                files = offered;
-                foreach (var (file, md5) in here)
+                files = available;
+                foreach (var (file, md5) in upToDate)
                     ready[file] = md5;
-                foreach (var (name, status) in listed)
+                foreach (var (name, status) in statuses)
                     callback.OnGulpenFileListItem(name, status);
                 callback.OnInitReturn(isSuccess: true, errorCode: 0);
             });
         }
         catch (Exception e)
         {
-            results.Enqueue(() => callback.OnInitReturn(isSuccess: false, Explain(e)));
+            results.Enqueue(() => callback.OnInitReturn(isSuccess: false, ErrorCodeOf(e)));
         }
     }
 
-    /// <summary>What has become of each file, if somebody wants to know.</summary>
-    IEnumerable<(string Name, GulpenFileListStatus Status)> List(KeyValuePair<string, FileEntry>[] offered, Dictionary<uint, string> here)
+    /// <summary>The status of each file, if <see cref="GulpenConfig.showFileList"/> requests it.</summary>
+    IEnumerable<(string Name, GulpenFileListStatus Status)> GetStatuses(KeyValuePair<string, FileEntry>[] available, Dictionary<uint, string> upToDate)
     {
         if (showFileList == ShowCurrentFileListType.Gulpen_ShowCurrentFileList_None)
             yield break;
 
-        // All that was fetched is noted together, also what belongs to the content.
-        foreach (string gone in DownloadRecord.Names.Except(offered.Select(static file => file.Key)).Except(InstalledFiles.ReadList().Files.Keys))
-            yield return (gone, GulpenFileListStatus.Gulpen_FileListStatus_Delete);
+        // The list of downloads also contains the files of the content, which other services provide.
+        foreach (string removed in DownloadRecord.Names.Except(available.Select(static file => file.Key)).Except(InstalledFiles.ReadList().Files.Keys))
+            yield return (removed, GulpenFileListStatus.Gulpen_FileListStatus_Delete);
         if (showFileList != ShowCurrentFileListType.Gulpen_ShowCurrentFileList_ALL)
             yield break;
-        for (uint file = 0; file < offered.Length; file++)
+        for (uint file = 0; file < available.Length; file++)
         {
-            string name = offered[file].Key;
-            yield return (name, here.ContainsKey(file) ? GulpenFileListStatus.Gulpen_FileListStatus_Normal
+            string name = available[file].Key;
+            yield return (name, upToDate.ContainsKey(file) ? GulpenFileListStatus.Gulpen_FileListStatus_Normal
                 : DownloadRecord.Has(name) ? GulpenFileListStatus.Gulpen_FileListStatus_Update : GulpenFileListStatus.Gulpen_FileListStatus_Add);
         }
     }
 
-    async Task Fetch(FileTask task, CancellationToken halt)
+    async Task Download(FileTask task, CancellationToken cancel)
     {
-        using var stop = CancellationTokenSource.CreateLinkedTokenSource(end.Token, halt);
-        var (name, announced) = files[task.File];
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(cancellation.Token, cancel);
+        var (name, expected) = files[task.File];
         uint error = 0;
         string md5 = "";
         try
         {
-            // A new one is noted before it is there, too: unnoted it would count as the player's own, and never be replaced.
+            // Record a new file before it exists. After a crash in between, an unrecorded file would count as one of the player's
+            // own and never be replaced.
             if (!DownloadRecord.Has(name))
-                DownloadRecord.Note(name, announced.Sha256);
-            await downloader.Fetch(
-                UpdateServices.UrlOf(service, name), task.Place, announced, stop.Token,
-                now => Interlocked.Exchange(ref task.Now, now), task.Again);
-            DownloadRecord.Note(name, announced.Sha256);
-            md5 = Md5Of(task.Place);
+                DownloadRecord.Add(name, expected.Sha256);
+            await downloader.Download(
+                UpdateServices.UrlOf(serviceUrl, name), task.Path, expected, stop.Token,
+                received => Interlocked.Exchange(ref task.ReceivedBytes, received), task.Force);
+            DownloadRecord.Add(name, expected.Sha256);
+            md5 = Md5Of(task.Path);
         }
         catch (Exception e)
         {
-            error = Explain(e);
+            error = ErrorCodeOf(e);
         }
         results.Enqueue(() =>
         {
-            fetched.Remove(task.File);
+            activeDownloads.Remove(task.File);
             if (error == 0)
                 ready[task.File] = md5;
-            else if (halt.IsCancellationRequested)
+            else if (cancel.IsCancellationRequested)
                 return;
             if (!tasks.Remove(task.Id))
                 return;
-            TellProgress(task);
+            ReportProgress(task);
             if (task.Batch == null)
                 callback.OnDownloadReturn(task.Id, task.File, error == 0, error);
             else
-                EndFile(task.Batch, task.File, error);
+                OnFileEnded(task.Batch, task.File, error);
         });
     }
 
-    static uint Explain(Exception e)
+    static uint ErrorCodeOf(Exception e)
     {
         if (e is not OperationCanceledException)
             Log.Error($"An on-demand download failed: {e.Message}");
         return (e as UpdateException)?.Code ?? OOVRMobileErrorCodeCheck.SystemCode(e.HResult);
     }
 
-    sealed class FileTask(ulong id, uint file, string place)
+    sealed class FileTask(ulong id, uint file, string path)
     {
-        /// <summary>Bytes that are here; the background counts them.</summary>
-        public long Now;
+        /// <summary>The number of received bytes, which the download's thread updates.</summary>
+        public long ReceivedBytes;
 
         public ulong Id { get; } = id;
 
         public uint File { get; } = file;
 
-        public string Place { get; } = place;
+        public string Path { get; } = path;
 
         public Batch? Batch { get; init; }
 
-        public bool Again { get; init; }
+        public bool Force { get; init; }
 
         public uint Priority { get; set; }
 
         public bool Paused { get; set; }
 
-        /// <summary>Bytes that somebody was told of.</summary>
-        public long Told { get; set; }
+        /// <summary>The value of <see cref="ReceivedBytes"/> that was reported last.</summary>
+        public long ReportedBytes { get; set; }
     }
 }
 
-/// <summary>How much of a file is still to come, how much is here, and how much it is, in bytes.</summary>
+/// <summary>The remaining, received and total size of a file in bytes.</summary>
 public readonly record struct DownloadInfo(ulong needDownloadSize, ulong downloadSize, ulong fileSize);

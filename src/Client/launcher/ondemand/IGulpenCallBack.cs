@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Hears what came of downloads, while <see cref="GulpenResMgrCore.Update"/> runs.</summary>
+/// <summary>Receives the results of downloads during <see cref="GulpenResMgrCore.Update"/>.</summary>
 public interface IGulpenCallBack
 {
     void OnInitReturn(bool isSuccess, uint errorCode);
 
-    /// <summary>How many of the files that the service has were compared with those that are here.</summary>
+    /// <summary>Reports how many of the service's files were compared with the local ones.</summary>
     void OnInitProgress(GulpenInitStage stage, uint nowSize, uint totalSize) { }
 
     void OnDownloadReturn(ulong taskId, uint fileid, bool isSuccess, uint errorCode);
@@ -16,13 +16,16 @@ public interface IGulpenCallBack
 
     void OnRestoreProgress(GulpenRestoreStage stage, uint nowSize, uint totalSize) { }
 
-    /// <summary>One file of a batch has come or failed, or with <see cref="GulpenBatchDownloadType.PBT_BatchTask"/> all of it.</summary>
+    /// <summary>
+    /// A file of a batch was downloaded or has failed. With <see cref="GulpenBatchDownloadType.PBT_BatchTask"/>, the whole batch
+    /// has ended.
+    /// </summary>
     void OnDownloadBatchReturn(
         ulong batchTaskId, uint fileid, bool isSuccess, uint errorCode, GulpenBatchDownloadType batchType, string strRet) { }
 
     void OnDownloadBatchProgress(ulong batchTaskId, ulong nowSize, ulong totalSize) { }
 
-    /// <summary>Comes for each file that <see cref="GulpenConfig.showFileList"/> asks for.</summary>
+    /// <summary>Called for each file that <see cref="GulpenConfig.showFileList"/> requests.</summary>
     void OnGulpenFileListItem(string fileName, GulpenFileListStatus st) { }
 }
 

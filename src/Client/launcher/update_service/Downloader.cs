@@ -5,75 +5,75 @@ using System.Net.Http.Headers;
 namespace Game;
 
 /// <summary>
-/// Fetches files. One that was cut off goes on where it ended, at most so many bytes come a second, and nothing gets its name
-/// before it is what was announced. Any thread may use it.
+/// Downloads files with a limited speed. An interrupted download continues where it stopped. A file only gets its name when its
+/// size and hash are correct. Thread-safe.
 /// </summary>
 [NotReplaceable]
 public sealed class Downloader
 {
-    const int LongestList = 16 << 20;
-    const string Unfinished = ".part";
+    const int MaxListSize = 16 << 20;
+    const string PartExtension = ".part";
 
     static readonly HttpClient client = new() { Timeout = Timeout.InfiniteTimeSpan };
 
-    readonly Lock pacing = new();
+    readonly Lock paceLock = new();
     long received;
-    long freeAt;
+    long nextReceiveTime;
 
-    /// <summary>Bytes a second of all files together; 0 is as fast as they come.</summary>
+    /// <summary>In bytes per second for all files together, or 0 for no limit.</summary>
     public long MaxSpeed { get; set; }
 
-    /// <summary>How long a server may say nothing.</summary>
-    public TimeSpan Patience { get; set; } = UpdateServices.Patience;
+    /// <summary>How long the server may send nothing.</summary>
+    public TimeSpan ResponseTimeout { get; set; } = UpdateServices.ResponseTimeout;
 
-    /// <summary>Most bytes that are taken at once.</summary>
+    /// <summary>How many bytes are received at once at most.</summary>
     public int BufferSize { get; set; } = 32 << 10;
 
-    /// <summary>What servers learn of the program; nothing if it is empty.</summary>
+    /// <summary>The User-Agent header. It isn't sent if it is empty.</summary>
     public string UserAgent { get; init; } = "";
 
-    /// <summary>Bytes since it was made.</summary>
+    /// <summary>The total number of bytes that this instance has received.</summary>
     public long Received => Interlocked.Read(ref received);
 
-    /// <summary>Reads a short file that nobody has announced.</summary>
-    /// <exception cref="UpdateException">It didn't come.</exception>
-    public async Task<byte[]> Read(string url, CancellationToken end)
+    /// <summary>Downloads a short file whose size and hash aren't known.</summary>
+    /// <exception cref="UpdateException">The download has failed.</exception>
+    public async Task<byte[]> Read(string url, CancellationToken cancellation)
     {
         var file = new MemoryStream();
-        await Receive(url, file, LongestList, end);
+        await Receive(url, file, MaxListSize, cancellation);
         return file.ToArray();
     }
 
-    /// <param name="file">Left alone when it already is what was announced.</param>
-    /// <param name="progress">Told how many of the file's bytes are here, on any thread.</param>
-    /// <param name="again">It is fetched even then.</param>
-    /// <exception cref="UpdateException">It didn't come, or isn't what was announced.</exception>
-    public async Task Fetch(
-        string url, string file, FileEntry announced, CancellationToken end, Action<long>? progress = null, bool again = false)
+    /// <param name="file">Where to store it. Nothing is downloaded if this file is already correct.</param>
+    /// <param name="progress">Gets the number of the file's bytes that were received, on any thread.</param>
+    /// <param name="force">Whether to download it even then.</param>
+    /// <exception cref="UpdateException">The download has failed, or its content is wrong.</exception>
+    public async Task Download(
+        string url, string file, FileEntry expected, CancellationToken cancellation, Action<long>? progress = null, bool force = false)
     {
         try
         {
-            if (!again && Matches(file, announced))
+            if (!force && Matches(file, expected))
                 return;
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            string unfinished = file + Unfinished;
+            string partFile = file + PartExtension;
 
-            // What an earlier try has left may be the beginning of something else.
-            bool fresh = !File.Exists(unfinished);
-            await Append(url, unfinished, announced, end, progress);
-            bool right = Matches(unfinished, announced);
-            if (!right && !fresh)
+            // The part from an earlier attempt may belong to another version. Then download all of it again.
+            bool isNew = !File.Exists(partFile);
+            await Append(url, partFile, expected, cancellation, progress);
+            bool isCorrect = Matches(partFile, expected);
+            if (!isCorrect && !isNew)
             {
-                File.Delete(unfinished);
-                await Append(url, unfinished, announced, end, progress);
-                right = Matches(unfinished, announced);
+                File.Delete(partFile);
+                await Append(url, partFile, expected, cancellation, progress);
+                isCorrect = Matches(partFile, expected);
             }
-            if (!right)
+            if (!isCorrect)
             {
-                File.Delete(unfinished);
-                throw new UpdateException(OOVRMobileErrorCodeCheck.WrongContentCode, $"{url} isn't what the list says");
+                File.Delete(partFile);
+                throw new UpdateException(OOVRMobileErrorCodeCheck.WrongContentCode, $"{url} doesn't match the list of files");
             }
-            File.Move(unfinished, file, overwrite: true);
+            File.Move(partFile, file, overwrite: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -81,66 +81,69 @@ public sealed class Downloader
         }
     }
 
-    public static bool Matches(string file, FileEntry announced) =>
-        File.Exists(file) && new FileInfo(file).Length == announced.Size && DownloadRecord.Digest(file) == announced.Sha256;
+    public static bool Matches(string file, FileEntry expected) =>
+        File.Exists(file) && new FileInfo(file).Length == expected.Size && DownloadRecord.Digest(file) == expected.Sha256;
 
-    async Task Append(string url, string file, FileEntry announced, CancellationToken end, Action<long>? progress)
+    async Task Append(string url, string file, FileEntry expected, CancellationToken cancellation, Action<long>? progress)
     {
         await using var content = new FileStream(file, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-        if (content.Length >= announced.Size)
+        if (content.Length >= expected.Size)
             content.SetLength(0);
         content.Position = content.Length;
-        await Receive(url, content, announced.Size, end, progress);
+        await Receive(url, content, expected.Size, cancellation, progress);
         content.Flush(flushToDisk: true);
     }
 
-    /// <summary>Adds what the stream doesn't have yet.</summary>
-    async Task Receive(string url, Stream into, long longest, CancellationToken end, Action<long>? progress = null)
+    /// <summary>Downloads the part of the file that the stream doesn't have yet.</summary>
+    async Task Receive(string url, Stream stream, long maxSize, CancellationToken cancellation, Action<long>? progress = null)
     {
-        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
-        patience.CancelAfter(Patience);
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
+        timeout.CancelAfter(ResponseTimeout);
         int status = 0;
         try
         {
-            using var question = new HttpRequestMessage(HttpMethod.Get, url);
+            using var request = new HttpRequestMessage(HttpMethod.Get, url);
             if (UserAgent.Length > 0)
-                question.Headers.TryAddWithoutValidation("User-Agent", UserAgent);
-            if (into.Position > 0)
-                question.Headers.Range = new RangeHeaderValue(into.Position, null);
-            using var answer = await client.SendAsync(question, HttpCompletionOption.ResponseHeadersRead, patience.Token);
-            status = (int)answer.StatusCode;
-            answer.EnsureSuccessStatusCode();
-            if (answer.StatusCode != HttpStatusCode.PartialContent)
-                into.SetLength(0);
-            await using var body = await answer.Content.ReadAsStreamAsync(patience.Token);
+                request.Headers.TryAddWithoutValidation("User-Agent", UserAgent);
+            if (stream.Position > 0)
+                request.Headers.Range = new RangeHeaderValue(stream.Position, null);
+            using var response = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token);
+            status = (int)response.StatusCode;
+            response.EnsureSuccessStatusCode();
+            if (response.StatusCode != HttpStatusCode.PartialContent)
+                stream.SetLength(0);
+            await using var body = await response.Content.ReadAsStreamAsync(timeout.Token);
             var buffer = new byte[BufferSize];
-            while (await ReadSome(body, buffer, patience.Token) is > 0 and int count)
+            while (await ReadChunk(body, buffer, timeout.Token) is > 0 and int count)
             {
-                if (into.Position + count > longest)
+                if (stream.Position + count > maxSize)
                     throw new UpdateException(OOVRMobileErrorCodeCheck.WrongContentCode, $"{url} is too long");
-                await into.WriteAsync(buffer.AsMemory(0, count), end);
+                await stream.WriteAsync(buffer.AsMemory(0, count), cancellation);
                 Interlocked.Add(ref received, count);
-                progress?.Invoke(into.Position);
-                await Pace(count, end);
-                patience.CancelAfter(Patience);
+                progress?.Invoke(stream.Position);
+                await LimitSpeed(count, cancellation);
+                timeout.CancelAfter(ResponseTimeout);
             }
         }
         catch (HttpRequestException e)
         {
             throw new UpdateException(OOVRMobileErrorCodeCheck.NetworkCode(status), $"{url}: {e.Message}");
         }
-        catch (OperationCanceledException) when (!end.IsCancellationRequested)
+        catch (OperationCanceledException) when (!cancellation.IsCancellationRequested)
         {
-            throw new UpdateException(OOVRMobileErrorCodeCheck.TimeoutCode, $"{url}: the server says nothing");
+            throw new UpdateException(OOVRMobileErrorCodeCheck.TimeoutCode, $"{url}: the server doesn't respond");
         }
     }
 
-    /// <summary>A line that breaks is no fault of the disk.</summary>
-    static async Task<int> ReadSome(Stream body, byte[] buffer, CancellationToken end)
+    /// <summary>
+    /// Reports connection errors as <see cref="HttpRequestException"/>, because callers treat other I/O errors as problems of the
+    /// disk.
+    /// </summary>
+    static async Task<int> ReadChunk(Stream body, byte[] buffer, CancellationToken cancellation)
     {
         try
         {
-            return await body.ReadAsync(buffer, end);
+            return await body.ReadAsync(buffer, cancellation);
         }
         catch (IOException e)
         {
@@ -148,22 +151,22 @@ public sealed class Downloader
         }
     }
 
-    Task Pace(int count, CancellationToken end)
+    Task LimitSpeed(int count, CancellationToken cancellation)
     {
         if (MaxSpeed <= 0)
             return Task.CompletedTask;
-        lock (pacing)
+        lock (paceLock)
         {
-            // Lines bring less at a time than would take a millisecond.
+            // Add up the times of all buffers: a single one often takes less than a millisecond, for which it couldn't wait.
             long now = Stopwatch.GetTimestamp();
-            freeAt = Math.Max(freeAt, now) + count * Stopwatch.Frequency / MaxSpeed;
-            int wait = (int)Stopwatch.GetElapsedTime(now, freeAt).TotalMilliseconds;
-            return wait > 0 ? Task.Delay(wait, end) : Task.CompletedTask;
+            nextReceiveTime = Math.Max(nextReceiveTime, now) + count * Stopwatch.Frequency / MaxSpeed;
+            int wait = (int)Stopwatch.GetElapsedTime(now, nextReceiveTime).TotalMilliseconds;
+            return wait > 0 ? Task.Delay(wait, cancellation) : Task.CompletedTask;
         }
     }
 }
 
-/// <summary>An update can't go on.</summary>
+/// <summary>An update has failed.</summary>
 /// <param name="code">For <see cref="OOVRMobileErrorCodeCheck"/>.</param>
 public sealed class UpdateException(uint code, string message) : Exception(message)
 {

@@ -5,31 +5,31 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The content on this machine, and how a newer one takes its place: its files are gathered aside, and once a note says that
-/// all are there, they are moved in. Whatever ends the program, the next start has the old content or the new one.
+/// The game's content on this machine. Updates are collected in a separate folder. When they are complete, a file is written that
+/// says so, and they are moved to their places. So after a crash, the next start has either the old content or the new one.
 /// </summary>
 [NotReplaceable]
 public static class InstalledFiles
 {
     const string ListFile = "filelist.json";
-    const string SetAside = ".old";
+    const string BackupExtension = ".old";
 
-    /// <summary>The archive of the first files, if the program was delivered with one.</summary>
+    /// <summary>The packaged archive with the first files. It may not exist.</summary>
     public static string FirstArchive => Path.Combine(Folders.Packaged, IFSLoader.Archive);
 
-    /// <summary>Where new files wait until all are there.</summary>
-    public static string Aside => Path.Combine(Folders.Persistent, "update");
+    /// <summary>Collects the files of an update until all are downloaded.</summary>
+    public static string UpdateFolder => Path.Combine(Folders.Persistent, "update");
 
-    static string NoteFile => Path.Combine(Aside, "ready.json");
+    static string PendingUpdateFile => Path.Combine(UpdateFolder, "ready.json");
 
-    /// <summary>The newest file of a name; it may not exist.</summary>
+    /// <summary>The downloaded version of a file, or the packaged one. It may not exist.</summary>
     public static string Find(string name)
     {
-        string fetched = Path.Combine(Folders.Persistent, name);
-        return File.Exists(fetched) ? fetched : Path.Combine(Folders.Packaged, name);
+        string downloaded = Path.Combine(Folders.Persistent, name);
+        return File.Exists(downloaded) ? downloaded : Path.Combine(Folders.Packaged, name);
     }
 
-    /// <summary>Empty if there is none that can be read: then all files count as changed.</summary>
+    /// <summary>Empty if the list is missing or damaged. Then all files count as changed.</summary>
     public static FileList ReadList()
     {
         string file = Path.Combine(Folders.Persistent, ListFile);
@@ -44,7 +44,7 @@ public static class InstalledFiles
         }
     }
 
-    /// <summary>Whether a fetched file is gone, cut short or damaged, or nobody knows any more which were fetched.</summary>
+    /// <summary>Whether a downloaded file is missing, truncated or damaged, or the list of files was lost.</summary>
     public static bool NeedRepair()
     {
         var list = ReadList();
@@ -52,98 +52,98 @@ public static class InstalledFiles
 
         static bool IsWrong(string name, FileEntry listed)
         {
-            var fetched = new FileInfo(Path.Combine(Folders.Persistent, name));
-            return fetched.Exists != DownloadRecord.Has(name)
-                || fetched.Exists && (fetched.Length != listed.Size || DownloadRecord.IsDamaged(name));
+            var downloaded = new FileInfo(Path.Combine(Folders.Persistent, name));
+            return downloaded.Exists != DownloadRecord.Has(name)
+                || downloaded.Exists && (downloaded.Length != listed.Size || DownloadRecord.IsDamaged(name));
         }
     }
 
-    /// <summary>Whether it is known as one of the game's, which may be replaced.</summary>
-    public static bool IsKnown(string name, FileList here) => here.Files.ContainsKey(name) || DownloadRecord.Has(name);
+    /// <summary>Whether the file belongs to the game, so that an update may replace it.</summary>
+    public static bool IsKnown(string name, FileList installed) => installed.Files.ContainsKey(name) || DownloadRecord.Has(name);
 
-    /// <returns>None before the first one was installed.</returns>
+    /// <returns>Null before the first installation.</returns>
     public static string? ReadVersion()
     {
         string file = Path.Combine(Folders.Persistent, FileList.VersionFile);
         return File.Exists(file) ? File.ReadAllText(file).Trim() : null;
     }
 
-    /// <summary>Goes back to what the program has brought, because it is newer than all that was fetched before.</summary>
+    /// <summary>Deletes the downloaded content, because the packaged one is newer.</summary>
     public static void Reset(string version)
     {
         DownloadRecord.Clear();
-        Put(ListFile, File.ReadAllBytes(Path.Combine(Folders.Packaged, FileList.Packaged)));
+        WriteFile(ListFile, File.ReadAllBytes(Path.Combine(Folders.Packaged, FileList.Packaged)));
 
-        // The last one, so that the next start does again what was ended half-way.
-        Put(FileList.VersionFile, Encoding.UTF8.GetBytes(version));
+        // Write the version last. After a crash, the next start repeats all of this.
+        WriteFile(FileList.VersionFile, Encoding.UTF8.GetBytes(version));
     }
 
-    /// <summary>Lets fetched files be used whose notes were lost.</summary>
-    /// <param name="right">Those that are what the list says.</param>
-    public static void NoteAgain(FileList list, IEnumerable<string> right) =>
-        Record(list, right.Where(static name => File.Exists(Path.Combine(Folders.Persistent, name))));
+    /// <summary>Records files again after the list of downloads was lost. Otherwise, they wouldn't be used.</summary>
+    /// <param name="correctFiles">The files whose content is correct.</param>
+    public static void RecordAgain(FileList list, IEnumerable<string> correctFiles) =>
+        Record(list, correctFiles.Where(static name => File.Exists(Path.Combine(Folders.Persistent, name))));
 
-    /// <summary>Moves the changed files in, which wait in <see cref="Aside"/>.</summary>
+    /// <summary>Moves the changed files from <see cref="UpdateFolder"/> to their places.</summary>
     public static void Install(FileList list, IEnumerable<string> changed)
     {
-        SafeFile.Write(NoteFile, Encoding.UTF8.GetBytes(Json.Write(new Note(list, [.. changed]))));
-        FinishInstalling();
+        SafeFile.Write(PendingUpdateFile, Encoding.UTF8.GetBytes(Json.Write(new PendingUpdate(list, [.. changed]))));
+        FinishInstallation();
     }
 
-    /// <summary>Does the rest of an installation that something has ended.</summary>
-    public static void FinishInstalling()
+    /// <summary>Completes an installation that was interrupted.</summary>
+    public static void FinishInstallation()
     {
-        if (!File.Exists(NoteFile))
+        if (!File.Exists(PendingUpdateFile))
         {
-            // Something may have ended it before its last step.
-            if (Directory.Exists(Aside) && !Directory.EnumerateFiles(Aside, "*", SearchOption.AllDirectories).Any())
-                Directory.Delete(Aside, recursive: true);
+            // A crash before the last step leaves empty folders.
+            if (Directory.Exists(UpdateFolder) && !Directory.EnumerateFiles(UpdateFolder, "*", SearchOption.AllDirectories).Any())
+                Directory.Delete(UpdateFolder, recursive: true);
             return;
         }
-        if (ReadNote() is not var (list, changed))
+        if (ReadPendingUpdate() is not var (list, changed))
         {
-            Directory.Delete(Aside, recursive: true);
+            Directory.Delete(UpdateFolder, recursive: true);
             return;
         }
-        var here = ReadList();
+        var installed = ReadList();
         foreach (string name in changed)
         {
-            string waiting = Path.Combine(Aside, name);
-            if (!File.Exists(waiting))
-                continue; // moved before
-            string place = Path.Combine(Folders.Persistent, name);
-            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            string downloaded = Path.Combine(UpdateFolder, name);
+            if (!File.Exists(downloaded))
+                continue; // It was moved before a crash.
+            string target = Path.Combine(Folders.Persistent, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
 
-            // After the lists were lost, it may be anybody's.
-            if (File.Exists(place) && !IsKnown(name, here))
-                File.Move(place, place + SetAside, overwrite: true);
-            File.Move(waiting, place, overwrite: true);
+            // If the lists were lost, this may be one of the player's own files.
+            if (File.Exists(target) && !IsKnown(name, installed))
+                File.Move(target, target + BackupExtension, overwrite: true);
+            File.Move(downloaded, target, overwrite: true);
         }
         Record(list, changed);
-        Put(ListFile, Encoding.UTF8.GetBytes(Json.Write(list)));
-        Put(FileList.VersionFile, Encoding.UTF8.GetBytes(list.Version));
-        File.Delete(NoteFile);
-        Directory.Delete(Aside, recursive: true);
+        WriteFile(ListFile, Encoding.UTF8.GetBytes(Json.Write(list)));
+        WriteFile(FileList.VersionFile, Encoding.UTF8.GetBytes(list.Version));
+        File.Delete(PendingUpdateFile);
+        Directory.Delete(UpdateFolder, recursive: true);
     }
 
     static void Record(FileList list, IEnumerable<string> names) =>
-        DownloadRecord.Note(names.Select(name => KeyValuePair.Create(name, list.Files[name].Sha256)));
+        DownloadRecord.Add(names.Select(name => KeyValuePair.Create(name, list.Files[name].Sha256)));
 
-    /// <returns>None when the disk has damaged it: then all is fetched again.</returns>
-    static Note? ReadNote()
+    /// <returns>Null if the file is damaged. Then everything is downloaded again.</returns>
+    static PendingUpdate? ReadPendingUpdate()
     {
         try
         {
-            return Json.Read<Note>(File.ReadAllText(NoteFile));
+            return Json.Read<PendingUpdate>(File.ReadAllText(PendingUpdateFile));
         }
         catch (JsonException e)
         {
-            Log.Error($"The note of an update is damaged: {e.Message}");
+            Log.Error($"The list of a pending update is damaged: {e.Message}");
             return null;
         }
     }
 
-    static void Put(string name, byte[] content) => SafeFile.Write(Path.Combine(Folders.Persistent, name), content);
+    static void WriteFile(string name, byte[] content) => SafeFile.Write(Path.Combine(Folders.Persistent, name), content);
 
-    sealed record Note(FileList List, string[] Changed);
+    sealed record PendingUpdate(FileList List, string[] Changed);
 }

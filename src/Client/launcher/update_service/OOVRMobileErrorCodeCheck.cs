@@ -1,9 +1,9 @@
 namespace Game;
 
 /// <summary>
-/// The update service's error codes: which part of it failed, and what can be said of that to the player. From the lowest bit
-/// on they hold the real code (20 bits), the kind (3), the first module (3) and the second (4); in a download's real code the
-/// upper 4 bits are a kind of their own.
+/// The update service's error codes: which part of it has failed, and which message the player gets. From the lowest bit on, they
+/// consist of the actual code (20 bits), the kind (3), the first module (3) and the second module (4). The upper 4 bits of a
+/// download's code are a kind of their own.
 /// </summary>
 [NotReplaceable]
 public static class OOVRMobileErrorCodeCheck
@@ -22,7 +22,7 @@ public static class OOVRMobileErrorCodeCheck
     const int VersionAction = 2;
     const int SourceAction = 6;
 
-    /// <summary>What systems answer when a disk is full.</summary>
+    /// <summary>The error codes of operating systems for a full disk.</summary>
     static readonly int[] noSpace = [28, 39, 112];
 
     public enum error_type
@@ -38,19 +38,19 @@ public static class OOVRMobileErrorCodeCheck
         error_type_cur_net_not_support_update,
     }
 
-    /// <summary>The server didn't answer in time.</summary>
+    /// <summary>The server didn't respond in time.</summary>
     public static uint TimeoutCode => Compose(DownloadError, Timeout << 16);
 
-    /// <summary>What came isn't what was announced.</summary>
+    /// <summary>The downloaded content is wrong.</summary>
     public static uint WrongContentCode => Compose(ModuleError, 1, VersionModule, SourceAction);
 
-    /// <summary>A new program can't be installed from here.</summary>
+    /// <summary>The new program wasn't installed.</summary>
     public static uint NotInstalledCode => Compose(ModuleError, 15, VersionModule, VersionAction);
 
-    /// <param name="status">The server's answer, 0 when there was none.</param>
+    /// <param name="status">The HTTP status, or 0 without a response.</param>
     public static uint NetworkCode(int status) => Compose(DownloadError, Network << 16 | status & 0xFFFF);
 
-    /// <param name="error">The system's own number for it.</param>
+    /// <param name="error">The operating system's error code.</param>
     public static uint SystemCode(int error) => Compose(SystemError, error & 0xFFFF);
 
     public static ErrorCodeInfo CheckOOVRErrorCode(uint code)
@@ -97,8 +97,8 @@ public static class OOVRMobileErrorCodeCheck
     static int Bits(uint code, int start, int count) => (int)(code >> start & (1u << count) - 1);
 }
 
-/// <param name="m_nErrorType">What the player is told.</param>
-/// <param name="m_nErrorCode">The real code within the whole one.</param>
+/// <param name="m_nErrorType">The kind of message that the player gets.</param>
+/// <param name="m_nErrorCode">The actual code within the whole one.</param>
 public readonly record struct ErrorCodeInfo(
     OOVRMobileErrorCodeCheck.error_type m_nErrorType, int m_nFirstModule, int m_nSecondModule, int m_nInsideErrorType,
     int m_nErrorCode, uint m_nLastCheckError);

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Hears what a run has to say.</summary>
+/// <summary>Receives the reports of an update.</summary>
 public interface OOVRMobileVersionCallBackInterface
 {
-    /// <summary>The run waits until it is told whether to go on.</summary>
+    /// <summary>The update waits until it is confirmed or cancelled.</summary>
     void OnGetNewVersionInfo(VERSIONINFO newVersionInfo);
 
     void OnProgress(VERSIONSTAGE curVersionStage, ulong totalSize, ulong nowSize);
@@ -14,6 +14,6 @@ public interface OOVRMobileVersionCallBackInterface
 
     void OnNoticeInstallApk(string path);
 
-    /// <param name="msg">Something else that has happened, as JSON.</param>
+    /// <param name="msg">Another message, as JSON.</param>
     void OnActionMsg(string msg);
 }

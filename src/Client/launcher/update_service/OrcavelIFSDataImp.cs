@@ -2,19 +2,22 @@ using System.IO.Compression;
 
 namespace Game;
 
-/// <summary>Reads single files of an archive, which is a ZIP file whatever its name.</summary>
+/// <summary>Reads single files from an archive. It is a ZIP file with another extension.</summary>
 [NotReplaceable]
 public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
 {
     const uint NotOpen = uint.MaxValue;
 
-    /// <summary>By their numbers. Folders end in "/"; some archives name them, and the others are added.</summary>
+    /// <summary>
+    /// The files and folders by id. The names of folders end with "/". Some archives don't list their folders, so missing ones are
+    /// added.
+    /// </summary>
     readonly OrderedDictionary<string, ZipArchiveEntry?> files = [];
     ZipArchive? archive;
     FileInfo package = null!;
     uint lastError;
 
-    /// <summary>Without a second container on this system, the archive lies among the packaged files.</summary>
+    /// <summary>Computers have no second container, so the archive is always among the packaged files.</summary>
     public string GetIFSPath(bool packaged) => InstalledFiles.FirstArchive;
 
     public bool Init(DataIFSInitInfo info)
@@ -44,29 +47,29 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
         return wasOpen;
     }
 
-    /// <summary>An archive doesn't change, so what it has is the newest that it can have.</summary>
+    /// <summary>Archives don't change, so their files are always the newest.</summary>
     public bool IsFileNewestInIFS(string fileName) => true;
 
-    /// <returns>None for a number that no file has.</returns>
+    /// <returns>Null for an unknown id.</returns>
     public string? GetFileName(uint id) => id < files.Count ? files.GetAt((int)id).Key : null;
 
     public uint GetFileId(string name) => files.IndexOf(name) is >= 0 and int id ? (uint)id : IOrcavelIFSDataInterface.NoFile;
 
     public bool IsDirectory(uint id) => GetFileName(id)?.EndsWith('/') == true;
 
-    /// <summary>What lies right in a folder.</summary>
-    /// <param name="folder">Its number, or <see cref="IOrcavelIFSDataInterface.NoFile"/> for what lies in none.</param>
+    /// <summary>The files and folders directly in a folder.</summary>
+    /// <param name="folder">Its id, or <see cref="IOrcavelIFSDataInterface.NoFile"/> for the top level.</param>
     public IEnumerable<OOVR_FIND_FILE_INFO> FindFiles(uint folder)
     {
-        string within = GetFileName(folder) ?? "";
+        string parent = GetFileName(folder) ?? "";
         for (uint id = 0; id < files.Count; id++)
         {
-            if (FolderOf(GetFileName(id)!) == within)
+            if (FolderOf(GetFileName(id)!) == parent)
                 yield return new OOVR_FIND_FILE_INFO(id, IsDirectory(id) ? 0 : GetFileSize(id), IsDirectory(id));
         }
     }
 
-    /// <returns>The archives that are open: one or none.</returns>
+    /// <returns>The open archive, if there is one.</returns>
     public IEnumerable<OOVR_PACKAGE_INFO> GetIfsPackagesInfo() => archive == null
         ? []
         : [new OOVR_PACKAGE_INFO(package.Name, package.FullName, (ulong)package.Length, (ulong)package.Length)];
@@ -83,7 +86,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
         {
             using var content = file.Open();
 
-            // What is packed can't be entered in its middle.
+            // Compressed files can only be read from the start, so skip the beginning.
             for (ulong left = offset; left > 0;)
             {
                 int skipped = content.Read(buffer, 0, (int)Math.Min(left, (ulong)buffer.Length));
@@ -98,12 +101,12 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
         return done;
     }
 
-    /// <returns>The system's own number for it.</returns>
+    /// <returns>The operating system's error code.</returns>
     public uint GetLastError() => archive == null && lastError == 0 ? NotOpen : lastError;
 
     ZipArchiveEntry? Find(uint id) => id < files.Count ? files.GetAt((int)id).Value : null;
 
-    /// <returns>Empty for what lies in none.</returns>
+    /// <returns>Empty for the top level.</returns>
     static string FolderOf(string name) => name[..(name.TrimEnd('/').LastIndexOf('/') + 1)];
 
     bool Try(Action work)
@@ -121,8 +124,8 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     }
 }
 
-/// <summary>A file or folder that was found in an archive.</summary>
+/// <summary>A file or folder in an archive.</summary>
 public readonly record struct OOVR_FIND_FILE_INFO(uint fileId, uint fileSize, bool isDirectory);
 
-/// <summary>An archive, and how many of its bytes are here.</summary>
+/// <summary>An archive with its available and total size in bytes.</summary>
 public readonly record struct OOVR_PACKAGE_INFO(string szPackageName, string szPackageFilePath, ulong currentSize, ulong totalSize);

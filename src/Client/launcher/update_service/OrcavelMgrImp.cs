@@ -3,44 +3,46 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Hears how a run goes, while it is driven.</summary>
+/// <summary>Receives the reports of an update during <see cref="OrcavelMgrImp.DriveUpdateService"/>.</summary>
 public interface OrcavelCallBackInterface
 {
-    /// <summary>The run waits for <see cref="OrcavelMgrImp.Continue"/>.</summary>
+    /// <summary>The update waits for <see cref="OrcavelMgrImp.Continue"/>.</summary>
     void OnNoticeNewVersionInfo(NewVersionInfo newVersionInfo);
 
     void OnUpdateProgressInfo(VERSIONSTAGE curVersionStage, string msg, ulong nowSize, ulong totalSize, bool isDownloading);
 
-    /// <summary>The run has ended, and <see cref="OrcavelMgrImp.Continue"/> begins it anew.</summary>
+    /// <summary>The update has failed. <see cref="OrcavelMgrImp.Continue"/> restarts it.</summary>
     void OnUpdateMessageBoxInfo(string msg, uint errorCode);
 
-    /// <returns>Whether the new program was installed; else the run has failed.</returns>
+    /// <returns>Whether the new program was installed. Otherwise, the update fails.</returns>
     bool OnNoticeInstallApk(string apkPath);
 
     void OnNoticeUpdateSuccess();
 
     void OnNoticeChangeSourceVersion(string newVersionStr);
 
-    /// <summary>The first files are out of their archive, and the run goes on.</summary>
+    /// <summary>The first files were extracted from their archive, and the update continues.</summary>
     void OnNoticeFirstExtractSuccess() { }
 
-    /// <param name="config">Settings of the channel, as JSON, for who has asked for them.</param>
+    /// <param name="config">
+    /// Settings of the distribution channel, as JSON. Only sent if <see cref="UpdateInitInfo.getChannelConfig"/> is true.
+    /// </param>
     void OnNoticeServerCfgInfo(string config) { }
 
-    /// <param name="msg">Something about a version that will come, as JSON.</param>
+    /// <param name="msg">Information about a future version, as JSON.</param>
     void OnActionMsgArrive(string msg) { }
 }
 
 /// <param name="needDownloadSize">In bytes.</param>
-/// <param name="userDefineStr">What those who made the version say of it, as JSON; mostly nothing.</param>
+/// <param name="userDefineStr">The publisher's information about the version, as JSON. Usually empty.</param>
 public sealed record NewVersionInfo(
     string versionStr, ulong needDownloadSize, bool isForce, UpdateInitType updateType, bool isCurrentNewest, string userDefineStr);
 
 /// <summary>
-/// Runs the update service for the launcher. What the service says is noted, and passed on by
-/// <see cref="DriveUpdateService"/> once a frame.
+/// Runs the update service for the launcher. The service's reports are stored, and passed on in <see cref="DriveUpdateService"/>
+/// once per frame.
 /// </summary>
-/// <param name="needFirstExtract">The first files have to come out of their archive before.</param>
+/// <param name="needFirstExtract">Whether the first files must be extracted from their archive before the update.</param>
 [NotReplaceable]
 public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool chinese, bool needFirstExtract = false)
     : OOVRMobileVersionCallBackInterface
@@ -49,7 +51,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     readonly OrcavelSpeedCounter speedCounter = new();
     LocalVersionManager? run;
 
-    /// <summary>A normal update is one of the program, then one of its content.</summary>
+    /// <summary>A normal update first updates the program, then its content.</summary>
     UpdateInitType type = info.updateInitType == UpdateInitType.UpdateInitType_Normal
         ? UpdateInitType.UpdateInitType_OnlyProgram
         : info.updateInitType;
@@ -60,23 +62,23 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     string? package;
     uint error;
     bool succeeded;
-    bool waitsForAnswer;
+    bool waitsForConfirmation;
     bool waitsForRetry;
 
     public void StartUpdateService()
     {
         Release();
-        (found, package, error, succeeded, waitsForAnswer, waitsForRetry, userDefineStr) = (null, null, 0, false, false, false, "");
+        (found, package, error, succeeded, waitsForConfirmation, waitsForRetry, userDefineStr) = (null, null, 0, false, false, false, "");
         run = new LocalVersionManager(this, UpdateConfiguration.Write(info with { updateInitType = type }, needFirstExtract));
         run.MgrCheckAppUpdate();
     }
 
-    /// <summary>Goes on after a question, or begins anew after an error.</summary>
+    /// <summary>Confirms an update, or restarts it after an error.</summary>
     public void Continue()
     {
-        if (waitsForAnswer)
+        if (waitsForConfirmation)
         {
-            waitsForAnswer = false;
+            waitsForConfirmation = false;
             run?.MgrSetNextStage();
         }
         else if (waitsForRetry)
@@ -94,7 +96,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     public void DriveUpdateService()
     {
         speedCounter.SpeedCounter(Clock.FrameTime);
-        if (waitsForAnswer || waitsForRetry)
+        if (waitsForConfirmation || waitsForRetry)
             return;
         if (error == 0)
             run?.MgrPoll();
@@ -110,7 +112,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         else if (found is { } version)
         {
             found = null;
-            waitsForAnswer = true;
+            waitsForConfirmation = true;
             callback.OnNoticeNewVersionInfo(version);
         }
         else if (package is { } path)
@@ -135,10 +137,10 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         }
     }
 
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public uint GetCurrentDownSpeed() => speedCounter.GetSpeed();
 
-    /// <summary>Does nothing between runs.</summary>
+    /// <summary>Does nothing if no update is running.</summary>
     public void DynamicAdjustOrcavelSystemParameter(SystemParameterKey key, string value) =>
         run?.MgrDynamicAdjustOrcavelSystemParameter(key, value);
 

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>Estimates how fast something is downloaded: each second counts less the longer it is ago.</summary>
+/// <summary>Estimates the download speed. Recent seconds have a greater weight.</summary>
 [NotReplaceable]
 public sealed class OrcavelSpeedCounter
 {
-    const int MostSamples = 5;
+    const int MaxSamples = 5;
 
     readonly Queue<uint> samples = [];
     uint currentSize;
@@ -16,22 +16,22 @@ public sealed class OrcavelSpeedCounter
 
     public void StopSpeedCounter() => Restart(false);
 
-    /// <param name="size">Bytes that are here.</param>
+    /// <param name="size">The number of received bytes.</param>
     public void SetSize(uint size) => currentSize = size;
 
-    /// <param name="seconds">Since the last call.</param>
+    /// <param name="seconds">The time since the last call.</param>
     public void SpeedCounter(float seconds)
     {
         if (!doTimer || (timer -= seconds) > 0)
             return;
         timer = 1;
-        if (samples.Count == MostSamples)
+        if (samples.Count == MaxSamples)
             samples.Dequeue();
         samples.Enqueue(unchecked(currentSize - lastCurrentSize));
         lastCurrentSize = currentSize;
     }
 
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public uint GetSpeed()
     {
         ulong sum = 0;
@@ -51,7 +51,7 @@ public sealed class OrcavelSpeedCounter
         doTimer = running;
         samples.Clear();
 
-        // Whatever comes next is counted from its own beginning.
+        // The next download starts at 0 again.
         currentSize = lastCurrentSize = 0;
     }
 }

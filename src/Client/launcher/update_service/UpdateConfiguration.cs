@@ -4,7 +4,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Writes what a run is to do in the way in which the update service reads it: JSON with its members in a fixed order.</summary>
+/// <summary>Writes the settings of an update in the format of the update service: JSON with its members in a fixed order.</summary>
 [NotReplaceable]
 public static class UpdateConfiguration
 {
@@ -12,7 +12,7 @@ public static class UpdateConfiguration
 
     static string Folder => Folders.Persistent;
 
-    /// <param name="firstExtract">Take the first files out of their archive before.</param>
+    /// <param name="firstExtract">Whether to extract the first files from their archive before the update.</param>
     public static string Write(UpdateInitInfo info, bool firstExtract)
     {
         using var text = new MemoryStream();

@@ -31,17 +31,17 @@ public enum MergeFilelistType
     ModifyResInSDCARDRes,
 }
 
-/// <summary>What can be changed while a run goes on.</summary>
+/// <summary>Settings that can be changed during an update.</summary>
 public enum SystemParameterKey
 {
-    /// <summary>Seconds that a server may say nothing.</summary>
+    /// <summary>How many seconds the server may send nothing.</summary>
     HttpCurlSigleDownloadTimeout = 1,
 
-    /// <summary>Bytes that are taken at once.</summary>
+    /// <summary>How many bytes are received at once at most.</summary>
     HttpCurlRecvBufferSize,
 }
 
-/// <summary>What a run of the update service is to do. Lists are texts, with "|", ",", ";" or "#" between their parts.</summary>
+/// <summary>Settings of an update. Lists are texts with "|", ",", ";" or "#" as separators.</summary>
 public sealed record UpdateInitInfo
 {
     public UpdateInitType updateInitType { get; init; } = UpdateInitType.UpdateInitType_Normal;
@@ -53,7 +53,7 @@ public sealed record UpdateInitInfo
 
     public uint updateChannelId { get; init; }
 
-    /// <summary>With the world, who gets an update that isn't for everybody yet.</summary>
+    /// <summary>User and world decide who gets an update that isn't released to everybody yet.</summary>
     public string userId { get; init; } = "";
 
     public string worldId { get; init; } = "";
@@ -64,7 +64,7 @@ public sealed record UpdateInitInfo
 
     public bool getRegionid { get; init; }
 
-    /// <summary>Directories to look at, for the types that take a part.</summary>
+    /// <summary>The folders to update, for the types that don't update everything.</summary>
     public string mNeedExtractList { get; init; } = "";
 
     public bool mCreateDiffFilelist { get; init; }

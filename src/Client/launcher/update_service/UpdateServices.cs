@@ -1,31 +1,33 @@
 namespace Game;
 
 /// <summary>
-/// Where updates come from, as host and port such as "updates.example.org:443". Whoever builds or starts the game sets them;
-/// without one there is never anything new.
+/// The servers that updates come from, as host and port such as "updates.example.org:443". They are set when the game is built or
+/// started. Without a server, there are no updates.
 /// </summary>
 [NotReplaceable]
 public static class UpdateServices
 {
     public static string Release { get; set; } = "";
 
-    /// <summary>What testers get before all others.</summary>
+    /// <summary>The server for testers, who get new versions first.</summary>
     public static string PreRelease { get; set; } = "";
 
-    /// <summary>The web address of a folder with newer files for the players' community; without one it keeps those of the game.</summary>
+    /// <summary>
+    /// The address of a folder with newer files for the players' community. If it is empty, the packaged files are used.
+    /// </summary>
     public static string Community { get; set; } = "";
 
     public static string Current => PlatformManager.Instance.isPreRelease ? PreRelease : Release;
 
-    /// <summary>For a service on the same machine. All others have to prove who they are, as what they send is run.</summary>
+    /// <summary>Allows HTTP, for a service on the same machine. Others need HTTPS, because downloaded scripts are run.</summary>
     public static bool PlainHttp { get; set; }
 
-    /// <summary>How long a server may say nothing.</summary>
-    public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(15);
+    /// <summary>How long a server may send nothing.</summary>
+    public static TimeSpan ResponseTimeout { get; set; } = TimeSpan.FromSeconds(15);
 
     public static string UrlOf(string host) => (PlainHttp ? "http://" : "https://") + host;
 
-    /// <param name="file">Its name below the folder.</param>
+    /// <param name="file">The path within the folder.</param>
     public static string UrlOf(string folder, string file) =>
         $"{folder}/{string.Join('/', file.Split('/').Select(Uri.EscapeDataString))}";
 }

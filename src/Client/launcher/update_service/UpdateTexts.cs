@@ -3,11 +3,11 @@ using static Game.VERSIONSTAGE;
 
 namespace Game;
 
-/// <summary>What the update service says of itself; everything else that the launcher shows is in its language files.</summary>
+/// <summary>The messages of the update service. The launcher's other texts are in its language files.</summary>
 [NotReplaceable]
 public sealed class UpdateTexts(bool chinese)
 {
-    /// <summary>Texts of the stages that have one, and which of them download.</summary>
+    /// <summary>The texts of the stages, and which of them download something.</summary>
     static readonly Dictionary<VERSIONSTAGE, (string Chinese, string English, bool Download)> stages = new()
     {
         [VS_FirstExtract] = ("释放资源", "Unpacking Game Resources", false),

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Four numbers as in "1.11.0.0".</summary>
+/// <summary>A version with four numbers, such as "1.11.0.0".</summary>
 public readonly record struct APPVERSION(ushort Major, ushort Minor, ushort Revision, ushort Data) : IComparable<APPVERSION>
 {
-    /// <returns>Null, unless it is four numbers that fit.</returns>
+    /// <returns>Null if it isn't a version.</returns>
     public static APPVERSION? Parse(string? version)
     {
         string[] parts = version?.Trim().Split('.') ?? [];
@@ -22,7 +22,7 @@ public readonly record struct APPVERSION(ushort Major, ushort Minor, ushort Revi
     public override string ToString() => $"{Major}.{Minor}.{Revision}.{Data}";
 }
 
-/// <summary>What a run has found.</summary>
+/// <summary>The result of a search for a new version.</summary>
 public readonly record struct VERSIONINFO
 {
     public bool isNeedUpdating { get; init; }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a run of the update service is doing.</summary>
+/// <summary>The stages of an update.</summary>
 public enum VERSIONSTAGE
 {
     VS_Start,

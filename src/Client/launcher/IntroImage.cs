@@ -7,36 +7,36 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// The place where the intro begins and where the player logs in: there from the window's first frame on, until the login
-/// window has all its pictures.
+/// The first image of the intro. It fills the window from its first frame until the login window has loaded its images. Otherwise,
+/// the player would look at an empty window.
 /// </summary>
 [NotReplaceable]
-public sealed class FirstPicture : Component
+public sealed class IntroImage : Component
 {
-    /// <summary>Seconds that a window may take for its pictures; what it lacks then won't come.</summary>
-    const float Patience = 5;
+    /// <summary>After this many seconds, the game no longer waits for images that are still missing.</summary>
+    const float MaxWait = 5;
 
     readonly GLoader view = new() { Fill = LoaderFill.Stretch, Touchable = false };
     readonly Texture texture;
     float waited;
 
-    FirstPicture(Picture picture)
+    IntroImage(Picture picture)
     {
         texture = picture.ToTexture(Screen.Gpu);
         view.Texture = new UITexture(texture);
         GRoot.Instance.AddChild(view);
     }
 
-    /// <summary>Takes as long as a window takes to open.</summary>
-    /// <returns>None where the game has no intro.</returns>
-    public static Picture? Read()
+    /// <summary>Takes about as long as opening a window, so call it on another thread.</summary>
+    /// <returns>Null if the game has no intro.</returns>
+    public static Picture? Load()
     {
-        string file = InstalledFiles.Find(GameUpdateView.Clip);
+        string file = InstalledFiles.Find(GameUpdateView.IntroFile);
         return File.Exists(file) ? Picture.Decode(File.ReadAllBytes(file), file) : null;
     }
 
     public static void Show(Picture picture) =>
-        new SceneObject(nameof(FirstPicture)) { Persistent = true }.Add(new FirstPicture(picture));
+        new SceneObject(nameof(IntroImage)) { Persistent = true }.Add(new IntroImage(picture));
 
     protected override void OnLateFrame()
     {
@@ -47,9 +47,10 @@ public sealed class FirstPicture : Component
         if (SceneLoader.Current != GameStart.SceneName)
             return;
 
-        // The launcher shows what it has to say above it, the game's first window comes up below it.
+        // In the launcher, widgets are drawn above this image. In the game, keep it in front of the login window until that is
+        // complete.
         GRoot.Instance.AddChild(view);
-        if (GameApp.bInitialed && ((waited += Clock.UnscaledFrameTime) > Patience || !GRoot.Instance.AwaitsPictures()))
+        if (GameApp.bInitialed && ((waited += Clock.UnscaledFrameTime) > MaxWait || !GRoot.Instance.AwaitsPictures()))
             Object.Destroy();
     }
 

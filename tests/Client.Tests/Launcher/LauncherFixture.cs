@@ -7,8 +7,8 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>An installed game, a service with a newer one, and a player before the launcher.</summary>
-sealed class UpdateStage : IDisposable
+/// <summary>The launcher in a window, with an installed game and a server for updates.</summary>
+sealed class LauncherFixture : IDisposable
 {
     const string Texts = """
         <resources>
@@ -26,8 +26,8 @@ sealed class UpdateStage : IDisposable
 
     readonly ScriptedWindow window = new(1280, 720, new NullGpu());
 
-    /// <param name="host">The service's address.</param>
-    public UpdateStage(string host)
+    /// <param name="host">The update server's address.</param>
+    public LauncherFixture(string host)
     {
         Screen.Open(window);
         Screen.TargetFrameRate = 0;
@@ -37,14 +37,14 @@ sealed class UpdateStage : IDisposable
         Start();
     }
 
-    /// <summary>What the launcher asks or says, if it does.</summary>
+    /// <summary>The text of the launcher's dialog, or null if it is closed.</summary>
     public static string? Message => World.Find("PopWindow/Info")?.Get<Engine.Kit.Label>()?.Text;
 
     public static bool InGame => SceneLoader.Current == GameStart.SceneName;
 
     public static string Version => PlatformManager.Instance.GetVersion();
 
-    /// <summary>Writes a content folder as the packer does.</summary>
+    /// <summary>Writes a content folder like the packer.</summary>
     public static string Pack(string folder, string version, params (string Name, string Text)[] files)
     {
         var list = new FileList { Version = version };
@@ -63,7 +63,7 @@ sealed class UpdateStage : IDisposable
 
     public static string HostOf(UpdateService service) => new Uri(service.Url).Authority;
 
-    /// <summary>Opens the program, once more after the first time.</summary>
+    /// <summary>Starts or restarts the launcher.</summary>
     public void Start()
     {
         SceneLoader.Load(Launcher.SceneName);
@@ -76,7 +76,7 @@ sealed class UpdateStage : IDisposable
         return condition();
     });
 
-    /// <summary>Presses Enter: the first answer has the keys.</summary>
+    /// <summary>Presses Enter, because the first button has the focus.</summary>
     public void Confirm()
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.Enter));
