@@ -93,7 +93,7 @@ static class SessionCommand
         if (!unseen && !PlayCommand.OpenWindow(watched: manager.GetState))
             return 1;
         Clock.Source = new FrameClock(manager.UtcStart, hurried: unseen);
-        manager.Player = input => ((ScriptedWindow)Screen.Window).Enqueue(input);
+        manager.InputHandler = input => ((ScriptedWindow)Screen.Window).Enqueue(input);
         GKATSystem.Open();
         try
         {

@@ -59,7 +59,7 @@ public sealed class SessionTests : IDisposable
         var manager = GKATManager.Instance;
         manager.Init();
         Clock.Source = new FrameClock(manager.UtcStart, hurried);
-        manager.Player = input => ((ScriptedWindow)Screen.Window).Enqueue(input);
+        manager.InputHandler = input => ((ScriptedWindow)Screen.Window).Enqueue(input);
         GKATSystem.Open();
     }
 }

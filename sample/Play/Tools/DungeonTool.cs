@@ -40,7 +40,7 @@ public sealed class DungeonTool : MakerScene
         map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
         map.Generate();
-        GKMapManager.Instance.Told += what => told = what;
+        GKMapManager.Instance.Reported += what => told = what;
 
         AddReplacing("New", StartAnew);
         style = AddReplacing("", ChangeStyle);

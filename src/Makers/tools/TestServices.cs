@@ -27,39 +27,39 @@ public static class TestServices
 
     /// <param name="registered">Receives the token for the chat login.</param>
     public static void Register(string chatServers, string uid, Action<string> registered) =>
-        Ask($"Registering \"{uid}\" at \"{chatServers}\"", registered, async () =>
+        Request($"Registering \"{uid}\" at \"{chatServers}\"", registered, async () =>
         {
             var address = new UriBuilder(chatServers)
             {
                 Port = RegisterPort, Path = "/chatservice", Query = "action=register_user",
             };
-            using var question = JsonContent.Create(new { uid });
-            await question.LoadIntoBufferAsync(); // Servers may refuse what doesn't say how long it is.
-            using var answer = await web.PostAsync(address.Uri, question);
-            answer.EnsureSuccessStatusCode();
-            return (await answer.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
+            using var content = JsonContent.Create(new { uid });
+            await content.LoadIntoBufferAsync(); // Some servers require the Content-Length header.
+            using var reply = await web.PostAsync(address.Uri, content);
+            reply.EnsureSuccessStatusCode();
+            return (await reply.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
         });
 
     /// <summary>Requests a text from the test text server.</summary>
-    public static void FetchText(string question, Action<string> fetched) => Ask("Fetching a text", fetched, async () =>
+    public static void FetchText(string content, Action<string> fetched) => Request("Fetching a text", fetched, async () =>
     {
         using var end = new CancellationTokenSource(web.Timeout);
-        using var line = new TcpClient();
-        await line.ConnectAsync("127.0.0.1", TextPort, end.Token);
-        var stream = line.GetStream();
-        await stream.WriteAsync(Encoding.UTF8.GetBytes(question), end.Token);
+        using var connection = new TcpClient();
+        await connection.ConnectAsync("127.0.0.1", TextPort, end.Token);
+        var stream = connection.GetStream();
+        await stream.WriteAsync(Encoding.UTF8.GetBytes(content), end.Token);
         byte[] text = new byte[LongestText];
         int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
-        return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("It is too long");
+        return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("The text is too long");
     });
 
     /// <summary>Calls back on the main thread. Errors are logged.</summary>
-    static void Ask(string doing, Action<string> answered, Func<Task<string>> ask) =>
-        Task.Run(ask).ContinueWith(asked => MainThread.Post(() =>
+    static void Request(string doing, Action<string> received, Func<Task<string>> request) =>
+        Task.Run(request).ContinueWith(response => MainThread.Post(() =>
         {
-            if (asked.IsCompletedSuccessfully)
-                answered(asked.Result);
+            if (response.IsCompletedSuccessfully)
+                received(response.Result);
             else
-                Log.Error($"{doing}: {asked.Exception?.InnerException?.Message ?? "there is no answer"}");
+                Log.Error($"{doing}: {response.Exception?.InnerException?.Message ?? "no response"}");
         }));
 }

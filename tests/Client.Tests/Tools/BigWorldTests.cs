@@ -10,7 +10,7 @@ namespace Game.Tests;
 public sealed class BigWorldTests
 {
     [Fact]
-    public void AMazeHasOneWayToEachPlace() => FreshClient.Run(static () =>
+    public void MazePassages_AreConnectedByExactlyOnePath() => FreshClient.Run(static () =>
     {
         const int Size = 30;
         for (int seed = 1; seed <= 100; seed++)
@@ -31,36 +31,36 @@ public sealed class BigWorldTests
             }
             Assert.InRange(places, Size, Size * Size / 2 + Size);
             Assert.Equal(places - 1, links);
-            Assert.Equal(places, Reached(maze, Size / 2, Size / 2));
+            Assert.Equal(places, CountReachable(maze, Size / 2, Size / 2));
         }
     });
 
     [Fact]
-    public void ChangedTilesLookAsIfPaintedAnew() => FreshClient.Run(static () =>
+    public void ChangedTiles_LookLikeARepaintedMap() => FreshClient.Run(static () =>
     {
-        var map = Begin();
+        var map = CreateMap();
         map.Generate();
         map.ShowMap();
         Headless.Until(() => map.IsShown);
         GROUND[] grounds = [GROUND.GRASS, GROUND.DIRT, GROUND.ROCKY, GROUND.OCEAN_COASTAL];
         for (int i = 0; i < 200; i++)
             map.DrawSingleTile(new Vector3(Dice.Range(-60, 60), 0, Dice.Range(-60, 60)), grounds[Dice.Range(0, grounds.Length)]);
-        string changed = Painted();
+        string changed = DescribeImages();
         map.ShowMap();
         Headless.Until(() => map.IsShown);
-        Assert.Equal(changed, Painted());
+        Assert.Equal(changed, DescribeImages());
 
-        // Nothing is painted outside, nor without a layer of its own.
+        // Positions outside the map are ignored.
         map.DrawSingleTile(new Vector3(1000, 0, 0), GROUND.DIRT);
-        Assert.Equal(changed, Painted());
+        Assert.Equal(changed, DescribeImages());
         Assert.Empty(Headless.Errors);
     });
 
     [Fact]
-    public void AKindOfWorldsHasPiecesOfItsOwn() => FreshClient.Run(static () =>
+    public void MapStyle_CanUseItsOwnImages() => FreshClient.Run(static () =>
     {
-        Begin();
-        var map = (Plain)GKMapManager.Instance.MapObj.Add(new Plain());
+        CreateMap();
+        var map = (Tuft)GKMapManager.Instance.MapObj.Add(new Tuft());
         map.Generate();
         map.ShowMap();
         Headless.Until(() => map.IsShown);
@@ -78,12 +78,12 @@ public sealed class BigWorldTests
         Headless.Until(() => GameApp.bInitialed);
         Assert.True(FileHelper.Write("Data/Configs/GROUND_DATA.json",
             """[{"index": 300, "id": "DIRT", "spriteCount": 1, "tilePath": "rocky", "material": {"id": "TerrainShaderRoad.mat"}}]"""u8));
-        var map = (Plain)GKMapManager.Instance.MapObj.Add(new Plain());
+        var map = (Tuft)GKMapManager.Instance.MapObj.Add(new Tuft());
         map.Generate();
         map.ShowMap();
         Headless.Until(() => map.IsShown);
 
-        // One of these has no ground, and the game doesn't know the ground of the other.
+        // One of these tiles has no ground, and the game doesn't know the ground of the other.
         foreach (float x in (float[])[-6, -2])
         {
             map.DrawSingleTile(new Vector3(x, 0, -6), GROUND.DIRT);
@@ -96,9 +96,9 @@ public sealed class BigWorldTests
     });
 
     [Fact]
-    public void ASavedGroundIsReadByTheGame() => FreshClient.Run(static () =>
+    public void SavedMap_CanBeLoadedByTheGame() => FreshClient.Run(static () =>
     {
-        var map = Begin();
+        var map = CreateMap();
         map.binaryMap = "map/1000/save/islet.bytes";
         Assert.True(map.LoadFromFile());
         map.binaryMap = "Maps/Own.bytes";
@@ -106,7 +106,7 @@ public sealed class BigWorldTests
         byte[] saved = FileHelper.Read(map.binaryMap)!;
         Assert.Equal(FileHelper.Read("map/1000/save/islet.bytes"), saved);
 
-        // A damaged file leaves the ground as it was, and so does none.
+        // The map doesn't change if the file is damaged or missing.
         Assert.True(FileHelper.Write("Maps/Cut.bytes", saved.AsSpan(0, 100)));
         foreach (string bad in (string[])["Maps/Cut.bytes", "Maps/None.bytes", "../Own.bytes"])
         {
@@ -124,19 +124,18 @@ public sealed class BigWorldTests
         }
     });
 
-    /// <summary>As other tools write them.</summary>
     [Fact]
-    public void PlacesMayBeTexts() => FreshClient.Run(static () =>
+    public void PositionsOfOtherTools_CanBeStrings() => FreshClient.Run(static () =>
     {
-        Begin();
+        CreateMap();
         Assert.True(FileHelper.Write("Maps/Things.json", """{"ents": {"tree": [{"x": "12.5", "z": -3}, {"z": "far"}]}}"""u8));
-        Assert.Equal([new Vector3(12.5f, 0, -3), Vector3.Zero], MapScenery.Read("Maps/Things.json").Select(thing => thing.Place));
+        Assert.Equal([new Vector3(12.5f, 0, -3), Vector3.Zero], MapScenery.Read("Maps/Things.json").Select(one => one.Position));
         Assert.True(FileHelper.Write("Maps/Things.json", "{}"u8));
         Assert.Empty(MapScenery.Read("Maps/Things.json"));
     });
 
-    /// <summary>A tuft of grass in the sea, which reaches into the cells at its sides only.</summary>
-    sealed class Plain : BigWorldMap
+    /// <summary>A tile of grass in the sea. It has edges only at its sides, not at its corners.</summary>
+    sealed class Tuft : BigWorldMap
     {
         static readonly Texture picture = Screen.Gpu.CreateTexture(
             1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
@@ -156,7 +155,7 @@ public sealed class BigWorldTests
             BitOperations.PopCount((uint)key) == 1 ? 0 : usual;
     }
 
-    static BigWorldMap Begin()
+    static BigWorldMap CreateMap()
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
@@ -165,8 +164,8 @@ public sealed class BigWorldTests
         return BigWorldMap.CreateBigWorld(GKMapManager.Instance.MapObj, new BigWorldConfig { mapStyle = ".SampleBigWorld" });
     }
 
-    /// <summary>The number of the piece that each layer shows on each cell.</summary>
-    static string Painted()
+    /// <summary>The names of the images that each layer shows, by cell.</summary>
+    static string DescribeImages()
     {
         var text = new StringWriter();
         foreach (var layer in World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>().Where(one => one.chunks != null))
@@ -178,7 +177,7 @@ public sealed class BigWorldTests
         return text.ToString();
     }
 
-    static int Reached(GKMapMaze maze, int fromX, int fromY)
+    static int CountReachable(GKMapMaze maze, int fromX, int fromY)
     {
         var found = new HashSet<(int X, int Y)> { (fromX, fromY) };
         var open = new Queue<(int X, int Y)>(found);

@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class DungeonTests
 {
     [Fact]
-    public void EveryRoomCanBeReached() => FreshClient.Run(static () =>
+    public void GeneratedRooms_AreAllConnected() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var map = NewMap();
@@ -34,11 +34,11 @@ public sealed class DungeonTests
             var end = Assert.Single(rooms, room => room.roomType == DungeonRoomType.End);
             Assert.Contains(end.rlid, boss.neighbours);
             Assert.Equal((DungeonRoomType.Pre, 2, 1), (rooms[0].roomType, rooms[0].neighbours[(int)DirType.Down], rooms[1].depth));
-            Assert.Equal(rooms.Count, Ways(rooms, rooms[0]).Count);
+            Assert.Equal(rooms.Count, FindRooms(rooms, rooms[0]).Count);
         }
         Assert.Equal(map.RoomLst.Count, GKMapMapBase.MapRoot.Children.Count);
 
-        // A square in which the ways find no place.
+        // This square is too small for the paths to the boss.
         var last = map.RoomLst;
         map.dungeonConfig.gridSize = 2;
         Assert.Empty(Headless.Errors);
@@ -48,7 +48,7 @@ public sealed class DungeonTests
     });
 
     [Fact]
-    public void ASavedDungeonLeadsFromTheEntryToTheBoss()
+    public void SavedDungeon_LeadsFromTheEntranceToTheBoss()
     {
         FreshClient.Run(static () =>
         {
@@ -74,7 +74,7 @@ public sealed class DungeonTests
         new SceneObject("Main Camera").Add<Camera>();
         map.RuntimeStart();
         var boss = map.RoomLst.Find(room => room.roomType == DungeonRoomType.Boss)!;
-        foreach (int next in WayTo(boss, Ways(map.RoomLst, map.RoomLst[0])))
+        foreach (int next in FindPath(boss, FindRooms(map.RoomLst, map.RoomLst[0])))
         {
             var room = map.SelectRoom!;
             var door = room.Doors[Array.IndexOf(room.neighbours, next)]!.Transform.Position with { Y = GKMapMapBase.PERSON_INIT_OFFSET };
@@ -86,7 +86,7 @@ public sealed class DungeonTests
             }
             Assert.Equal(next, map.SelectRoom!.rlid);
 
-            // He stands at the door that leads back, and it lets him stand there.
+            // The player is now at the door that leads back, but isn't moved back.
             Assert.NotEqual(-1, map.NextRoom(map.Player!.Transform.Position));
             Headless.Frame();
             Assert.Equal((next, next), (map.SelectRoom.rlid, map.CurRoomId));
@@ -98,7 +98,7 @@ public sealed class DungeonTests
     }
 
     [Fact]
-    public void RoomsChangePlaces() => FreshClient.Run(static () =>
+    public void SwappedRooms_KeepTheDungeonConnected() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var map = NewMap();
@@ -122,7 +122,7 @@ public sealed class DungeonTests
     });
 
     [Fact]
-    public void AnotherMapTakesItOver() => FreshClient.Run(static () =>
+    public void CopiedDungeon_EqualsTheOriginal() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var map = NewMap();
@@ -141,9 +141,8 @@ public sealed class DungeonTests
         Assert.Null(GKMapManager.Instance.CurMap);
     });
 
-    /// <summary>A choice is saved as ids, and leads to the list's own entries again.</summary>
     [Fact]
-    public void RoomsKeepWhatIsSaidOfThem()
+    public void TagsOfRooms_AreSaved()
     {
         FreshClient.Run(static () =>
         {
@@ -167,19 +166,19 @@ public sealed class DungeonTests
             Assert.Equal([tags.GetItem("nest")!, tags.GetItem("quiet")!], ((RLRoomBase)map.RoomLst[0]).Tags);
             Assert.Equal([tags.GetItem("treasure")!], ((RLRoomBase)map.RoomLst[0]).GroundTags);
 
-            // Its ground is that of a map, with all that stands there.
+            // The ground and the objects are those of the map.
             Headless.Until(static () => World.Find<BigWorldMap>() is { IsShown: true });
             Assert.Equal(GROUND.DIRT, World.Find<BigWorldMap>()!.GetGround(Vector3.Zero));
             Headless.Until(static () => World.Find("PrefabRoot") != null);
             Assert.Equal(
-                MapScenery.Read("map/1000/save/room_s.json").Select(thing => thing.Place),
+                MapScenery.Read("map/1000/save/room_s.json").Select(one => one.Position),
                 World.Find("PrefabRoot")!.Transform.Children.Select(thing => thing.Position));
             Assert.NotEmpty(World.Find("PrefabRoot")!.Transform.Children);
         });
     }
 
     [Fact]
-    public void ADamagedRoomCostsNothing() => FreshClient.Run(static () =>
+    public void DamagedRoom_LeavesTheDungeonUnchanged() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var map = NewMap();
@@ -204,8 +203,8 @@ public sealed class DungeonTests
         return map;
     }
 
-    /// <summary>All rooms that can be reached from one, each with the room before it.</summary>
-    static Dictionary<DungeonRoom, DungeonRoom> Ways(List<DungeonRoom> rooms, DungeonRoom from)
+    /// <summary>Returns all rooms that can be reached, each with the room before it.</summary>
+    static Dictionary<DungeonRoom, DungeonRoom> FindRooms(List<DungeonRoom> rooms, DungeonRoom from)
     {
         var found = new Dictionary<DungeonRoom, DungeonRoom> { [from] = from };
         var open = new Queue<DungeonRoom>([from]);
@@ -220,6 +219,6 @@ public sealed class DungeonTests
         return found;
     }
 
-    static List<int> WayTo(DungeonRoom room, Dictionary<DungeonRoom, DungeonRoom> ways) =>
-        ways[room] == room ? [] : [.. WayTo(ways[room], ways), room.rlid];
+    static List<int> FindPath(DungeonRoom room, Dictionary<DungeonRoom, DungeonRoom> previous) =>
+        previous[room] == room ? [] : [.. FindPath(previous[room], previous), room.rlid];
 }

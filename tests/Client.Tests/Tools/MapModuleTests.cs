@@ -11,11 +11,11 @@ namespace Game.Tests;
 public sealed class MapModuleTests
 {
     [Fact]
-    public void ATriggerSwitchesASpawnPoint()
+    public void Trigger_ActivatesASpawnPoint()
     {
         FreshClient.Run(static () =>
         {
-            Begin();
+            StartClient();
             var modules = GKMapManager.Instance.ModuleManager;
             var spawn = (GKMapBasicSpawnModule)modules.AddModule("GKMap.GKMapBasicSpawnModule", new Vector3(40, 0, 0));
             (spawn.isActive, spawn.maxCount, spawn.size) = (false, 3, 2);
@@ -23,21 +23,21 @@ public sealed class MapModuleTests
             var trigger = (GKMapBasicTriggerModule)modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(10, 0, 0));
             trigger.aimResourceKey = ["walker"];
             trigger.enterTriggerHandler.Save([
-                new GKMapSetTriggerActiveEventHandler { aimModuleId = spawn.id }, // No trigger, so it is passed over.
+                new GKMapSetTriggerActiveEventHandler { aimModuleId = spawn.id }, // Ignored, because it isn't a trigger.
                 new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
             ]);
             trigger.exitTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id }]);
             string saved = modules.ToString();
             WalkThrough();
 
-            // What events have done isn't kept, and goes on.
+            // Changes made by events aren't saved, but stay in effect.
             Assert.Equal(saved, modules.ToString());
             Assert.True(spawn.isActive);
             AppContext.SetData("modules", saved);
         });
         FreshClient.Run(static () =>
         {
-            Begin();
+            StartClient();
             string saved = (string)AppContext.GetData("modules")!;
             var modules = GKMapManager.Instance.ModuleManager;
             SavedObject.Read(saved, modules);
@@ -45,7 +45,7 @@ public sealed class MapModuleTests
             Assert.Equal(saved, modules.ToString());
             WalkThrough();
 
-            // A new one gets an id that no other has, and a bad text costs nothing else.
+            // A new module gets a unique id. A damaged module doesn't prevent the others from loading, and isn't lost.
             Assert.Equal(3, modules.Modules.Append(modules.AddModule("GKMap.GKMapBasicSpawnModule", default)).Select(one => one.id).Distinct().Count());
             modules.SerializeData();
             modules.modulesTypeData[0] = "No.SuchModule";
@@ -58,9 +58,9 @@ public sealed class MapModuleTests
     }
 
     [Fact]
-    public void APresetKeepsToItself() => FreshClient.Run(static () =>
+    public void CopiesOfAPreset_AreIndependent() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         var modules = GKMapManager.Instance.ModuleManager;
         var spawn = (GKMapBasicSpawnModule)modules.AddModule("GKMap.GKMapBasicSpawnModule", new Vector3(4, 0, 0));
         (spawn.isActive, spawn.maxCount, spawn.size) = (false, 1, 0);
@@ -87,14 +87,14 @@ public sealed class MapModuleTests
         Assert.Equal(new Vector3(104, 0, 0), first[0].position);
         Assert.Equal(2, second.Count);
 
-        // They lie together, come back so, and can be put back as they were.
+        // Presets are saved with their modules, and can be reset.
         string saved = modules.ToString();
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
         Assert.Equal(["Trap", "Trap", "Trap"], modules.Presets.Select(one => one.presetName));
         Assert.Equal(new Vector3(104, 0, 0), modules.GetModule(first[0].id)!.position);
         modules.RemoveModule(first[0].id);
-        modules.Presets[1].presetName = ""; // It is still called after its file.
+        modules.Presets[1].presetName = ""; // The object still has the name of the file.
         modules.Presets[1].Revert();
         Assert.Equal(6, modules.Modules.Count);
         Assert.Equal([104, 96], modules.Presets[1].Transform.Children.Select(one => one.Object.Get<GKMapModuleBase>()!.position.X));
@@ -107,13 +107,13 @@ public sealed class MapModuleTests
         Assert.Contains("can't be saved", Assert.Single(Headless.Errors));
     });
 
-    /// <summary>What only servers can do is told to whoever tries the map out.</summary>
+    /// <summary>Only servers can trigger these entries, so test runs report them.</summary>
     [Fact]
-    public void EventsCallUpWhatListsHold() => FreshClient.Run(static () =>
+    public void ListEntriesTriggeredByEvents_AreReported() => FreshClient.Run(static () =>
     {
-        Begin();
-        var told = new List<string>();
-        GKMapManager.Instance.Told += told.Add;
+        StartClient();
+        var reported = new List<string>();
+        GKMapManager.Instance.Reported += reported.Add;
         var trigger = (GKMapBasicTriggerModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicTriggerModule", default);
         trigger.enterTriggerHandler.Save([
             new GKMapSetConfigBuffActiveEventHandler { Buff = { id = "thorns" } },
@@ -121,12 +121,12 @@ public sealed class MapModuleTests
             new GKMapSetConfigEnviromentActiveEventHandler { Enviroment = { id = "gone" } },
         ]);
         GKMapResourceManager.GetResource<GKMapResourceBase>("walker").go = new SceneObject("Walker");
-        Headless.Until(() => told.Count > 0);
-        Assert.Equal(["Buff: thorns", "Enviroment: mist", "Enviroment \"gone\"?"], told);
+        Headless.Until(() => reported.Count > 0);
+        Assert.Equal(["Buff: thorns", "Enviroment: mist", "Enviroment \"gone\"?"], reported);
     });
 
     [Fact]
-    public void WhatMakersHaveNotSavedIsThereAgain()
+    public void UnsavedChanges_AreRestoredWhenTheToolReopens()
     {
         string folder = Directory.CreateTempSubdirectory("makers-").FullName;
         AppContext.SetData("makers", folder);
@@ -144,7 +144,7 @@ public sealed class MapModuleTests
                 tool.Open();
                 GameLoop.Step();
 
-                // Where nothing was done, nothing is kept.
+                // Nothing is saved if nothing was changed.
                 var modules = GKMapManager.Instance.ModuleManager;
                 Assert.Equal(Math.Max(0, visit - 1), modules.Modules.Count);
                 if (visit > 0)
@@ -155,11 +155,10 @@ public sealed class MapModuleTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Each kind that the menu offers can be placed, saved and read again.</summary>
     [Fact]
-    public void TheMenuHoldsAllKinds() => FreshClient.Run(static () =>
+    public void ModulesInTheMenu_CanAllBePlacedAndSaved() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         var modules = GKMapManager.Instance.ModuleManager;
         var menu = GKMapModuleManager.kinds.GetMenu("English");
         Assert.Equal(menu.Count, GKMapModuleManager.kinds.GetMenu("Chinese").Count);
@@ -168,7 +167,7 @@ public sealed class MapModuleTests
         {
             var made = modules.AddModule(key, default);
             Assert.Equal([$"{made.id}"], made.GetSearchTags()[SearchType.ID]);
-            Assert.NotNull(GKMapModuleManager.kinds.MarkOf<IconAttribute>(key));
+            Assert.NotNull(GKMapModuleManager.kinds.GetAttribute<IconAttribute>(key));
         }
         Assert.Equal(["Trigger", "触发器", "trigger"], modules.Modules.OfType<GKMapBasicTriggerModule>().Single().GetSearchTags()[SearchType.Type]);
         string saved = modules.ToString();
@@ -178,11 +177,10 @@ public sealed class MapModuleTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>With all that stands in it, as other tools write it.</summary>
     [Fact]
-    public void RecordsOfOtherToolsAreRead() => FreshClient.Run(static () =>
+    public void ModulesOfOtherTools_CanBeLoaded() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         var modules = GKMapManager.Instance.ModuleManager;
         modules.modulesTypeData = ["GKMap.GKMapBoxSpawnModule", "GKMap.GKMapShopSpawnModule", "GKMap.GKMapBasicSpawnModule"];
         modules.modulesData =
@@ -218,11 +216,11 @@ public sealed class MapModuleTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>Chests had only ids, classes another namespace, and presets another folder.</summary>
+    /// <summary>Older files contained only the ids of chests, used other namespaces, and were in another folder.</summary>
     [Fact]
-    public void RecordsOfEarlierVersionsAreRead() => FreshClient.Run(static () =>
+    public void PresetsOfOlderVersions_CanBeLoaded() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         Assert.True(FileHelper.Write("Presets/Market.json", Encoding.UTF8.GetBytes(SavedObject.Write(new GKMapPresetData
         {
             name = "Market",
@@ -254,21 +252,21 @@ public sealed class MapModuleTests
     });
 
     [Fact]
-    public void DamagedSettingsCostOnlyThemselves() => FreshClient.Run(static () =>
+    public void DamagedSettings_AreReplacedByDefaults() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         Assert.True(FileHelper.Write("Settings/GKMapSettings.json", "{\"DefaultCamSize\": 7"u8));
         Assert.Equal(new GKMapSettingBase().DefaultCamSize, GKMapManager.Instance.Settings.DefaultCamSize);
         Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
     });
 
     [Fact]
-    public void ASpawnPointKeepsItsTime() => FreshClient.Run(static () =>
+    public void SpawnPoints_RespectTheirInterval() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         var resources = GKMapManager.Instance.ResourceManager.resources;
         var unnamed = (GKMapBasicSpawnModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicSpawnModule", default);
-        (unnamed.maxCount, unnamed.spawnObjects) = (1, [new SpawnObject()]); // Nothing has been chosen to appear.
+        (unnamed.maxCount, unnamed.spawnObjects) = (1, [new SpawnObject()]); // No object was chosen yet.
         foreach (var (kind, constraint, expected) in new[]
         {
             ("GKMapBasicSpawnModule", SpawnConstraint.Time, "0 1 1 2 2 3 3 4"),
@@ -284,7 +282,7 @@ public sealed class MapModuleTests
             var counts = new List<int>();
             for (int i = 0; i < 8; i++)
             {
-                // A frame never counts for much more.
+                // The game limits the duration of frames.
                 for (int quarter = 0; quarter < 4; quarter++)
                     Headless.Frame(0.25);
                 counts.Add(resources.Count);
@@ -302,7 +300,7 @@ public sealed class MapModuleTests
     [Fact]
     public void KilledSpawn_IsReplaced() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         var resources = GKMapManager.Instance.ResourceManager.resources;
         var spawn = (GKMapBasicSpawnModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicSpawnModule", default);
         (spawn.maxCount, spawn.spawnObjects) = (1, [new SpawnObject { objectName = "mossback" }]);
@@ -316,9 +314,9 @@ public sealed class MapModuleTests
     });
 
     [Fact]
-    public void OnlyTheShownRoomIsAlive() => FreshClient.Run(static () =>
+    public void ModulesInHiddenRooms_AreInactive() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         Dice.Seed(3);
         var map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
@@ -342,14 +340,16 @@ public sealed class MapModuleTests
         Assert.Empty(Headless.Errors);
     });
 
-    static void Begin()
+    static void StartClient()
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
         _ = Headless.Errors;
     }
 
-    /// <summary>Somebody comes, which lets three things appear far away, one each frame, goes, and comes back to die.</summary>
+    /// <summary>
+    /// Moves an object through the trigger. Three objects spawn far away, one per frame. The object is killed inside the trigger.
+    /// </summary>
     static void WalkThrough()
     {
         var resources = GKMapManager.Instance.ResourceManager;
@@ -371,7 +371,7 @@ public sealed class MapModuleTests
         Headless.Frame();
         Assert.False(spawn.isActive);
 
-        // Whoever is killed inside hasn't left.
+        // The killed object hasn't left the trigger.
         walker.go.Transform.Position = new Vector3(7, 0, 0);
         Headless.Until(() => spawn.isActive);
         resources.Kill(walker);

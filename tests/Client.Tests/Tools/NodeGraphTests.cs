@@ -13,44 +13,45 @@ namespace Game.Tests;
 public sealed class NodeGraphTests
 {
     [Fact]
-    public void ANodeWaitsForAllThatItNeeds() => FreshClient.Run(static () =>
+    public void Node_WaitsForItsRequiredInputs() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var host = Host(Graph(
             new ZERurStart(1), new Worker(2) { Made = 5 }, new Worker(3) { Made = 7, Frames = 3 }, new Worker(4), new ZERurEnd(5)));
 
-        Worker.Heard.Clear();
+        Worker.Calls.Clear();
         for (int i = 1; i <= 8; i++)
         {
-            Worker.Heard.Add($"{i}");
+            Worker.Calls.Add($"{i}");
             Headless.Frame();
         }
 
-        // The second worker takes two frames longer, the fourth has begun by then but does nothing until both numbers are there.
-        Assert.Equal("1 2 +2 in2 +3 in3 up2 up3 3 +4:5 in4 out2 up3 wait4 4 up3 wait4 5 +4:7 out3 up4 6 out4 7 8", string.Join(' ', Worker.Heard));
+        // The third node takes two frames longer than the second. The fourth starts before that, but waits until both have sent
+        // their output.
+        Assert.Equal("1 2 +2 in2 +3 in3 up2 up3 3 +4:5 in4 out2 up3 wait4 4 up3 wait4 5 +4:7 out3 up4 6 out4 7 8", string.Join(' ', Worker.Calls));
         Assert.Equal(12, ((Worker)host.internalData!.data!.nodeLst[4]).Sum);
         Assert.Equal([NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success],
             host.internalData.data.nodeLst.Values.Select(node => node.state));
     });
 
     [Fact]
-    public void ANodeMayHandOverAsSoonAsItEnters() => FreshClient.Run(static () =>
+    public void NodeThatFinishesImmediately_StartsTheNext() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var host = Host(Graph(new ZERurStart(1), new Worker(2) { Frames = 0 }, new Worker(3)));
-        Worker.Heard.Clear();
+        Worker.Calls.Clear();
         var last = new List<int?>();
         for (int i = 0; i < 5; i++)
         {
             Headless.Frame();
             last.Add(host.stateMachines[0].GetLastState()?.ID);
         }
-        Assert.Equal("+2 in2 +3:0 in3 out2 up3 out3", string.Join(' ', Worker.Heard));
+        Assert.Equal("+2 in2 +3:0 in3 out2 up3 out3", string.Join(' ', Worker.Calls));
         Assert.Equal([1, 2, 3], last.Distinct());
     });
 
     [Fact]
-    public void WhatIsSavedIsLoadedUnchanged() => FreshClient.Run(static () =>
+    public void SavedGraph_IsLoadedUnchanged() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         (EditorState.IsEditor, EditorState.IsPlaying) = (true, false);
@@ -65,7 +66,7 @@ public sealed class NodeGraphTests
         Assert.False(data.RestoreData(host));
         var worker = (Worker)data.nodeLst[2];
 
-        // Bound to the second number, and its saved parameters stand in another order than those of the class.
+        // Bind the node to the second variable, and reverse the saved parameters.
         worker.propStates[Array.IndexOf(worker.propNames, nameof(Worker.Number))] = 1;
         Array.Reverse(worker.propNames);
         Array.Reverse(worker.propStates);
@@ -98,7 +99,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void AGraphThatComesLaterRunsOnce() => FreshClient.Run(static () =>
+    public void GraphAddedTwice_RunsOnce() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var early = File(Graph(new ZERurStart(1), new Worker(2)));
@@ -117,7 +118,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void VariablesTellWhetherTheyChanged() => FreshClient.Run(static () =>
+    public void Variables_ReportOnlyRealChanges() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
@@ -179,7 +180,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void AGraphOfTheGameLeadsSomebodyAround() => FreshClient.Run(static () =>
+    public void SampleGraph_LeadsItsObjectInACircle() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
@@ -201,7 +202,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void LinksAreCheckedMovedAndRemoved() => FreshClient.Run(static () =>
+    public void Links_CanBeCheckedMovedAndRemoved() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         (ZERurNode start, ZERurNode worker, ZERurNode end) = (new ZERurStart(1), new Worker(2), new ZERurEnd(3));
@@ -233,7 +234,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void GroupsKnowWhatLeadsIntoThem() => FreshClient.Run(static () =>
+    public void Groups_FindTheirLinks() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var data = new ZERurData();
@@ -244,7 +245,7 @@ public sealed class NodeGraphTests
             data.nodeLst.Add(id, group.AddGroupLink(id, member, isIn, other.id));
             group.groupLinkNodes.Add(id);
         }
-        group.groupLinkNodes.Add(99); // Gone from the graph.
+        group.groupLinkNodes.Add(99); // This node doesn't exist.
         group.FindGroupLinkFromNodes([2], out var into, out var outOf);
         Assert.Equal((22, 21), (Assert.Single(into).id, Assert.Single(outOf).id));
         Assert.Equal([3], group.GetUnlinkedInNodes(group));
@@ -271,7 +272,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void EditorsDoWhatTheyHaveOffered() => FreshClient.Run(static () =>
+    public void EditorActions_AreForwarded() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
@@ -312,7 +313,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void TheMenuHoldsWhatIsNotHidden() => FreshClient.Run(static () =>
+    public void HiddenNodes_AreNotInTheMenu() => FreshClient.Run(static () =>
     {
         var types = GKZevUzezeTypeManager.Instance;
         var menu = new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", [], "ZERur");
@@ -325,13 +326,15 @@ public sealed class NodeGraphTests
         Assert.Null(new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", types.hideNodes, "ZERur").children);
     });
 
-    /// <summary>Nodes in a row: the first leads to all in the middle, those to the last of them, and that one to the end.</summary>
+    /// <summary>
+    /// Creates a graph from a row of nodes. With five nodes, the first leads to both in the middle, and those lead to the fourth.
+    /// </summary>
     static ZERurData Graph(params ZERurNode[] nodes)
     {
         foreach (var node in nodes)
         {
             node.id = node.ID;
-            node.className = MakersClasses.KeyOf(node.GetType());
+            node.className = PluginClasses.KeyOf(node.GetType());
             node.Restore("");
         }
         if (nodes.Length == 5)
@@ -372,10 +375,10 @@ public sealed class NodeGraphTests
     }
 }
 
-/// <summary>Writes down what happens to it, and hands on a number after some frames.</summary>
+/// <summary>Logs all calls, and passes a number to the next node after some frames.</summary>
 public sealed class Worker(int _id) : ZERurNode(_id)
 {
-    public static readonly List<string> Heard = [];
+    public static readonly List<string> Calls = [];
 
     public int Made;
     public int Frames = 1;
@@ -390,33 +393,33 @@ public sealed class Worker(int _id) : ZERurNode(_id)
 
     public override void Trigger(string parm, object? val)
     {
-        Heard.Add(string.Create(CultureInfo.InvariantCulture, $"+{id}{(val == null ? "" : ":")}{val}"));
+        Calls.Add(string.Create(CultureInfo.InvariantCulture, $"+{id}{(val == null ? "" : ":")}{val}"));
         base.Trigger(parm, val);
     }
 
     public override void Enter()
     {
-        Heard.Add($"in{id}");
+        Calls.Add($"in{id}");
         base.Enter();
         if (Frames == 0)
-            HandOver();
+            Finish();
     }
 
     public override int Update()
     {
-        Heard.Add(_bLock ? $"wait{id}" : $"up{id}");
+        Calls.Add(_bLock ? $"wait{id}" : $"up{id}");
         if (!_bLock && --Frames == 0)
-            HandOver();
+            Finish();
         return 0;
     }
 
     public override void Exit()
     {
-        Heard.Add($"out{id}");
+        Calls.Add($"out{id}");
         base.Exit();
     }
 
-    void HandOver()
+    void Finish()
     {
         outputObject = Made;
         NextAll();

@@ -28,28 +28,27 @@ public sealed class RecorderTests
         return file;
     }
 
-    /// <summary>A run of the client, whose time begins anew.</summary>
+    /// <summary>Starts another run of the client.</summary>
     static void Start()
     {
         Clock.Source = time = new ManualTime(DateTime.UnixEpoch);
         Screen.Open(window);
     }
 
-    /// <summary>Lets the clock go on, and the recorder see it.</summary>
     static void Pass(GKATManager recorder, double seconds)
     {
         time.Advance(seconds);
         recorder.Update();
     }
 
-    static void Hear(GKATManager recorder, ServerMessageID id) =>
+    static void Receive(GKATManager recorder, ServerMessageID id) =>
         recorder.OnNetDelegate(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = ByteString.Empty }), socketType: 1);
 
     [Fact]
-    public void ChosenRecordingsPlayInTheirOrder() => FreshClient.Run(static () =>
+    public void ChosenRecordings_PlayInOrder() => FreshClient.Run(static () =>
     {
         List<string> files = [.. new[] { "b", "c", "a" }.Select(name => Record(name, static recorder =>
-            Hear(recorder, ServerMessageID.ServerPingRes)))];
+            Receive(recorder, ServerMessageID.ServerPingRes)))];
         new GKATManager().Choose(files, SimulateMode.Once);
         Assert.Equal("b c a", Runs());
         new GKATManager().Choose(files, SimulateMode.Loop);
@@ -71,7 +70,7 @@ public sealed class RecorderTests
     });
 
     [Fact]
-    public void WithoutItsListItIsNoRecording() => FreshClient.Run(static () =>
+    public void FileWithoutEvents_IsRejected() => FreshClient.Run(static () =>
     {
         string file = Record("empty", static _ => { });
         foreach (string text in new[] { "null", "{}", """{ "_msgLst": null }""", """{ "_msgLst": [] }""" })
@@ -82,7 +81,7 @@ public sealed class RecorderTests
     });
 
     [Fact]
-    public void WhatLoadsLongerMovesTheRest() => FreshClient.Run(static () =>
+    public void SlowLoading_DelaysTheRestOfTheReplay() => FreshClient.Run(static () =>
     {
         string file = Record("load", static recorder =>
         {
@@ -91,49 +90,49 @@ public sealed class RecorderTests
             Pass(recorder, 1);
             recorder.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
             Pass(recorder, 1);
-            Hear(recorder, ServerMessageID.ServerEnterRoomRsp);
-            Hear(recorder, ServerMessageID.ServerPingRes);
+            Receive(recorder, ServerMessageID.ServerEnterRoomRsp);
+            Receive(recorder, ServerMessageID.ServerPingRes);
         });
         var replay = Replay(file);
-        int heard = 0;
-        replay.Servers = (_, _) => heard++;
+        int received = 0;
+        replay.MessageHandler = (_, _) => received++;
         Pass(replay, 1);
         replay.OnLoadDelegate(LoadType.LoadScene, "Room");
         Pass(replay, 3);
-        Assert.Equal(0, heard);
+        Assert.Equal(0, received);
         replay.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
         Pass(replay, 0.9);
-        Assert.Equal(0, heard);
+        Assert.Equal(0, received);
         Pass(replay, 0.2);
-        Assert.Equal(2, heard);
+        Assert.Equal(2, received);
 
-        // In the file all is two seconds later after a room was entered.
+        // Recorded times are two seconds later after entering a room.
         var times = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file))!.Entries.Select(entry => entry.time);
         Assert.Equal([0, 1, 2, 3, 5, 5], times);
     });
 
     [Fact]
-    public void WhatWasLoadedMuchLaterHoldsNothingUp() => FreshClient.Run(static () =>
+    public void LoadRecordedMuchLater_DoesNotDelayTheReplay() => FreshClient.Run(static () =>
     {
         string file = Record("later", static recorder =>
         {
             Pass(recorder, 1);
-            Hear(recorder, ServerMessageID.ServerPingRes);
+            Receive(recorder, ServerMessageID.ServerPingRes);
             Pass(recorder, 100);
             recorder.OnLoadDelegate(LoadType.LoadScene, "Room");
             Pass(recorder, 1);
             recorder.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
         });
         var replay = Replay(file);
-        int heard = 0;
-        replay.Servers = (_, _) => heard++;
+        int received = 0;
+        replay.MessageHandler = (_, _) => received++;
         replay.OnLoadDelegate(LoadType.LoadScene, "Room");
         Pass(replay, 1.1);
-        Assert.Equal(1, heard);
+        Assert.Equal(1, received);
     });
 
     [Fact]
-    public void APressFindsItsFieldWhereverThatIsAndNoPasswordIsKept() => FreshClient.Run(static () =>
+    public void ReplayedClick_FindsAMovedFieldWithoutItsPassword() => FreshClient.Run(static () =>
     {
         string file = Record("windows", static recorder =>
         {
@@ -147,7 +146,7 @@ public sealed class RecorderTests
                 window.Enqueue(new InputEvent(InputKind.PointerMove, 300 + letter, 110));
                 GameLoop.Step();
 
-                // The last key is let go somewhere else.
+                // The field loses the focus before the last key is released.
                 if (letter == 't')
                     Stage.Instance.Focus = null;
                 window.Enqueue(new InputEvent(InputKind.KeyUp, Code: (int)key));
@@ -161,14 +160,14 @@ public sealed class RecorderTests
             Assert.Equal((0, '\0', ""), (entry.inputEvent.keyCode, entry.inputEvent.character, entry.str.Replace("*", ""))));
 
         var replay = Replay(file);
-        replay.Player = window.Enqueue;
+        replay.InputHandler = window.Enqueue;
         OpenWindows("login", "other");
         Frames(replay, 100);
         Assert.Equal(("******", ""), (Field("login").Text, Field("other").Text));
     });
 
     [Fact]
-    public void TestersPlayBackWhatTheyDidAndDeleteTheRest() => FreshClient.Run(static () =>
+    public void RecorderWindow_ReplaysAndDeletesRecordings() => FreshClient.Run(static () =>
     {
         string old = Record("2020", static _ => { });
         for (int i = 0; i < 20; i++)
@@ -177,13 +176,13 @@ public sealed class RecorderTests
         var session = new GKATManager();
         session.Init();
         var tool = new GKATWindow(session);
-        tool.Hear([new InputEvent(InputKind.KeyDown, Code: (int)Key.F12)]);
+        tool.HandleInput([new InputEvent(InputKind.KeyDown, Code: (int)Key.F12)]);
         Press(tool, 180, 20);
         Assert.True(File.Exists(old));
 
-        // It is the oldest, at the end of a long list.
+        // The oldest recording is at the end of a long list.
         for (int i = 0; i < 20; i++)
-            tool.Hear([new InputEvent(InputKind.Wheel, Y: -1)]);
+            tool.HandleInput([new InputEvent(InputKind.Wheel, Y: -1)]);
         Press(tool, 20, 445);
         Press(tool, 180, 20);
         Assert.False(File.Exists(old));
@@ -195,7 +194,7 @@ public sealed class RecorderTests
         Assert.Equal((true, session.CurrentFile), (replay.GetState, replay.CurrentFile));
         Assert.Equal(ErrorCode.ContainSimulatingFile, replay.DeleteFile([replay.CurrentFile]));
 
-        // Whoever stops it, or goes back to recording, finds what he has ticked.
+        // The selection is saved, both after stopping a replay and after switching to recording.
         replay.SaveAndQuit([replay.CurrentFile]);
         Assert.False(GKATManager.TakeNextRun());
         replay.ChangeState([replay.CurrentFile]);
@@ -244,10 +243,10 @@ public sealed class RecorderTests
         Assert.Equal(0, replay.GetRandomRange(1f, 2f));
     });
 
-    static void Press(GKATWindow tool, float x, float y) => tool.Hear([new InputEvent(InputKind.PointerDown, x, y, Code: 1)]);
+    static void Press(GKATWindow tool, float x, float y) => tool.HandleInput([new InputEvent(InputKind.PointerDown, x, y, Code: 1)]);
 
     [Fact]
-    public void ADraggedListComesToTheSamePlace() => FreshClient.Run(static () =>
+    public void ReplayedDrag_ScrollsToTheSamePosition() => FreshClient.Run(static () =>
     {
         string file = Record("drag", static recorder =>
         {
@@ -262,21 +261,21 @@ public sealed class RecorderTests
             Frames(recorder, 1);
             window.Enqueue(new InputEvent(InputKind.PointerUp, 100, 42, Code: 1));
             Frames(recorder, 100);
-            AppContext.SetData("place", Place);
+            AppContext.SetData("position", ScrollPosition);
         });
-        Assert.True((float)AppContext.GetData("place")! > 100);
+        Assert.True((float)AppContext.GetData("position")! > 100);
 
         var replay = Replay(file);
-        replay.Player = window.Enqueue;
+        replay.InputHandler = window.Enqueue;
         OpenList();
         Frames(replay, 200);
-        Assert.Equal((float)AppContext.GetData("place")!, Place, 0.1f);
+        Assert.Equal((float)AppContext.GetData("position")!, ScrollPosition, 0.1f);
     });
 
-    /// <summary>So many frames after it was opened a window stands still.</summary>
+    /// <summary>The number of frames until the window's opening animation is over.</summary>
     const int Settled = 60;
 
-    static float Place => ((GComponent)((Window)GRoot.Instance.GetChild("list")!).GetChildAt(0)).ScrollPane!.PosY;
+    static float ScrollPosition => ((GComponent)((Window)GRoot.Instance.GetChild("list")!).GetChildAt(0)).ScrollPane!.PosY;
 
     static void OpenList()
     {
@@ -307,7 +306,7 @@ public sealed class RecorderTests
         return replay;
     }
 
-    /// <summary>Each beside the one before.</summary>
+    /// <summary>Opens windows side by side.</summary>
     static void OpenWindows(params string[] names)
     {
         GRoot.Instance.CloseAllWindows();
@@ -330,9 +329,9 @@ public sealed class RecorderTests
         GameLoop.Step();
     }
 
-    /// <summary>The servers would seem to give no answer.</summary>
+    /// <summary>Otherwise, requests to the servers would time out.</summary>
     [Fact]
-    public void AfterAHitchARecordedGameDoesNotHurry() => FreshClient.Run(static () =>
+    public void GameAfterAHitch_RunsAtNormalSpeed() => FreshClient.Run(static () =>
     {
         var clock = new FrameClock(DateTime.UnixEpoch);
         Thread.Sleep(1000);

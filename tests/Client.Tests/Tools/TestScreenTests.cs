@@ -11,11 +11,10 @@ using UITexture = Engine.Ui.UITexture;
 
 namespace Game.Tests;
 
-/// <summary>What makers try out by hand, driven as they do: by the names of controls.</summary>
 public sealed class TestScreenTests
 {
     [Fact]
-    public void TwoClientsHearEachOtherInAChannel() => FreshClient.Run(static () =>
+    public void ClientsInAChannel_ReceiveEachOthersMessages() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         SceneObject[] clients = [tester.Open("Ann"), tester.Open("Bob")];
@@ -48,7 +47,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void EachWrongLoginIsAnswered() => FreshClient.Run(static () =>
+    public void InvalidLogins_AllGetAResponse() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         var client = tester.Open("Tester");
@@ -62,7 +61,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void ALongListNeedsFewItems() => FreshClient.Run(static () =>
+    public void LongList_ReusesAFewItems() => FreshClient.Run(static () =>
     {
         const int Rows = 1000;
         using var tester = new Tester();
@@ -99,7 +98,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void AScreenHearsItsPartsUntilItGoes() => FreshClient.Run(static () =>
+    public void Screen_ReceivesEventsUntilItCloses() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         Headless.Start();
@@ -108,20 +107,20 @@ public sealed class TestScreenTests
         Assert.Same(screen, Assert.Single(GGUI.UIManager.Instance.Mediators));
         var button = screen.Shown.Button;
         foreach (string message in (string[])[UITouchMsg.UITouchMsg_Down, UITouchMsg.UITouchMsg_Up, UITouchMsg.UITouchMsg_Click, UIButton.Clicked])
-            button.AddEventListener(message, e => screen.Heard.Add(e.Type!));
+            button.AddEventListener(message, e => screen.Events.Add(e.Type!));
         GameLoop.Step();
         tester.Point(InputKind.PointerDown, 640, 110);
         tester.Point(InputKind.PointerUp, 640, 110);
         screen.Destory();
         screen.Destory();
-        Assert.Equal(["bound", "loaded", "UITouchMsg_Down", "UITouchMsg_Up", "event_button_click", "UITouchMsg_Click", "unbound"], screen.Heard);
+        Assert.Equal(["bound", "loaded", "UITouchMsg_Down", "UITouchMsg_Up", "event_button_click", "UITouchMsg_Click", "unbound"], screen.Events);
         Assert.Empty(GGUI.UIManager.Instance.Mediators);
         GameLoop.Step();
         Assert.False(button.Skin!.Alive);
     });
 
     [Fact]
-    public void AMovementFromItsOwnFilePlays() => FreshClient.Run(static () =>
+    public void AnimationFromItsOwnFile_Plays() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         Headless.Start();
@@ -136,7 +135,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void AnOutlineIsMadeOfCopies() => FreshClient.Run(static () =>
+    public void Outline_AddsShiftedCopies() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         var shown = new SceneObject("Panel");
@@ -148,13 +147,13 @@ public sealed class TestScreenTests
         Assert.NotEmpty(before.Corners);
         Assert.Equal(11 * before.Corners.Length, after.Corners.Length);
 
-        // What is outlined lies above its copies.
+        // The original is drawn on top of its copies.
         Assert.Equal(before.Corners, after.Corners[^before.Corners.Length..]);
         Assert.Equal(1.5f / MathF.Sqrt(2), after.Corners[0].Position.X - before.Corners[0].Position.X, 0.001f);
     });
 
     [Fact]
-    public void EffectsColourEachCorner() => FreshClient.Run(static () =>
+    public void Effects_ColourEachVertex() => FreshClient.Run(static () =>
     {
         var faint = Color.White.WithAlpha(64 / 255f);
         (MeshEffect Effect, Color Paint, uint UpperLeft, uint UpperRight, uint LowerLeft)[] cases =
@@ -186,7 +185,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void PicturesFollowEachOther() => FreshClient.Run(static () =>
+    public void SpriteAnimation_PlaysInBothDirections() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         var played = new SceneObject("Film").Add<GKUISpriteAnimation>();
@@ -213,7 +212,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void PanelsLieInTheOrderOfTheirPriorities() => FreshClient.Run(static () =>
+    public void Panels_AreSortedByPriority() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         var controller = new SceneObject("UIController").Add<UIController>();
@@ -228,13 +227,13 @@ public sealed class TestScreenTests
         controller.CloseAllPanel();
         Assert.Empty(controller.Panels);
 
-        // A panel of which there is one may only hide.
+        // Panels with a single instance can be hidden instead of closed.
         Assert.Null(Only.Close());
         controller.AddUI((UIBase)new SceneObject("Only").Add(new Only()));
         Only.KeepInMemory = true;
         Only.Close();
         Assert.Equal((false, true), (Only.active, Only.Open() == Only.instance));
-        Assert.Equal((true, "open close open"), (Only.active, string.Join(' ', Only.instance!.Heard)));
+        Assert.Equal((true, "open close open"), (Only.active, string.Join(' ', Only.instance!.Events)));
         Only.KeepInMemory = false;
         Only.Open(false);
         Assert.Null(Only.instance);
@@ -242,7 +241,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void WhoeverAsksHearsOfThePointer() => FreshClient.Run(static () =>
+    public void EventTrigger_ForwardsPointerAndFocusEvents() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         var received = new List<string>();
@@ -276,7 +275,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void AClickReachesWhatLiesBelow() => FreshClient.Run(static () =>
+    public void ClickOnATransparentObject_ReachesEverythingBelow() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         int clicks = 0;
@@ -296,7 +295,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void TheOldestLinesGoWhenThereAreTooMany() => FreshClient.Run(static () =>
+    public void LongOutput_LosesItsOldestLines() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var lines = new SceneObject("Output").Add<UnconstrainedTextContainer>();
@@ -308,7 +307,7 @@ public sealed class TestScreenTests
         Assert.StartsWith("line 0071\n", shown.Text);
         Assert.EndsWith("line 0499\n", shown.Text);
 
-        // Also when each text has many lines.
+        // Additions with many lines are limited too.
         string text = string.Concat(Enumerable.Repeat("a line\n", 200));
         for (int i = 0; i < 20; i++)
             lines.AddText(text);
@@ -316,15 +315,15 @@ public sealed class TestScreenTests
     });
 
     /// <summary>
-    /// Each eighth of a turn, beginning at the right of the camera and coming nearer to it. A little more than that, as nobody
-    /// minds what is seen from halfway.
+    /// The directions are 45° apart, and begin to the right of the camera. 10° are added, because the facing between two
+    /// directions is undefined.
     /// </summary>
     [Theory]
     [InlineData(FACEING_MODEL.FACING_MODEL_TWO, "RIGHT RIGHT RIGHT LEFT LEFT LEFT LEFT RIGHT")]
     [InlineData(FACEING_MODEL.FACING_MODEL_FOUR, "RIGHT DOWN DOWN LEFT LEFT UP UP RIGHT")]
     [InlineData(FACEING_MODEL.FACING_MODEL_SIX, "RIGHT DOWNRIGHT DOWNLEFT DOWNLEFT LEFT UPLEFT UPRIGHT UPRIGHT")]
     [InlineData(FACEING_MODEL.FACING_MODEL_EIGHT, "RIGHT DOWNRIGHT DOWN DOWNLEFT LEFT UPLEFT UP UPRIGHT")]
-    public void AFigureIsSeenFromTheSideWhereItLooks(FACEING_MODEL model, string sides) => Assert.Equal(
+    public void Facing_DependsOnTheDirectionAndTheModel(FACEING_MODEL model, string sides) => Assert.Equal(
         sides, string.Join(' ', Enumerable.Range(0, 8).Select(side => $"{UnitBase.FaceOf(side * 45 + 10, model, 0)}"["FACING_".Length..])));
 
     static SceneObject Find(SceneObject screen, string path) => path.Split('/').Aggregate(screen, (parent, name) =>
@@ -334,7 +333,7 @@ public sealed class TestScreenTests
 
     static string Read(SceneObject screen, string output) => Find(screen, output).Get<Output>()!.Text;
 
-    /// <summary>A window in which test screens are open, and a chat service of their own.</summary>
+    /// <summary>A window for test screens, with its own chat service.</summary>
     sealed class Tester : IDisposable
     {
         readonly ScriptedWindow window = new(1280, 720, new NullGpu());
@@ -358,7 +357,7 @@ public sealed class TestScreenTests
             return made;
         }
 
-        /// <summary>By its key: several screens may lie above each other.</summary>
+        /// <summary>Uses the keyboard, because screens can be on top of each other.</summary>
         public void Click(SceneObject screen, string button)
         {
             Find(screen, button).Get<Button>()!.Focus();
@@ -384,11 +383,11 @@ public sealed class TestScreenTests
 
     sealed class Only : SingletonUIBase<Only>
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Events { get; } = [];
 
-        public override void OnOpen() => Heard.Add("open");
+        public override void OnOpen() => Events.Add("open");
 
-        public override void OnClose() => Heard.Add("close");
+        public override void OnClose() => Events.Add("close");
     }
 
     sealed class Listener : UIMediator
@@ -396,13 +395,13 @@ public sealed class TestScreenTests
         [View]
         public TestUIView Shown = null!;
 
-        public List<string> Heard { get; } = [];
+        public List<string> Events { get; } = [];
 
-        public override void bindComponent() => Heard.Add("bound");
+        public override void bindComponent() => Events.Add("bound");
 
-        public override void unbindComponent() => Heard.Add("unbound");
+        public override void unbindComponent() => Events.Add("unbound");
 
-        public override void OnLoadedCompleted(bool success_) => Heard.Add(success_ ? "loaded" : "no template");
+        public override void OnLoadedCompleted(bool success_) => Events.Add(success_ ? "loaded" : "no template");
     }
 
     sealed class Counter : MeshEffect

@@ -9,7 +9,7 @@ namespace GKMap;
 /// <summary>A map of tiles, painted like in the game. Each style derives from it and generates its own maps.</summary>
 public abstract class BigWorldMap : GKMapMapBase
 {
-    public static readonly MakersClasses<BigWorldMap> styles = new();
+    public static readonly PluginClasses<BigWorldMap> styles = new();
 
     public BigWorldConfig bigworldConfig = new();
 
@@ -25,9 +25,9 @@ public abstract class BigWorldMap : GKMapMapBase
     readonly WorldMapConfig config = new();
     readonly WorldMapGenerator grid;
     readonly WorldMapPainter painter;
-    SceneObject? things;
+    SceneObject? scenery;
     bool ready;
-    bool stale;
+    bool outdated;
 
     public BigWorldMap()
     {
@@ -39,22 +39,22 @@ public abstract class BigWorldMap : GKMapMapBase
     /// <summary>Adds a map in the style that the configuration names.</summary>
     public static BigWorldMap CreateBigWorld(SceneObject on, BigWorldConfig config)
     {
-        bool known = styles.Knows(config.mapStyle);
+        bool known = styles.Contains(config.mapStyle);
         if (!known && config.mapStyle.Length > 0)
-            Log.Warning($"There is no kind of worlds \"{config.mapStyle}\"; this is a sample");
+            Log.Warning($"There is no map style \"{config.mapStyle}\", so a sample is shown");
         var map = known ? styles.Create(config.mapStyle) : new SampleBigWorld();
         map.bigworldConfig = config;
         return (BigWorldMap)on.Add(map);
     }
 
-    bool HasThings => jsonMap.Length > 0 && jsonMap != GKMapManager.Instance.Settings.DefaultBigWorldMapPath;
+    bool HasScenery => jsonMap.Length > 0 && jsonMap != GKMapManager.Instance.Settings.DefaultBigWorldMapPath;
 
     /// <summary>Whether the whole map is visible.</summary>
-    public bool IsShown => ready && !stale && !painter.IsLoading;
+    public bool IsShown => ready && !outdated && !painter.IsLoading;
 
-    public GROUND GetGround(Vector3 place)
+    public GROUND GetGround(Vector3 position)
     {
-        var tile = grid.WorldToTile(place);
+        var tile = grid.WorldToTile(position);
         return grid.GetTileInfo(tile.x, tile.y).value;
     }
 
@@ -70,10 +70,10 @@ public abstract class BigWorldMap : GKMapMapBase
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Log.Error($"The ground \"{binaryMap}\" can't be loaded", e);
+            Log.Error($"The map \"{binaryMap}\" can't be loaded", e);
             return false;
         }
-        Take(level.mapInfo!, level.roads!, level.roadType!);
+        SetTiles(level.mapInfo!, level.roads!, level.roadType!);
         return true;
     }
 
@@ -88,24 +88,24 @@ public abstract class BigWorldMap : GKMapMapBase
     }
 
     /// <summary>Changes the ground of the tile at a position. Grounds that aren't in the list of grounds are ignored.</summary>
-    public void DrawSingleTile(Vector3 place, GROUND ground)
+    public void DrawSingleTile(Vector3 position, GROUND ground)
     {
-        var before = GetGround(place);
-        var tile = grid.WorldToTile(place);
+        var before = GetGround(position);
+        var tile = grid.WorldToTile(position);
         if (!ready || before == ground || !grid.IsTilePosValid(tile.x, tile.y) || !painter.GroundToTilemap.ContainsKey((int)ground))
             return;
 
         // The painter would look for the layer of the old ground.
         if (!painter.GroundToTilemap.ContainsKey((int)before))
             grid.SetTileInfo(tile.x, tile.y, GROUND.IMPASSABLE);
-        var cell = grid.WorldToCell(place);
+        var cell = grid.WorldToCell(position);
         painter.DrawSingleTile(cell.x, cell.y, ground, remove: false);
     }
 
     /// <summary>Paints the whole map again, over several frames.</summary>
     public override SceneObject? ShowMap()
     {
-        stale = true;
+        outdated = true;
         return Object;
     }
 
@@ -149,7 +149,7 @@ public abstract class BigWorldMap : GKMapMapBase
             for (int y = 0; y < height; y++)
                 tiles[x, y] = new TileInfo(ground(x, y), "", "");
         }
-        Take(tiles, [], []);
+        SetTiles(tiles, [], []);
     }
 
     /// <summary>
@@ -175,7 +175,7 @@ public abstract class BigWorldMap : GKMapMapBase
         }
     }
 
-    void Take(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
+    void SetTiles(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
     {
         grid.SetTileInfo(tiles);
         (grid.roads, grid.roadType) = (roads, roadType);
@@ -192,13 +192,13 @@ public abstract class BigWorldMap : GKMapMapBase
         ready = true;
         while (true)
         {
-            if (stale && grid.worldMap != null)
+            if (outdated && grid.worldMap != null)
             {
-                stale = false;
+                outdated = false;
                 yield return painter.DrawAllTileMap();
                 yield return painter.mapRoad!.GenerateRoadObject(offline: true, combineMesh: true);
-                things?.DestroyNow();
-                things = HasThings ? MapScenery.Show(jsonMap, Transform) : null;
+                scenery?.DestroyNow();
+                scenery = HasScenery ? MapScenery.Show(jsonMap, Transform) : null;
             }
             yield return null;
         }

@@ -59,7 +59,7 @@ public static class FileHelper
     {
         try
         {
-            SafeFile.Write(Folders.Inside(RootPath, path) ?? throw new IOException("That is no place for a file"), content);
+            SafeFile.Write(Folders.Inside(RootPath, path) ?? throw new IOException("The path leads out of the authors' folder"), content);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -21,7 +21,7 @@ public sealed class GKMapBasicSettings
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException or ArgumentException)
         {
-            Log.Error($"\"{file}\" can't be read, so makers' files are in \"{Folder}\"", e);
+            Log.Error($"\"{file}\" can't be read, so the authors' files are in \"{Folder}\"", e);
         }
     }
 

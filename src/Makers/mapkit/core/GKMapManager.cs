@@ -23,7 +23,7 @@ public sealed class GKMapManager
     GKMapResourceManager? resourceManager;
 
     /// <summary>A test run has triggered something that only servers can do.</summary>
-    public event Action<string>? Told;
+    public event Action<string>? Reported;
 
     public static GKMapManager Instance => Singletons.Get<GKMapManager>();
 
@@ -81,7 +81,7 @@ public sealed class GKMapManager
         CurMap?.ShowMap();
     }
 
-    public void Tell(string what) => Told?.Invoke(what);
+    public void Report(string what) => Reported?.Invoke(what);
 
     static SceneObject FindOrMake(string name) => World.Find(name) ?? new SceneObject(name);
 

@@ -34,7 +34,7 @@ public static class GeometryHelper
     static Vector3? Cast(in Ray ray, int layerMask)
     {
         float nearest = RayLength;
-        bool met = false;
+        bool found = false;
         foreach (var one in World.Objects)
         {
             if (!one.ActiveInScene || (layerMask >> one.Layer & 1) == 0 || one.Get<MeshRenderer>() is not { Mesh: { } mesh, Bounds: { } box }
@@ -42,18 +42,18 @@ public static class GeometryHelper
                 continue;
             for (int i = 0; i < mesh.IndexCount; i += 3)
             {
-                if (Meet(ray, Corner(i), Corner(i + 1), Corner(i + 2)) is not { } at || at > nearest)
+                if (Intersect(ray, Corner(i), Corner(i + 1), Corner(i + 2)) is not { } at || at > nearest)
                     continue;
-                (nearest, met) = (at, true);
+                (nearest, found) = (at, true);
             }
 
             Vector3 Corner(int index) => one.Transform.PointToWorld(mesh.Vertices[mesh.Indices[index]].Position);
         }
-        return met ? ray.At(nearest) : null;
+        return found ? ray.At(nearest) : null;
     }
 
     /// <returns>The distance to the triangle, whichever side it shows. Null if the ray misses it.</returns>
-    static float? Meet(in Ray ray, Vector3 a, Vector3 b, Vector3 c)
+    static float? Intersect(in Ray ray, Vector3 a, Vector3 b, Vector3 c)
     {
         var (toB, toC) = (b - a, c - a);
         var normal = Vector3.Cross(ray.Direction, toC);

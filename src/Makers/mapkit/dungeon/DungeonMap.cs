@@ -13,7 +13,7 @@ public sealed class DungeonMap : GKMapMapBase
     const float DoorTriggerTolerance = 1;
     const int None = -1;
 
-    public static readonly MakersClasses<DungeonRoom> styles = new();
+    public static readonly PluginClasses<DungeonRoom> styles = new();
 
     static readonly Vector3[] doorOffsets = [new(0, 0, -0.5f), new(-0.5f, 0, 0), new(0, 0, 0.5f), new(0.5f, 0, 0)];
 
@@ -50,7 +50,7 @@ public sealed class DungeonMap : GKMapMapBase
     /// <summary>Replaces the dungeon by a new one. If none can be generated, an error is logged and the old one stays.</summary>
     public override void Generate()
     {
-        if (!styles.Knows(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
+        if (!styles.Contains(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
         {
             Log.Error("地图生成失败");
             return;
@@ -63,7 +63,7 @@ public sealed class DungeonMap : GKMapMapBase
             (room.roomType, room.depth, room.neighbours) = (place.roomType, place.depth, place.neighbours);
             rooms.Add(room);
         }
-        Take(rooms);
+        ReplaceRooms(rooms);
         rooms.ForEach(static room => room.Init());
     }
 
@@ -103,8 +103,8 @@ public sealed class DungeonMap : GKMapMapBase
             if (doors[i] is not { } door)
                 continue;
             var distance = Vector3.Abs(playerPos - door.Transform.Position);
-            var reach = ReachOf(door);
-            if (distance.X <= reach.X && distance.Y <= reach.Y && distance.Z <= reach.Z)
+            var extent = ExtentOf(door);
+            if (distance.X <= extent.X && distance.Y <= extent.Y && distance.Z <= extent.Z)
                 return i;
         }
         return None;
@@ -134,7 +134,7 @@ public sealed class DungeonMap : GKMapMapBase
             return;
         try
         {
-            Take([.. roomsData.Select(ReadRoom)]);
+            ReplaceRooms([.. roomsData.Select(ReadRoom)]);
         }
         catch (Exception e) when (e is JsonException or KeyNotFoundException)
         {
@@ -157,14 +157,14 @@ public sealed class DungeonMap : GKMapMapBase
         if (door == None)
             lastRoom = None;
         else if (room.neighbours[door] != lastRoom)
-            GoThrough(room, door);
+            EnterRoom(room, door);
     }
 
     /// <summary>The distance from the middle of a door at which it opens, along each axis of the world.</summary>
-    static Vector3 ReachOf(SceneObject door) =>
+    static Vector3 ExtentOf(SceneObject door) =>
         Vector3.Abs(door.Transform.DirectionToWorld(door.Transform.Scale)) / 2 + new Vector3(DoorTriggerTolerance);
 
-    void GoThrough(DungeonRoom from, int door)
+    void EnterRoom(DungeonRoom from, int door)
     {
         lastRoom = from.rlid;
         SelectRoom = RoomLst[from.neighbours[door] - 1];
@@ -174,7 +174,7 @@ public sealed class DungeonMap : GKMapMapBase
 
         // Put the player beside the door that leads back, inside the room.
         var place = back.Transform.Position;
-        var inwards = ReachOf(back) * new Vector3(Math.Sign(place.X), 0, Math.Sign(place.Z));
+        var inwards = ExtentOf(back) * new Vector3(Math.Sign(place.X), 0, Math.Sign(place.Z));
         ShowPlayer((place - inwards) with { Y = PERSON_INIT_OFFSET });
     }
 
@@ -184,11 +184,11 @@ public sealed class DungeonMap : GKMapMapBase
         SavedObject.Read(text, room);
         if (room.rlid != index + 1 || room.neighbours.Length != doorOffsets.Length
             || room.neighbours.Any(id => id < 0 || id > roomsData.Length))
-            throw new JsonException($"Room {room.rlid} isn't where its id says, or leads nowhere");
+            throw new JsonException($"Room {room.rlid} has the wrong id or invalid neighbours");
         return room;
     }
 
-    void Take(List<DungeonRoom> rooms)
+    void ReplaceRooms(List<DungeonRoom> rooms)
     {
         SelectRoom = null;
         GK.DestroyAllChildren(MapRoot);

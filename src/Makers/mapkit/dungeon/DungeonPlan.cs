@@ -9,14 +9,14 @@ namespace GKMap;
 /// </summary>
 sealed class DungeonPlan(DungeonMapConfig config)
 {
-    const int Tries = 11;
+    const int Attempts = 11;
 
     // Indices for GetWightRandNum.
     const int Smallest = 1;
     const int Largest = int.MaxValue;
 
     /// <summary>The offset of the neighbour in each <see cref="DirType"/>.</summary>
-    static readonly Vector2[] steps = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
+    static readonly Vector2[] directions = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
 
     readonly List<DungeonGrid> rooms = [];
 
@@ -34,20 +34,20 @@ sealed class DungeonPlan(DungeonMapConfig config)
         {
             size = GetWightRandNum(config.roomSizeWeight, Largest), roomType = DungeonRoomType.Boss,
         };
-        if (FindWay(start, boss, entry) is not { } first || FindWay(start, boss, entry) is not { } second)
+        if (FindPath(start, boss, entry) is not { } first || FindPath(start, boss, entry) is not { } second)
             return null;
         AddRooms([entry, start]);
         AddRooms(first);
         AddRooms(second);
 
         // Both paths stay inside the square and the boss is at its edge, so there is always space behind the boss.
-        var place = steps.Select(step => boss.position + step).First(free => !Has(rooms, free));
-        var end = new DungeonGrid(place) { size = small, roomType = DungeonRoomType.End };
+        var cell = directions.Select(step => boss.position + step).First(free => !Has(rooms, free));
+        var end = new DungeonGrid(cell) { size = small, roomType = DungeonRoomType.End };
         AddRooms([boss, end]);
-        if (LeadAstray([.. first.Skip(1), .. second], [entry, end]) is not { } branches)
+        if (AddDeadEnds([.. first.Skip(1), .. second], [entry, end]) is not { } deadEnds)
             return null;
-        foreach (var branch in branches)
-            AddRooms(branch);
+        foreach (var deadEnd in deadEnds)
+            AddRooms(deadEnd);
         MarkDepths(entry, start, boss, end);
         return rooms;
     }
@@ -63,48 +63,48 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return weights.Select(weight => sum += weight).FirstOrDefault(total => drawn <= total);
     }
 
-    List<DungeonGrid>? FindWay(DungeonGrid start, DungeonGrid boss, DungeonGrid entry)
+    List<DungeonGrid>? FindPath(DungeonGrid start, DungeonGrid boss, DungeonGrid entry)
     {
-        for (int i = 0; i < Tries; i++)
+        for (int i = 0; i < Attempts; i++)
         {
-            List<DungeonGrid> way = [start];
-            if (GoOn(way, boss, [entry]) && way.Count > 1)
-                return [.. way, boss];
+            List<DungeonGrid> path = [start];
+            if (ExtendPath(path, boss, [entry]) && path.Count > 1)
+                return [.. path, boss];
         }
         return null;
     }
 
     /// <param name="closed">Rooms that the path can't use.</param>
-    bool GoOn(List<DungeonGrid> way, DungeonGrid boss, List<DungeonGrid> closed)
+    bool ExtendPath(List<DungeonGrid> path, DungeonGrid boss, List<DungeonGrid> closed)
     {
-        var here = way[^1];
-        bool[] tried = new bool[steps.Length];
-        while (GetRandomNext(here, tried, way, closed) is { } next)
+        var here = path[^1];
+        bool[] tried = new bool[directions.Length];
+        while (GetRandomNext(here, tried, path, closed) is { } next)
         {
             if (next.position == boss.position)
                 return true;
             if (Math.Min(next.position.X, next.position.Y) < 0 || Math.Max(next.position.X, next.position.Y) >= config.gridSize)
                 continue;
             next.size = GetWightRandNum(config.roomSizeWeight, -1);
-            way.Add(next);
-            if (GoOn(way, boss, closed))
+            path.Add(next);
+            if (ExtendPath(path, boss, closed))
                 return true;
             closed.Add(next);
-            way.RemoveAt(way.Count - 1);
+            path.RemoveAt(path.Count - 1);
         }
         return false;
     }
 
-    /// <param name="ways">The rooms from which dead ends can branch off.</param>
+    /// <param name="sources">The rooms from which dead ends can branch off.</param>
     /// <returns>
     /// Each dead end begins with the room from which it branches off. Null if too few rooms have space beside them.
     /// </returns>
-    List<List<DungeonGrid>>? LeadAstray(List<DungeonGrid> ways, List<DungeonGrid> closed)
+    List<List<DungeonGrid>>? AddDeadEnds(List<DungeonGrid> sources, List<DungeonGrid> closed)
     {
-        var seeds = ways.ToList();
-        var taken = ways.ToList();
-        var branches = new List<List<DungeonGrid>>();
-        while (branches.Count < config.leafNum)
+        var seeds = sources.ToList();
+        var taken = sources.ToList();
+        var deadEnds = new List<List<DungeonGrid>>();
+        while (deadEnds.Count < config.leafNum)
         {
             if (seeds.Count < 2)
                 return null;
@@ -112,29 +112,29 @@ sealed class DungeonPlan(DungeonMapConfig config)
             // Don't branch off from the first room.
             var seed = seeds[Dice.Range(1, seeds.Count)];
             seeds.Remove(seed);
-            if (GetRandomNext(seed, new bool[steps.Length], taken, closed) is not { } next)
+            if (GetRandomNext(seed, new bool[directions.Length], taken, closed) is not { } next)
                 continue;
-            branches.Add([seed, next]);
+            deadEnds.Add([seed, next]);
             taken.Add(next);
         }
-        for (int i = 0; i < branches.Count; i++)
-            MakeLonger(branches, taken, closed);
-        return branches;
+        for (int i = 0; i < deadEnds.Count; i++)
+            ExtendDeadEnd(deadEnds, taken, closed);
+        return deadEnds;
     }
 
-    /// <summary>Tries to add a room to a random dead end.</summary>
-    void MakeLonger(List<List<DungeonGrid>> branches, List<DungeonGrid> taken, List<DungeonGrid> closed)
+    /// <summary>Attempts to add a room to a random dead end.</summary>
+    void ExtendDeadEnd(List<List<DungeonGrid>> deadEnds, List<DungeonGrid> taken, List<DungeonGrid> closed)
     {
         for (int i = 0; i < config.maxLeafLength; i++)
         {
-            var branch = branches[Dice.Range(0, branches.Count)];
-            if (GetRandomNext(branch[^1], new bool[steps.Length], taken, closed) is not { } next)
+            var deadEnd = deadEnds[Dice.Range(0, deadEnds.Count)];
+            if (GetRandomNext(deadEnd[^1], new bool[directions.Length], taken, closed) is not { } next)
                 continue;
             if (Dice.Value < config.hideRoomProb)
                 next.roomType = DungeonRoomType.Hide;
             if (Math.Max(Math.Abs(next.position.X), Math.Abs(next.position.Y)) < config.gridSize)
             {
-                branch.Add(next);
+                deadEnd.Add(next);
                 taken.Add(next);
             }
             return;
@@ -144,32 +144,32 @@ sealed class DungeonPlan(DungeonMapConfig config)
     /// <summary>Returns a free cell next to a room, in a direction that wasn't tried yet.</summary>
     static DungeonGrid? GetRandomNext(DungeonGrid from, bool[] tried, List<DungeonGrid> taken, List<DungeonGrid> closed)
     {
-        int first = Dice.Range(0, steps.Length);
-        for (int i = 0; i < steps.Length; i++)
+        int first = Dice.Range(0, directions.Length);
+        for (int i = 0; i < directions.Length; i++)
         {
-            int direction = (first + i) % steps.Length;
+            int direction = (first + i) % directions.Length;
             if (tried[direction])
                 continue;
             tried[direction] = true;
-            var place = from.position + steps[direction];
-            if (!Has(taken, place) && !Has(closed, place))
-                return new DungeonGrid(place);
+            var cell = from.position + directions[direction];
+            if (!Has(taken, cell) && !Has(closed, cell))
+                return new DungeonGrid(cell);
         }
         return null;
     }
 
-    static bool Has(List<DungeonGrid> places, Vector2 position) => places.Exists(one => one.position == position);
+    static bool Has(List<DungeonGrid> cells, Vector2 position) => cells.Exists(one => one.position == position);
 
     /// <summary>Connects the rooms of a path. Where a cell already has a room, the path leads through that room.</summary>
-    void AddRooms(List<DungeonGrid> way)
+    void AddRooms(List<DungeonGrid> path)
     {
         DungeonGrid? last = null;
-        foreach (var place in way)
+        foreach (var cell in path)
         {
-            var room = rooms.Find(one => one.position == place.position);
+            var room = rooms.Find(one => one.position == cell.position);
             if (room == null)
             {
-                room = place;
+                room = cell;
                 rooms.Add(room);
                 room.rlid = rooms.Count;
                 if (room.size == 0)
@@ -177,7 +177,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
             }
             if (last != null)
             {
-                int direction = Array.IndexOf(steps, room.position - last.position);
+                int direction = Array.IndexOf(directions, room.position - last.position);
                 last.neighbours[direction] = room.rlid;
                 room.neighbours[DungeonRoom.Opposite(direction)] = last.rlid;
             }
@@ -208,9 +208,9 @@ sealed class DungeonPlan(DungeonMapConfig config)
 }
 
 /// <summary>A planned room.</summary>
-sealed class DungeonGrid(Vector2 place)
+sealed class DungeonGrid(Vector2 cell)
 {
-    public readonly Vector2 position = place;
+    public readonly Vector2 position = cell;
     public readonly int[] neighbours = new int[4];
     public int rlid;
     public float size;

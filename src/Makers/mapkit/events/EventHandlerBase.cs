@@ -15,7 +15,7 @@ public abstract class EventHandlerBase
     [ExportClient, ExportServer]
     public string type = "";
 
-    protected EventHandlerBase(string type) => (className, this.type) = (MakersClasses.KeyOf(GetType()), type);
+    protected EventHandlerBase(string type) => (className, this.type) = (PluginClasses.KeyOf(GetType()), type);
 
     public abstract void Implement(EventKey eventKey);
 
@@ -38,7 +38,7 @@ public abstract class SetActiveEventHandler<T>(string type) : EventHandlerBase(t
         if (aim is T module)
             module.Switch(setActive);
         else if (aim != null)
-            Log.Warning($"{eventKey} can't switch {aim.GetDisplayName()}: that is no {typeof(T).Name}");
+            Log.Warning($"{eventKey} can't switch {aim.GetDisplayName()}: it isn't a {typeof(T).Name}");
     }
 
     public override void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) =>

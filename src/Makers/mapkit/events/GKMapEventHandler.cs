@@ -5,7 +5,7 @@ namespace GKMap;
 /// <summary>The handlers of a module's event.</summary>
 public sealed class GKMapEventHandler
 {
-    public static readonly MakersClasses<EventHandlerBase> kinds = new();
+    public static readonly PluginClasses<EventHandlerBase> kinds = new();
 
     public string[] handlersData = [];
 
@@ -31,7 +31,7 @@ public sealed class GKMapEventHandler
 
     /// <summary>Replaces the saved handlers.</summary>
     public void Save(IEnumerable<EventHandlerBase> from) =>
-        (handlersTypeData, handlersData) = saved.Save(from.Select(one => (MakersClasses.KeyOf(one.GetType()), (object)one)));
+        (handlersTypeData, handlersData) = saved.Save(from.Select(one => (PluginClasses.KeyOf(one.GetType()), (object)one)));
 
     public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
     {

@@ -5,7 +5,7 @@ using GKMap;
 
 [TypeTree("配置/调用Buff预设", "Chinese"), TypeTree("Config/Activeate Buff", "English")]
 [Description("触发Buff预设", "Chinese"), Description("Activeate Buff", "English")]
-public sealed class GKMapSetConfigBuffActiveEventHandler() : CallUpEventHandler("", GKMapConfigData.Buff)
+public sealed class GKMapSetConfigBuffActiveEventHandler() : ConfigEventHandler("", GKMapConfigData.Buff)
 {
     public SelectableBuff Buff = new();
 
@@ -14,7 +14,7 @@ public sealed class GKMapSetConfigBuffActiveEventHandler() : CallUpEventHandler(
 
 [TypeTree("配置/调用环境预设", "Chinese"), TypeTree("Config/Activeate Enviroment", "English")]
 [Description("触发环境预设", "Chinese"), Description("Activeate Enviroment", "English")]
-public sealed class GKMapSetConfigEnviromentActiveEventHandler() : CallUpEventHandler("environment", GKMapConfigData.Enviroment)
+public sealed class GKMapSetConfigEnviromentActiveEventHandler() : ConfigEventHandler("environment", GKMapConfigData.Enviroment)
 {
     public SelectableEnviroment Enviroment = new();
 

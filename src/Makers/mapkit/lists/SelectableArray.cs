@@ -42,7 +42,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
             Array = [];
-            Log.Error($"The list \"{fileName}\" can't be loaded; its file stays as it is", e);
+            Log.Error($"The list \"{fileName}\" can't be loaded", e);
         }
     }
 
@@ -51,7 +51,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
     {
         if (!damaged)
             return FileHelper.SaveMapGenerateConfig(fileName, Json.Write<object[]>(Array, indented: true));
-        Log.Error($"The list \"{fileName}\" isn't saved: its file is damaged, and would be lost");
+        Log.Error($"The list \"{fileName}\" isn't saved, because that would overwrite its damaged file");
         return false;
     }
 
@@ -61,7 +61,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         if (new ExcelHelper(ExcelFilePath) { Omit = true }.GetData(type) is not { } rows)
             return false;
         var read = rows.Cast<Selectable>().ToArray();
-        GiveIds(read);
+        AssignIds(read);
         return Json.Write<object[]>(read) != Json.Write<object[]>(Array);
     }
 
@@ -89,7 +89,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         }
         var before = Array;
         var read = rows.Cast<Selectable>().ToArray();
-        GiveIds(read);
+        AssignIds(read);
         Array = read;
         if (SaveData())
             return true;
@@ -100,7 +100,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
     /// <summary>
     /// Keeps the ids of existing entries, because saved records refer to them. New entries are named after their rows.
     /// </summary>
-    void GiveIds(Selectable[] read)
+    void AssignIds(Selectable[] read)
     {
         var name = type.GetProperty("Name");
         var key = type.GetProperty("ID") ?? name;

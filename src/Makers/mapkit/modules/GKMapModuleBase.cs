@@ -38,7 +38,7 @@ public abstract class GKMapModuleBase : Component
     [ExportClient, ExportServer]
     public int roomId;
 
-    bool begun;
+    bool started;
 
     /// <summary>The position in map units.</summary>
     [ExportClient, ExportServer]
@@ -56,7 +56,7 @@ public abstract class GKMapModuleBase : Component
     }
 
     /// <summary>The radius in which the module has an effect, in world units.</summary>
-    public virtual float Reach => 1;
+    public virtual float Radius => 1;
 
     /// <summary>The handlers of the module's events, with the names of their fields.</summary>
     public IEnumerable<(string Name, GKMapEventHandler Handler)> Handlers => GetType().GetFields()
@@ -111,24 +111,24 @@ public abstract class GKMapModuleBase : Component
     {
         if (!EditorState.IsPlaying)
         {
-            Finish();
+            Stop();
             return;
         }
-        if (!begun)
+        if (!started)
         {
-            begun = true;
+            started = true;
             ModuleStart();
         }
         ModuleUpdate();
     }
 
-    protected sealed override void OnDisabled() => Finish();
+    protected sealed override void OnDisabled() => Stop();
 
-    void Finish()
+    void Stop()
     {
-        if (!begun)
+        if (!started)
             return;
-        begun = false;
+        started = false;
         ModuleDestroy();
     }
 }

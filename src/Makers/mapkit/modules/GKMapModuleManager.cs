@@ -10,7 +10,7 @@ namespace GKMap;
 /// <summary>The modules of a map. Their objects are below this one.</summary>
 public sealed class GKMapModuleManager : Component
 {
-    public static readonly MakersClasses<GKMapModuleBase> kinds = new();
+    public static readonly PluginClasses<GKMapModuleBase> kinds = new();
 
     /// <summary>The number of modules created so far.</summary>
     [Saved]
@@ -122,7 +122,7 @@ public sealed class GKMapModuleManager : Component
             }
             catch (JsonException e)
             {
-                Log.Error($"\"{dataName}\" has a damaged preset; its modules stay by themselves", e);
+                Log.Error($"\"{dataName}\" has a damaged preset, so its modules aren't grouped", e);
                 continue;
             }
             var modules = preset.moduleIds.Select(GetModule).OfType<GKMapModuleBase>().ToList();
@@ -177,7 +177,7 @@ public sealed class GKMapModuleManager : Component
         if (!EditorState.IsEditor)
             return;
         foreach (var module in Modules.Where(module => module.Running))
-            lines.Add(module.Transform.Position, module.Reach, KitColors.Ember);
+            lines.Add(module.Transform.Position, module.Radius, KitColors.Ember);
     }
 
     static int CurRoomId => GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
@@ -200,8 +200,8 @@ public sealed class GKMapModuleManager : Component
 
     static void Place(GKMapModuleBase module, Transform parent)
     {
-        module.className = MakersClasses.KeyOf(module.GetType());
-        var template = FileHelper.GetModulePrefab(kinds.MarkOf<PrefabAttribute>(module.className)?.prefabPath ?? "")
+        module.className = PluginClasses.KeyOf(module.GetType());
+        var template = FileHelper.GetModulePrefab(kinds.GetAttribute<PrefabAttribute>(module.className)?.prefabPath ?? "")
             ?? FileHelper.GetModulePrefab("DefaultModule");
         var made = template?.Instantiate(parent) ?? new SceneObject("", parent);
         made.Name = $"{module.type}_{module.id}";
@@ -213,9 +213,9 @@ public sealed class GKMapModuleManager : Component
     static (string[] Types, string[] Texts) Save(SavedParts parts, IReadOnlyList<GKMapModuleBase> modules)
     {
         var switched = modules.OfType<SwitchedModule>().ToList();
-        switched.ForEach(static module => module.SwapChoice());
+        switched.ForEach(static module => module.SwapActive());
         var texts = parts.Save(modules.Select(module => (module.className, (object)module)));
-        switched.ForEach(static module => module.SwapChoice());
+        switched.ForEach(static module => module.SwapActive());
         return texts;
     }
 

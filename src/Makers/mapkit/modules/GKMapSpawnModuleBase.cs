@@ -51,7 +51,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
     public float size = 5;
 
     /// <summary>The height from which the ground below a new object is searched.</summary>
-    const float Above = 1000;
+    const float SearchHeight = 1000;
 
     readonly List<GKMapResourceBase> resources = [];
     float curTime;
@@ -59,7 +59,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
     /// <summary>The time until the next object spawns, in seconds.</summary>
     protected virtual float Interval => spawnInterval;
 
-    public override float Reach => size;
+    public override float Radius => size;
 
     public override string GetTypeName() => "Spawn";
 
@@ -114,14 +114,14 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
         float sum = 0;
         var chosen = Array.Find(spawnObjects, one => (sum += one.probability) >= drawn) ?? spawnObjects.LastOrDefault();
         if (chosen is not { objectName.Length: > 0 })
-            return; // Makers haven't said yet what appears.
+            return; // The author has not chosen an object yet.
         var resource = Spawn(chosen.objectName);
         resources.Add(resource);
 
         // Put it on top of whatever is there.
-        var above = Transform.Position + GetRandomPos() + Vector3.UnitY * Above;
+        var start = Transform.Position + GetRandomPos() + Vector3.UnitY * SearchHeight;
         var placement = resource.go!.Transform;
-        placement.Position = GeometryHelper.GetProjectionPoint(above, -Vector3.UnitY, GKMapManager.Instance.TerrainLayerMask)
+        placement.Position = GeometryHelper.GetProjectionPoint(start, -Vector3.UnitY, GKMapManager.Instance.TerrainLayerMask)
             + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
         DealTransform(placement);
     }

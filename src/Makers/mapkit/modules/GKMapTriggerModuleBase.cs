@@ -29,7 +29,7 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
     /// <summary>The objects inside. Those that were killed stay in the list, because they haven't left.</summary>
     readonly List<GKMapResourceBase> stayRes = [];
 
-    public override float Reach => size;
+    public override float Radius => size;
 
     public override string GetTypeName() => "Trigger";
 

@@ -34,7 +34,7 @@ public sealed class GKMapNPCSpawnModule : GameDataModule
 [TypeTree("出生点/商店出生点", "Chinese"), TypeTree("Spawn/Shop Spawn", "English")]
 [Description("一个包含商店的圆形出生点模组。", "Chinese"), Description("A circle spawn module with a shop.", "English")]
 [Icon("CampSpawn"), Prefab("CircleSpawn")]
-public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
+public sealed class GKMapShopSpawnModule : GameDataModule, IMigrated
 {
     [ExportClient, ExportServer]
     public string shopName = "";
@@ -52,7 +52,7 @@ public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
     public override string GetTypeName() => "shopSpawn";
 
     /// <summary>Older files contain only the chest's id.</summary>
-    public void Renew(JsonObject saved)
+    public void Migrate(JsonObject saved)
     {
         if (saved["shopItem"] is JsonValue chest)
             saved["shopItem"] = new JsonObject { ["id"] = chest.DeepClone() };
@@ -70,7 +70,7 @@ public sealed class GKMapSpawnSpawnModule : GameDataModule
 [TypeTree("出生点/宝箱出生点", "Chinese"), TypeTree("Spawn/Box Spawn", "English")]
 [Description("一个宝箱出生点模组。", "Chinese"), Description("A basic circle spawn module.", "English")]
 [Icon("BasicSpawn"), Prefab("CircleSpawn")]
-public sealed class GKMapBoxSpawnModule : GameDataModule, ISavedOtherwise
+public sealed class GKMapBoxSpawnModule : GameDataModule, IMigrated
 {
     [ExportClient, ExportServer]
     public string Name = "";
@@ -88,7 +88,7 @@ public sealed class GKMapBoxSpawnModule : GameDataModule, ISavedOtherwise
     public override string GetTypeName() => "chestspawn";
 
     /// <summary>Older files contain only a list of ids.</summary>
-    public void Renew(JsonObject saved)
+    public void Migrate(JsonObject saved)
     {
         if (saved["boxItems"] is JsonArray chests)
             saved["boxItems"] = JsonNode.Parse(SavedObject.Write(new Selection(GKMapConfigData.BoxItem) { Ids = chests.GetValues<string>() }));

@@ -9,18 +9,18 @@ public abstract class SwitchedModule : GKMapModuleBase
     public bool isActive = true;
 
     /// <summary>The author's setting. Null until an event changes it.</summary>
-    bool? chosen;
+    bool? authorSetting;
 
     internal void Switch(bool on)
     {
-        chosen ??= isActive;
+        authorSetting ??= isActive;
         isActive = on;
     }
 
     /// <summary>Swaps the current state and the author's setting. The second call restores both.</summary>
-    internal void SwapChoice()
+    internal void SwapActive()
     {
-        if (chosen is { } before)
-            (chosen, isActive) = (isActive, before);
+        if (authorSetting is { } before)
+            (authorSetting, isActive) = (isActive, before);
     }
 }

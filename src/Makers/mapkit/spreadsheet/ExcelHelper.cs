@@ -213,7 +213,7 @@ public sealed class ExcelHelper(string filename)
         }
         catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException)
         {
-            Log.Warning($"\"{text}\" in a spreadsheet is no {type.Name}; it counts as {Activator.CreateInstance(type)}");
+            Log.Warning($"\"{text}\" in a spreadsheet isn't a valid {type.Name}, so it counts as {Activator.CreateInstance(type)}");
             return Activator.CreateInstance(type)!;
         }
     }

@@ -27,7 +27,7 @@ public class ZERurBaseOverlord : Component
     readonly Dictionary<int, Dictionary<string, ZERurVariable>> variables = [];
     readonly List<ZERurData> newData = [];
     readonly List<string> variableNames = [];
-    bool begun;
+    bool started;
 
     /// <summary>Adds a graph, which starts in the next frame.</summary>
     public void AddExternalData(ZERurExternalData d)
@@ -36,7 +36,7 @@ public class ZERurBaseOverlord : Component
             return;
         externalDatas.Add(d);
         // Graphs that were added earlier start together with the scene object.
-        if (begun && d.data != null)
+        if (started && d.data != null)
             newData.Add(d.data);
     }
 
@@ -80,7 +80,7 @@ public class ZERurBaseOverlord : Component
 
     protected override void OnStart()
     {
-        begun = true;
+        started = true;
         foreach (var file in externalDatas.Prepend(internalData))
             _InitData(file?.data);
         _InitVariable();

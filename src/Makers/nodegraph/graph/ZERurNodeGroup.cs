@@ -46,7 +46,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     {
         id = _id,
         nodeType = NodeType.VirtualNode,
-        className = MakersClasses.KeyOf(typeof(ZERurGroupLink)),
+        className = PluginClasses.KeyOf(typeof(ZERurGroupLink)),
         sourceNodeId = _sourceNodeId,
         linkType = isIn ? GroupLinkType.LinkIn : GroupLinkType.LinkOut,
         groupId = id,

@@ -10,14 +10,14 @@ public sealed class GKZevUzezeTypeManager
     public readonly Dictionary<string, NodeIconAttribute> iconAttributeDict;
     public readonly List<string> hideNodes;
 
-    readonly MakersClasses<ZERurNode> classes = new();
+    readonly PluginClasses<ZERurNode> classes = new();
 
     GKZevUzezeTypeManager()
     {
-        typeAttributeDict = classes.Marks<NodeTypeTreeAttribute>();
-        desAttributeDict = classes.Marks<NodeDescriptionAttribute>();
-        iconAttributeDict = classes.KeysWith<NodeIconAttribute>().ToDictionary(key => key, key => classes.MarkOf<NodeIconAttribute>(key)!);
-        hideNodes = classes.KeysWith<InvisibleNodeAttribute>();
+        typeAttributeDict = classes.GetAttributes<NodeTypeTreeAttribute>();
+        desAttributeDict = classes.GetAttributes<NodeDescriptionAttribute>();
+        iconAttributeDict = classes.GetKeysWith<NodeIconAttribute>().ToDictionary(key => key, key => classes.GetAttribute<NodeIconAttribute>(key)!);
+        hideNodes = classes.GetKeysWith<InvisibleNodeAttribute>();
     }
 
     public static GKZevUzezeTypeManager Instance => Singletons.Get<GKZevUzezeTypeManager>();

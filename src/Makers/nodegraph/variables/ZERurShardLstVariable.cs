@@ -22,7 +22,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
     /// <summary>Uses the list without copying it.</summary>
     public override void SetValue(object? value)
     {
-        _value = Take<List<T?>>(value);
+        _value = Convert<List<T?>>(value);
         ValueChanged();
     }
 
@@ -32,7 +32,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
     {
         if (!Has(index))
             return;
-        _value![index] = Take<T>(value);
+        _value![index] = Convert<T>(value);
         ValueChanged();
     }
 

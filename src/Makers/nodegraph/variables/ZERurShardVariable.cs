@@ -14,7 +14,7 @@ public abstract class ZERurShardVariable<T> : ZERurVariable
 
     public override void SetValue(object? value)
     {
-        var taken = Take<T>(value);
+        var taken = Convert<T>(value);
         if (!Differs(_value, taken))
             return;
         _value = taken;

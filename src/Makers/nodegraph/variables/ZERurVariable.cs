@@ -54,10 +54,10 @@ public abstract class ZERurVariable
             PropertyDataOwner.variableChanged = true;
     }
 
-    protected static T? Take<T>(object? value) => value switch
+    protected static T? Convert<T>(object? value) => value switch
     {
-        T taken => taken,
+        T converted => converted,
         null when default(T) is null => default,
-        _ => throw new InvalidCastException($"{value ?? "Nothing"} is no {typeof(T).Name}"),
+        _ => throw new InvalidCastException($"{value ?? "Null"} isn't a {typeof(T).Name}"),
     };
 }

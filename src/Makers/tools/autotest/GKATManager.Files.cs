@@ -135,7 +135,7 @@ public sealed partial class GKATManager
     {
         var recording = JsonSerializer.Deserialize<GKATRecode>(GKBase64.Instance.LoadTextFile(file, Enciphered));
         if (recording?.Entries is not { Count: > 0 } entries)
-            throw new JsonException("The list of what happened, \"_msgLst\", is missing");
+            throw new JsonException("The list of events, \"_msgLst\", is missing");
         UtcStart = recording.UtcStart ?? ReadStart(file) ?? UtcStart;
         msgLst.AddRange(entries);
     }
@@ -145,7 +145,7 @@ public sealed partial class GKATManager
     {
         simulateFinish = true;
         foreach (var left in msgLst)
-            Log.Info($"The game never asked for what was recorded: {left.msgType} {left.id}");
+            Log.Info($"This entry was recorded, but not needed: {left.msgType} {left.id}");
         msgLst.Clear();
         if (Chosen.Count == 0)
             return;
@@ -184,7 +184,7 @@ public sealed partial class GKATManager
         }
         catch (JsonException e)
         {
-            Log.Error($"{StateFile} says nothing, so this run is recorded: {e.Message}");
+            Log.Error($"{StateFile} is damaged, so this run is recorded: {e.Message}");
         }
         return new GKATState();
     }

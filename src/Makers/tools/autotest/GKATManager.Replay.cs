@@ -22,13 +22,13 @@ public sealed partial class GKATManager
     double loadFinishTime;
 
     /// <summary>The distance of a pressed object from its recorded position.</summary>
-    Vector2 moved;
+    Vector2 shift;
 
     /// <summary>Receives the player's input, as if it came from the window.</summary>
-    public Action<RawInput>? Player { get; set; }
+    public Action<RawInput>? InputHandler { get; set; }
 
     /// <summary>Receives recorded messages. The number is 1 for the game server and 0 for the lobby.</summary>
-    public Action<MsgHead, int>? Servers { get; set; }
+    public Action<MsgHead, int>? MessageHandler { get; set; }
 
     /// <summary>The next input or message.</summary>
     public GKATData? GetNextData()
@@ -72,7 +72,7 @@ public sealed partial class GKATManager
     void NetExecute(NetMsgData recorded)
     {
         var message = MsgHead.Parser.ParseFrom(CollectionsMarshal.AsSpan(recorded.content));
-        Servers?.Invoke(message, recorded.socketType);
+        MessageHandler?.Invoke(message, recorded.socketType);
         CountRooms(message.Id);
     }
 
@@ -80,8 +80,8 @@ public sealed partial class GKATManager
     {
         var input = entry.inputEvent;
         if (entry.FGUIStrType == UIEvent.TouchBegin)
-            moved = FindShift(entry);
-        var (x, y) = (input.x + moved.X, input.y + moved.Y);
+            shift = FindShift(entry);
+        var (x, y) = (input.x + shift.X, input.y + shift.Y);
         int button = input.button switch { 1 => 3, 2 => 2, _ => 1 };
         RawInput? raw = entry.FGUIStrType switch
         {
@@ -96,9 +96,9 @@ public sealed partial class GKATManager
             _ => null,
         };
         if (entry.FGUIStrType == UIEvent.TouchEnd)
-            moved = Vector2.Zero;
+            shift = Vector2.Zero;
         if (raw is { } known)
-            Player?.Invoke(known);
+            InputHandler?.Invoke(known);
     }
 
     /// <summary>Finds an object that has moved since the recording, and returns the distance.</summary>
@@ -122,7 +122,7 @@ public sealed partial class GKATManager
     }
 
     /// <summary>Pauses the replay while something loads that also took time in the recording.</summary>
-    void HoldForLoad(LoadType type, string name)
+    void PauseForLoad(LoadType type, string name)
     {
         double end = RecordingTime + simulateInterval;
         int index = msgLst.FindIndex(entry => entry.msgType == MessageType.Load && entry.time <= end
@@ -136,7 +136,7 @@ public sealed partial class GKATManager
     }
 
     /// <summary>Delays all further entries if loading took longer than in the recording.</summary>
-    void GoOnAfterLoad()
+    void ContinueAfterLoad()
     {
         double late = realtimeSinceStartup - loadFinishTime;
         if (tempLoadList.Count > 0 || late <= 0)

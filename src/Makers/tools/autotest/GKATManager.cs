@@ -19,7 +19,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>In seconds. Entries after each entered room are this much later in the recording.</summary>
     const float NetDelayTime = 2;
 
-    static readonly HashSet<string> playersDoing =
+    static readonly HashSet<string> recordedEvents =
     [
         UIEvent.TouchBegin, UIEvent.TouchMove, UIEvent.TouchEnd, UIEvent.MouseWheel,
         UIEvent.KeyDown, UIEvent.KeyUp, UIEvent.Typed,
@@ -74,7 +74,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>Records an event in the UI.</summary>
     public void OnFGUIListenerDelegate(EventDispatcher target, string type, object? data, EventRoute source)
     {
-        if (GetState || !playersDoing.Contains(type) || IsSecret(target, type, data))
+        if (GetState || !recordedEvents.Contains(type) || IsSecret(target, type, data))
             return;
         var entry = new UIMsgData { type = UIType.Window, FGUIStrType = type, FGUISource = (int)source };
         if (!UIPath.Write(target, entry))
@@ -112,7 +112,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     public void OnLoadDelegate(LoadType type, string name)
     {
         if (GetState)
-            HoldForLoad(type, name);
+            PauseForLoad(type, name);
         else
             tempLoadList.Add(new LoadMsgData { loadType = type, assetName = name, loadTime = (float)realtimeSinceStartup });
     }
@@ -126,7 +126,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         tempLoadList.RemoveAt(index);
         if (GetState)
         {
-            GoOnAfterLoad();
+            ContinueAfterLoad();
         }
         else
         {

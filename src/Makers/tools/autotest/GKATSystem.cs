@@ -27,7 +27,7 @@ public sealed class GKATSystem : Component
         return FormattableString.Invariant($"Player: {place?.X:F1} {place?.Z:F1}. Windows: {windows}. Units: {others}.");
     }
 
-    protected override void OnWake() => Manager.Servers = NetExecute;
+    protected override void OnWake() => Manager.MessageHandler = NetExecute;
 
     /// <summary>
     /// Runs just before the connections are updated, so that recorded messages arrive in the same frame as in the recording.
@@ -42,7 +42,7 @@ public sealed class GKATSystem : Component
             connections.OnDealProtocolEvent ??= Manager.OnNetDelegate;
             WatchLoading(connections.Connect);
             window ??= new GKATWindow(Manager);
-            window.Hear(Manager.GetState ? ((ScriptedWindow)Screen.Window).Ignored : Screen.Events);
+            window.HandleInput(Manager.GetState ? ((ScriptedWindow)Screen.Window).Ignored : Screen.Events);
         }
         Manager.Update();
     }

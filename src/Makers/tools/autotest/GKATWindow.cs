@@ -53,10 +53,10 @@ public sealed class GKATWindow : GComponent
         Stage.Instance.AddChild(error.DisplayObject);
     }
 
-    List<string> Ticked => GKATManager.FindRecordings().FindAll(chosen.Contains);
+    List<string> Selected => GKATManager.FindRecordings().FindAll(chosen.Contains);
 
     /// <summary>Handles the input of a frame.</summary>
-    public void Hear(ReadOnlySpan<RawInput> inputs)
+    public void HandleInput(ReadOnlySpan<RawInput> inputs)
     {
         foreach (ref readonly var input in inputs)
         {
@@ -98,19 +98,19 @@ public sealed class GKATWindow : GComponent
         AddButton(0, y, "PlayOnce", manager.Mode == SimulateMode.Once ? green : red, () => manager.Mode = SimulateMode.Once);
         AddButton(1, y, "PlayLoop", manager.Mode == SimulateMode.Loop ? green : red, () => manager.Mode = SimulateMode.Loop);
         if (replaying)
-            AddButton(2, y, "PlayStop", grey, () => manager.SaveAndQuit(Ticked));
+            AddButton(2, y, "PlayStop", grey, () => manager.SaveAndQuit(Selected));
         Height = y + ButtonHeight + 10;
     }
 
     void Switch(bool toReplay)
     {
         if (manager.GetState != toReplay)
-            manager.ChangeState(Ticked);
+            manager.ChangeState(Selected);
     }
 
     void Delete()
     {
-        var error = manager.DeleteFile(Ticked);
+        var error = manager.DeleteFile(Selected);
         if (error != ErrorCode.None)
             ShowError(errors[error]);
     }

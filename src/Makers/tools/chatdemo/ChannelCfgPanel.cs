@@ -18,14 +18,14 @@ public sealed class ChannelCfgPanel : ChatDemoPanel
     protected override void OnWake()
     {
         type = AddChoice("CnlTypeDropdown", ChannelTypes);
-        channel = AddField("CnlCidInputField", "Which channel?");
-        AddButton("Join", () => Tell(Client.Channels.LoginChannel(ToType(type), channel.Text, answer => Show("加入", answer))));
-        AddButton("Leave", () => Tell(Client.Channels.LogoutChannel(ToType(type), channel.Text, answer => Show("离开", answer))));
+        channel = AddField("CnlCidInputField", "Channel");
+        AddButton("Join", () => ShowSent(Client.Channels.LoginChannel(ToType(type), channel.Text, answer => Show("加入", answer))));
+        AddButton("Leave", () => ShowSent(Client.Channels.LogoutChannel(ToType(type), channel.Text, answer => Show("离开", answer))));
         NextRow();
         log = AddControl<Output>("CnlLogMessage", 600, OutputHeight);
     }
 
-    void Tell(bool isAsked) => log.Text += $"<b>Res:</b>{isAsked}";
+    void ShowSent(bool isSent) => log.Text += $"<b>Res:</b>{isSent}";
 
     void Show(string change, ChannelChangeMemberRsp answer) => log.Text =
         $"已接收到{change}频道消息:{answer.Result}\n<b>Appid:</b>{answer.Appid}\n<b>ChangeType:</b>{answer.ChangeType}\n"

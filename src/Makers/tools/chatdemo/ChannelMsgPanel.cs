@@ -3,18 +3,18 @@ namespace Game;
 /// <summary>Sends and shows messages in a channel.</summary>
 public sealed class ChannelMsgPanel : ChatMsgPanel
 {
-    protected override string Arrived => "已接收到服务器发送的“发送成功”消息\n";
+    protected override string AckText => "已接收到服务器发送的“发送成功”消息\n";
 
-    protected override string Recording => "C ";
+    protected override string VoicePrefix => "C ";
 
-    protected override UnconstrainedTextContainer Missed => Live;
+    protected override UnconstrainedTextContainer MissedOutput => LiveOutput;
 
     protected override bool IsMine(uint toType) => toType != 0;
 
     protected override void OnWake()
     {
         var type = AddChoice("CnlTypeDropdown", ChannelTypes);
-        var channel = AddField("CnlCidInputField", "Which channel?");
+        var channel = AddField("CnlCidInputField", "Channel");
         NextRow();
         AddLine("MessageInputField",
             () => Client.Messages.SendChannelMsgInfo(ToType(type), channel.Text, Message.Text, OnAck, "", Kind),

@@ -21,25 +21,25 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     protected MsgType Kind => kind.Index == 0 ? MsgType.KMsgTypeText : MsgType.KMsgTypeAudio;
 
-    protected UnconstrainedTextContainer Live { get; private set; } = null!;
+    protected UnconstrainedTextContainer LiveOutput { get; private set; } = null!;
 
     /// <summary>Shows older messages.</summary>
-    protected UnconstrainedTextContainer Earlier { get; private set; } = null!;
+    protected UnconstrainedTextContainer HistoryOutput { get; private set; } = null!;
 
     /// <summary>The text to show when the service has confirmed a message.</summary>
-    protected abstract string Arrived { get; }
+    protected abstract string AckText { get; }
 
     /// <summary>The prefix of older voice messages.</summary>
-    protected abstract string Recording { get; }
+    protected abstract string VoicePrefix { get; }
 
     /// <summary>Shows the messages that arrived while the connection was lost.</summary>
-    protected abstract UnconstrainedTextContainer Missed { get; }
+    protected abstract UnconstrainedTextContainer MissedOutput { get; }
 
     public override void ClearContent()
     {
         Message.Text = sent.Text = answer.Text = "";
-        Live.CleanTexts();
-        Earlier.CleanTexts();
+        LiveOutput.CleanTexts();
+        HistoryOutput.CleanTexts();
         kind.Index = listened = 0;
     }
 
@@ -48,7 +48,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     protected void AddLine(string field, Action send, Action askHistory)
     {
-        Message = AddField(field, "What?", 400);
+        Message = AddField(field, "Message", 400);
         kind = AddChoice("MsgTypeDropdown", ["Text", "Audio"]);
         AddButton("Send", send);
         AddButton("History", askHistory);
@@ -60,8 +60,8 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         sent = AddControl<Output>("SendMessage", 600, OutputHeight);
         answer = AddControl<Output>("ReceiveMessage", 600, OutputHeight);
         NextRow(OutputHeight);
-        Live = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
-        Earlier = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
+        LiveOutput = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
+        HistoryOutput = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
         Client.Messages.resumed += () => listened++;
         Client.Messages.msgInfoListDelegate += OnList;
         Client.Messages.msgInfoDelegate += OnLine;
@@ -69,9 +69,9 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     }
 
     /// <summary>Shows whether a request was sent. The response arrives later.</summary>
-    protected void Tell(string asked, bool isSent) => sent.Text = $"{asked}\n消息的返回值为：{isSent}";
+    protected void ShowSent(string asked, bool isSent) => sent.Text = $"{asked}\n消息的返回值为：{isSent}";
 
-    protected void OnAck(MsgDataServerAck ack) => answer.Text = Arrived
+    protected void OnAck(MsgDataServerAck ack) => answer.Text = AckText
         + (ack.Status == AckStatus.KOk ? $"Status: {ack.Status}\n" : $"Status: <color=#c03020>{ack.Status}</color>\n");
 
     static string Mark(MsgData line, string recording) => line.MsgType switch
@@ -84,7 +84,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     void OnLine(MsgInfo line)
     {
         if (IsMine(line.ToType))
-            Live.AddText($"{Mark(line.Data, "A ")}C: {line.Data.Content}\n");
+            LiveOutput.AddText($"{Mark(line.Data, "A ")}C: {line.Data.Content}\n");
     }
 
     void OnList(MsgInfoList list)
@@ -92,9 +92,9 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         if (!IsMine(list.ToType))
             return;
         if (listened > 1)
-            Show(Missed, list.DataList, "断线");
+            Show(MissedOutput, list.DataList, "断线");
         else
-            Show(Earlier, list.DataList, "离线");
+            Show(HistoryOutput, list.DataList, "离线");
     }
 
     void OnHistory(MsgHistoryRsp history)
@@ -102,13 +102,13 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         if (!IsMine(history.ToType))
             return;
         if (history.DataList.Count == 0)
-            Earlier.AddText("无历史消息\n");
-        Show(Earlier, history.DataList, "历史");
+            HistoryOutput.AddText("无历史消息\n");
+        Show(HistoryOutput, history.DataList, "历史");
     }
 
     void Show(UnconstrainedTextContainer into, IEnumerable<MsgData> lines, string origin)
     {
         foreach (var line in lines)
-            into.AddText($"{Mark(line, Recording)}{origin} <b>--></b>{line.Content}\n");
+            into.AddText($"{Mark(line, VoicePrefix)}{origin} <b>--></b>{line.Content}\n");
     }
 }

@@ -12,9 +12,9 @@ public sealed class LogInOutPanel : ChatDemoPanel
 
     protected override void OnWake()
     {
-        user = AddField("UserInputField", "Who?");
+        user = AddField("UserInputField", "User id");
         user.Text = "Tester";
-        extra = AddField("ExtraInputField", "Anything else?");
+        extra = AddField("ExtraInputField", "Extra data");
         extra.Text = "extra data";
         AddButton("Log in", SendMessageLogin);
         AddButton("Log out", Logout);

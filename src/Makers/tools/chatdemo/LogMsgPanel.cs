@@ -14,6 +14,6 @@ public sealed class LogMsgPanel : ChatDemoPanel
         lines = AddControl<UnconstrainedTextContainer>("LogOutput", 1240, 510);
         var view = lines.Object.Add<LogView>();
         toggle.Caption = "Stop";
-        toggle.Clicked += () => toggle.Caption = (view.Hears = !view.Hears) ? "Stop" : "Go on";
+        toggle.Clicked += () => toggle.Caption = (view.IsRunning = !view.IsRunning) ? "Stop" : "Go on";
     }
 }

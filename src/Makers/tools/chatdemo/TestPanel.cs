@@ -17,7 +17,7 @@ public sealed partial class TestPanel : ChatDemoPanel
     const string Line = "<b>-------------------</b>";
 
     /// <summary>Logins with a description of what is wrong with them.</summary>
-    static readonly (string Prompt, LoginReq Login)[] trials =
+    static readonly (string Prompt, LoginReq Login)[] testLogins =
     [
         ("已发送测试用账号CSLogin消息。参数为正常参数。", Login("TestLogInOut")),
         (Wrong("appid", "错误值"), Login("TestLogInOut", appId: TestAppId[1..])),
@@ -49,7 +49,7 @@ public sealed partial class TestPanel : ChatDemoPanel
         ("用户登录->同步批量CS登录", () => LogInOneByOne(0)),
         ("向指定用户发送批量消息", () => SendBatch("已向指定用户发送信息。", SendToUser)),
         ("向指定频道发送批量消息", () => SendBatch("已向指定频道发送信息。", SendToChannel)),
-        ("CS登陆测试", () => Try(0)),
+        ("CS登陆测试", () => TestLogin(0)),
         ("自动发送消息测试", StartAutoSend),
     ];
 
@@ -65,12 +65,12 @@ public sealed partial class TestPanel : ChatDemoPanel
     {
         test = AddChoice("Dropdown", [.. tests.Select(known => known.Name)], 400);
         AddButton("Start", StartTest);
-        receiver = AddField("UidInputField", "To whom?");
+        receiver = AddField("UidInputField", "Receiver");
         NextRow();
-        count = AddField("CountInputField", "How many?", 120);
-        length = AddField("LengthInputField", "How long?", 120);
+        count = AddField("CountInputField", "Count", 120);
+        length = AddField("LengthInputField", "Length", 120);
         channelType = AddChoice("CnlTypeDropdown", ChannelTypes);
-        channel = AddField("CnlCidInputField", "Which channel?");
+        channel = AddField("CnlCidInputField", "Channel");
         NextRow();
         sent = AddControl<UnconstrainedTextContainer>("SendOutput", 610, 450);
         received = AddControl<UnconstrainedTextContainer>("ReceiveOutput", 610, 450);
@@ -125,17 +125,17 @@ public sealed partial class TestPanel : ChatDemoPanel
 
     void LogInAccount(int number, Action? next = null) => LogIn(Login($"Client{number:00}"), Line, next);
 
-    void Try(int trial)
+    void TestLogin(int index)
     {
-        if (trial < trials.Length)
-            LogIn(trials[trial].Login, trials[trial].Prompt, () => Try(trial + 1));
+        if (index < testLogins.Length)
+            LogIn(testLogins[index].Login, testLogins[index].Prompt, () => TestLogin(index + 1));
     }
 
     void SendBatch(string prompt, Func<string, bool> send)
     {
         if (!int.TryParse(count.Text, out int lines) || !int.TryParse(length.Text, out int letters))
         {
-            Log.Error($"How many lines are \"{count.Text}\", and how long are \"{length.Text}\" letters?");
+            Log.Error($"\"{count.Text}\" or \"{length.Text}\" isn't a number");
             return;
         }
         for (int i = 0; i < lines; i++)

@@ -26,32 +26,32 @@ public abstract class EventTrigger : Component
         UpdateSelect,
     }
 
-    protected abstract void Hear(Trigger what);
+    protected abstract void Handle(Trigger what);
 
-    protected abstract void HearDrag(EventContext context);
+    protected abstract void HandleDrag(EventContext context);
 
     protected override void OnWake()
     {
         area = Object.GetOrAdd<Area>();
-        area.On(UIEvent.Click).Add(_ => Hear(Trigger.Click));
+        area.On(UIEvent.Click).Add(_ => Handle(Trigger.Click));
         area.On(UIEvent.TouchMove).Add(context =>
         {
             if (pressed)
-                HearDrag(context);
+                HandleDrag(context);
         });
         area.On(UIEvent.TouchBegin).Add(context =>
         {
             context.CaptureTouch();
             pressed = true;
-            Hear(Trigger.Down);
+            Handle(Trigger.Down);
         });
         area.On(UIEvent.TouchEnd).Add(_ =>
         {
             pressed = false;
-            Hear(Trigger.Up);
+            Handle(Trigger.Up);
         });
-        area.On(UIEvent.RollOver).Add(_ => Hear(Trigger.Enter));
-        area.On(UIEvent.RollOut).Add(_ => Hear(Trigger.Exit));
+        area.On(UIEvent.RollOver).Add(_ => Handle(Trigger.Enter));
+        area.On(UIEvent.RollOut).Add(_ => Handle(Trigger.Exit));
     }
 
     protected override void OnFrame()
@@ -59,8 +59,8 @@ public abstract class EventTrigger : Component
         bool before = selected;
         selected = area.HasFocus;
         if (selected && !before)
-            Hear(Trigger.Select);
+            Handle(Trigger.Select);
         if (selected)
-            Hear(Trigger.UpdateSelect);
+            Handle(Trigger.UpdateSelect);
     }
 }

@@ -17,7 +17,7 @@ public sealed class GKUIEventTriggerListener : EventTrigger
 
     public static GKUIEventTriggerListener Get(SceneObject go) => go.GetOrAdd<GKUIEventTriggerListener>();
 
-    protected override void Hear(Trigger what) => (what switch
+    protected override void Handle(Trigger what) => (what switch
     {
         Trigger.Click => OnClick,
         Trigger.Down => OnDown,
@@ -28,5 +28,5 @@ public sealed class GKUIEventTriggerListener : EventTrigger
         _ => OnUpdateSelect,
     })?.Invoke(Object);
 
-    protected override void HearDrag(EventContext context) => OnDrag?.Invoke(context);
+    protected override void HandleDrag(EventContext context) => OnDrag?.Invoke(context);
 }

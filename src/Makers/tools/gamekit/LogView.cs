@@ -8,19 +8,19 @@ public sealed class LogView : Component
 {
     UnconstrainedTextContainer lines = null!;
 
-    public bool Hears { get; set; } = true;
+    public bool IsRunning { get; set; } = true;
 
     protected override void OnWake()
     {
         lines = Object.GetOrAdd<UnconstrainedTextContainer>();
-        Log.Written += Hear;
+        Log.Written += AddLine;
     }
 
-    protected override void OnDestroy() => Log.Written -= Hear;
+    protected override void OnDestroy() => Log.Written -= AddLine;
 
-    void Hear(LogLevel level, string line) => MainThread.Post(() =>
+    void AddLine(LogLevel level, string line) => MainThread.Post(() =>
     {
-        if (Alive && Hears)
+        if (Alive && IsRunning)
             lines.AddText(level == LogLevel.Info ? $"{line}\n" : $"<color=#a02818>{line}</color>\n");
     });
 }

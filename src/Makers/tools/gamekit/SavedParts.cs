@@ -9,7 +9,7 @@ namespace Game;
 /// </summary>
 public sealed class SavedParts
 {
-    readonly List<(string Type, string Text)> unread = [];
+    readonly List<(string Type, string Text)> damaged = [];
 
     /// <summary>Loads all objects. If one of them is damaged, an error is logged, and the others are still loaded.</summary>
     /// <param name="owner">The name to use in error messages.</param>
@@ -18,41 +18,41 @@ public sealed class SavedParts
     public void Load<T>(string owner, IReadOnlyList<string> types, IReadOnlyList<string> texts, Func<string, T> create, Action<T> add)
         where T : notnull
     {
-        unread.Clear();
+        damaged.Clear();
         for (int i = 0; i < texts.Count; i++)
         {
             string key = i < types.Count ? types[i] : "";
             try
             {
                 var made = create(key);
-                SavedObject.Read(made is ISavedOtherwise part ? Renew(part, texts[i]) : texts[i], made);
+                SavedObject.Read(made is IMigrated part ? Migrate(part, texts[i]) : texts[i], made);
                 add(made);
             }
             catch (Exception e)
             {
-                Log.Error($"\"{owner}\" has something that can't be loaded: {key}", e);
-                unread.Add((key, texts[i]));
+                Log.Error($"\"{owner}\" contains an object that can't be loaded: {key}", e);
+                damaged.Add((key, texts[i]));
             }
         }
     }
 
     public (string[] Types, string[] Texts) Save(IEnumerable<(string Type, object Part)> parts)
     {
-        var all = parts.Select(one => (one.Type, Text: SavedObject.Write(one.Part))).Concat(unread).ToList();
+        var all = parts.Select(one => (one.Type, Text: SavedObject.Write(one.Part))).Concat(damaged).ToList();
         return ([.. all.Select(one => one.Type)], [.. all.Select(one => one.Text)]);
     }
 
-    static string Renew(ISavedOtherwise part, string text)
+    static string Migrate(IMigrated part, string text)
     {
         var saved = JsonNode.Parse(text)!.AsObject();
-        part.Renew(saved);
+        part.Migrate(saved);
         return saved.ToJsonString();
     }
 }
 
 /// <summary>An object whose saved format has changed.</summary>
-public interface ISavedOtherwise
+public interface IMigrated
 {
     /// <summary>Converts saved data from the old format, if necessary.</summary>
-    void Renew(JsonObject saved);
+    void Migrate(JsonObject saved);
 }

@@ -18,7 +18,7 @@ public sealed class EventTriggerListener : EventTrigger
 
     public static EventTriggerListener Get(SceneObject go) => go.GetOrAdd<EventTriggerListener>();
 
-    protected override void Hear(Trigger what) => (what switch
+    protected override void Handle(Trigger what) => (what switch
     {
         Trigger.Click => onClick,
         Trigger.Down => onDown,
@@ -29,5 +29,5 @@ public sealed class EventTriggerListener : EventTrigger
         _ => onUpdateSelect,
     })?.Invoke(Object);
 
-    protected override void HearDrag(EventContext context) => onDrag?.Invoke(Object);
+    protected override void HandleDrag(EventContext context) => onDrag?.Invoke(Object);
 }

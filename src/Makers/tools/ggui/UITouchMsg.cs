@@ -52,10 +52,10 @@ public abstract class UITouchMsg : DispatcherMono
     /// <returns>Null if no class raises the event.</returns>
     public static Type? GetTouchTypeByMsg(string msgName) => typeOfMessage.GetValueOrDefault(msgName);
 
-    protected void Tell(InputEvent input) => DispatchEvent(TouchMsg, input);
+    protected void Raise(InputEvent input) => DispatchEvent(TouchMsg, input);
 
     /// <summary>Raises the event whenever the object's area receives another one.</summary>
-    protected void TellOf(string type) => Object.GetOrAdd<Area>().On(type).Add(context => Tell(context.InputEvent));
+    protected void RaiseOn(string type) => Object.GetOrAdd<Area>().On(type).Add(context => Raise(context.InputEvent));
 
     static void AddTouchMsgType<T>(string msgName_) where T : UITouchMsg =>
         (typeOfMessage[msgName_], messageOfType[typeof(T)]) = (typeof(T), msgName_);
@@ -63,42 +63,42 @@ public abstract class UITouchMsg : DispatcherMono
 
 public sealed class UITouchMsgBeginDrag : UITouchMsg
 {
-    protected override void OnWake() => Object.GetOrAdd<Dragging>().Begun += Tell;
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Begun += Raise;
 }
 
 public sealed class UITouchMsgClick : UITouchMsg
 {
-    protected override void OnWake() => TellOf(UIEvent.Click);
+    protected override void OnWake() => RaiseOn(UIEvent.Click);
 }
 
 public sealed class UITouchMsgDown : UITouchMsg
 {
-    protected override void OnWake() => TellOf(UIEvent.TouchBegin);
+    protected override void OnWake() => RaiseOn(UIEvent.TouchBegin);
 }
 
 public sealed class UITouchMsgDrag : UITouchMsg
 {
-    protected override void OnWake() => Object.GetOrAdd<Dragging>().Moved += Tell;
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Moved += Raise;
 }
 
 public sealed class UITouchMsgDrop : UITouchMsg
 {
-    protected override void OnWake() => Object.GetOrAdd<Dragging>().Dropped += Tell;
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Dropped += Raise;
 }
 
 public sealed class UITouchMsgEndDrag : UITouchMsg
 {
-    protected override void OnWake() => Object.GetOrAdd<Dragging>().Ended += Tell;
+    protected override void OnWake() => Object.GetOrAdd<Dragging>().Ended += Raise;
 }
 
 public sealed class UITouchMsgEnter : UITouchMsg
 {
-    protected override void OnWake() => TellOf(UIEvent.RollOver);
+    protected override void OnWake() => RaiseOn(UIEvent.RollOver);
 }
 
 public sealed class UITouchMsgExit : UITouchMsg
 {
-    protected override void OnWake() => TellOf(UIEvent.RollOut);
+    protected override void OnWake() => RaiseOn(UIEvent.RollOut);
 }
 
 public sealed class UITouchMsgMove : UITouchMsg
@@ -106,11 +106,11 @@ public sealed class UITouchMsgMove : UITouchMsg
     protected override void OnWake() => Object.GetOrAdd<Area>().On(UIEvent.KeyDown).Add(context =>
     {
         if (context.InputEvent.Key is Key.Left or Key.Right or Key.Up or Key.Down)
-            Tell(context.InputEvent);
+            Raise(context.InputEvent);
     });
 }
 
 public sealed class UITouchMsgUp : UITouchMsg
 {
-    protected override void OnWake() => TellOf(UIEvent.TouchEnd);
+    protected override void OnWake() => RaiseOn(UIEvent.TouchEnd);
 }

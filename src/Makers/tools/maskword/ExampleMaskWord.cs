@@ -13,7 +13,7 @@ public sealed class ExampleMaskWord : UIBase
     protected override void OnWake()
     {
         Object.GetOrAdd<Panel>();
-        input = AddField("input", "What would you say?", 1240);
+        input = AddField("input", "Text to check", 1240);
         NextRow();
         AddButton("Start", TInit);
         AddButton("Search", TSearchWord);

@@ -4,16 +4,16 @@ using Game;
 namespace GKMap;
 
 /// <summary>Triggers an entry of a list. Only servers can do what it describes, so test runs just report it.</summary>
-public abstract class CallUpEventHandler(string type, string list) : EventHandlerBase(type), ISavedOtherwise
+public abstract class ConfigEventHandler(string type, string list) : EventHandlerBase(type), IMigrated
 {
     /// <summary>The id of the entry.</summary>
     protected abstract string Id { get; }
 
     public override void Implement(EventKey eventKey) =>
-        GKMapManager.Instance.Tell(GKMapConfigData.configs[list].GetItem(Id) == null ? $"{list} \"{Id}\"?" : $"{list}: {Id}");
+        GKMapManager.Instance.Report(GKMapConfigData.configs[list].GetItem(Id) == null ? $"{list} \"{Id}\"?" : $"{list}: {Id}");
 
     /// <summary>Older files contain only the entry's id. The field has the name of the list.</summary>
-    public void Renew(JsonObject saved)
+    public void Migrate(JsonObject saved)
     {
         if (saved["id"] is { } id)
             saved.TryAdd(list, new JsonObject { ["id"] = id.DeepClone() });

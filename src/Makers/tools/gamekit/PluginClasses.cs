@@ -5,44 +5,44 @@ namespace Game;
 /// <summary>
 /// All classes derived from a base class, by the keys that saved files use for them. Files can't create any other classes.
 /// </summary>
-public sealed class MakersClasses<T> where T : class
+public sealed class PluginClasses<T> where T : class
 {
     readonly Dictionary<string, Type> types = GameLibraries.All.SelectMany(library => library.GetTypes())
-        .Where(type => type.IsSubclassOf(typeof(T)) && !type.IsAbstract).ToDictionary(MakersClasses.KeyOf);
+        .Where(type => type.IsSubclassOf(typeof(T)) && !type.IsAbstract).ToDictionary(PluginClasses.KeyOf);
 
-    public bool Knows(string key) => types.ContainsKey(Full(key));
+    public bool Contains(string key) => types.ContainsKey(FindFullKey(key));
 
     /// <exception cref="KeyNotFoundException">No class has this key.</exception>
-    public Type this[string key] => types[Full(key)];
+    public Type this[string key] => types[FindFullKey(key)];
 
     /// <inheritdoc cref="this"/>
     public T Create(string key) => (T)Activator.CreateInstance(this[key])!;
 
     /// <summary>Also finds classes whose namespace is missing in older files, or in files of other tools.</summary>
-    string Full(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(known =>
+    string FindFullKey(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(known =>
         key.StartsWith('.') && known.EndsWith(key, StringComparison.Ordinal)
         || known.StartsWith('.') && key.EndsWith(known, StringComparison.Ordinal)) ?? key;
 
     /// <summary>Returns the keys of the classes with an attribute.</summary>
-    public List<string> KeysWith<TMark>() where TMark : Attribute =>
-        [.. types.Where(one => one.Value.IsDefined(typeof(TMark), inherit: false)).Select(one => one.Key)];
+    public List<string> GetKeysWith<TAttribute>() where TAttribute : Attribute =>
+        [.. types.Where(one => one.Value.IsDefined(typeof(TAttribute), inherit: false)).Select(one => one.Key)];
 
     /// <summary>Returns an attribute of all classes that have it, by key and language.</summary>
-    public Dictionary<string, Dictionary<string, TMark>> Marks<TMark>() where TMark : InLanguageAttribute => KeysWith<TMark>()
-        .ToDictionary(key => key, key => types[key].GetCustomAttributes<TMark>(inherit: false).ToDictionary(mark => mark.lang));
+    public Dictionary<string, Dictionary<string, TAttribute>> GetAttributes<TAttribute>() where TAttribute : InLanguageAttribute => GetKeysWith<TAttribute>()
+        .ToDictionary(key => key, key => types[key].GetCustomAttributes<TAttribute>(inherit: false).ToDictionary(attribute => attribute.lang));
 
     /// <summary>Returns an attribute of a class, or null.</summary>
-    public TMark? MarkOf<TMark>(string key) where TMark : Attribute => this[key].GetCustomAttribute<TMark>(inherit: false);
+    public TAttribute? GetAttribute<TAttribute>(string key) where TAttribute : Attribute => this[key].GetCustomAttribute<TAttribute>(inherit: false);
 
     /// <summary>Returns the menu of classes in a language, sorted by path.</summary>
     /// <param name="lang">"Chinese" or "English".</param>
     /// <returns>The description is empty if a class has none.</returns>
     public List<(string Path, string Key, string Description)> GetMenu(string lang)
     {
-        var descriptions = Marks<DescriptionAttribute>();
+        var descriptions = GetAttributes<DescriptionAttribute>();
         return
         [
-            .. from one in Marks<TypeTreeAttribute>()
+            .. from one in GetAttributes<TypeTreeAttribute>()
                where one.Value.ContainsKey(lang)
                orderby one.Value[lang].treePath
                select (one.Value[lang].treePath, one.Key, descriptions.GetValueOrDefault(one.Key)?.GetValueOrDefault(lang)?.desc ?? ""),
@@ -50,7 +50,7 @@ public sealed class MakersClasses<T> where T : class
     }
 }
 
-public static class MakersClasses
+public static class PluginClasses
 {
     /// <summary>Begins with a full stop if the class has no namespace.</summary>
     public static string KeyOf(Type type) => $"{type.Namespace}.{type.Name}";

@@ -5,11 +5,10 @@ using GKMap;
 
 namespace Game.Tests;
 
-/// <summary>What the makers' tools share.</summary>
-public sealed class MakersKitTests
+public sealed class ToolHelperTests
 {
     [Fact]
-    public void PathsLeadFromFolderToFolder()
+    public void Paths_AreSplitAtFolders()
     {
         Assert.Equal("Assets/Data/x.json", GKFileUtil.GetAssetPath("/home/u/proj/Assets/Data/x.json"));
         Assert.Equal("y/z", GKFileUtil.GetPath("Assets", "x/Assets/y/z.png", needKey: false, needSuffix: false));
@@ -17,7 +16,7 @@ public sealed class MakersKitTests
     }
 
     [Fact]
-    public void NothingStaysInItsPlaceWhenListsAreShuffled()
+    public void ShuffledElements_NeverKeepTheirPosition()
     {
         for (int count = 0; count < 20; count++)
         {
@@ -29,7 +28,7 @@ public sealed class MakersKitTests
     }
 
     [Fact]
-    public void ListsGetAnEntryForEachValue()
+    public void ResizedArray_HasAnEntryForEachValue()
     {
         Entry[] entries = [new() { text = "kept" }, new() { text = "kept, too" }, new()];
         GKGameData.ResetDataArray(2, ref entries);
@@ -40,7 +39,7 @@ public sealed class MakersKitTests
     }
 
     [Fact]
-    public void TextsCanBeWrittenSoThatOnlyToolsReadThem()
+    public void EncryptedFile_CanBeReadAgain()
     {
         string file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "text");
         GKBase64.Instance.CreateTextFile(file, "größer", encipher: true);
@@ -49,7 +48,7 @@ public sealed class MakersKitTests
     }
 
     [Fact]
-    public void ObjectsAreFoundByTheirNames() => FreshClient.Run(static () =>
+    public void ChildObjects_AreFoundByName() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var root = new SceneObject("Root");
@@ -63,7 +62,7 @@ public sealed class MakersKitTests
     });
 
     [Fact]
-    public void RaysMeetWhatStandsOnTheMapOrTheGround() => FreshClient.Run(static () =>
+    public void Rays_HitMeshesOrTheGround() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         const int Layer = 3;

@@ -5,12 +5,12 @@ using GKMap;
 
 namespace Game.Tests;
 
-public sealed class MakersListTests
+public sealed class ToolListTests
 {
     [Fact]
-    public void ListsGoToASpreadsheetAndBack() => FreshClient.Run(static () =>
+    public void ListsInSpreadsheets_CanBeImportedAgain() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         foreach (string name in (string[])[GKMapConfigData.Buff, GKMapConfigData.BoxItem, GKMapConfigData.Enviroment, GKMapConfigData.Tag])
         {
             var list = GKMapConfigData.configs[name];
@@ -26,7 +26,7 @@ public sealed class MakersListTests
             Assert.Equal(before, list.Array.Select(Values));
         }
 
-        // Others know them by their ids, wherever their rows have gone. New ones are called after their rows.
+        // Saved records refer to existing entries by id, so these stay the same. New entries are named after their rows.
         var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
         SelectableBuff[] rows = [new() { ID = 7, BuffName = "New" }, .. buffs.Array.Cast<SelectableBuff>().Reverse()];
         Assert.True(new ExcelHelper(buffs.ExcelFilePath) { Omit = true }.SetData(rows));
@@ -40,9 +40,8 @@ public sealed class MakersListTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>As other programs write them: shared texts with pieces of their own look, cells left out, and rows that only look different.</summary>
     [Fact]
-    public void SheetsOfOtherProgramsAreRead() => FreshClient.Run(static () =>
+    public void SpreadsheetsOfOtherPrograms_CanBeRead() => FreshClient.Run(static () =>
     {
         string file = Path.Combine(Folders.Persistent, "other.xlsx");
         using (var zip = ZipFile.Open(file, ZipArchiveMode.Create))
@@ -79,7 +78,7 @@ public sealed class MakersListTests
     });
 
     [Fact]
-    public void RecordsOfAnyShapeComeBackWhole() => FreshClient.Run(static () =>
+    public void AllTypesOfProperties_SurviveASpreadsheet() => FreshClient.Run(static () =>
     {
         string file = Path.Combine(Folders.Persistent, "shapes.xlsx");
         var one = new Shapes { Last = "z", Share = 0.25f, Far = 1e-9, Big = long.MaxValue, Kind = DurationTypeE.Count, Numbers = [1.5f, -2] };
@@ -113,13 +112,13 @@ public sealed class MakersListTests
     });
 
     [Fact]
-    public void WorldsAreDescribedByLists() => FreshClient.Run(static () =>
+    public void ListsOfWorlds_AreLoaded() => FreshClient.Run(static () =>
     {
         string elsewhere = Path.Combine(Folders.Persistent, "Elsewhere");
         Directory.CreateDirectory(Path.Combine(Folders.Persistent, "Tools", "Settings"));
         File.WriteAllText(Path.Combine(Folders.Persistent, "Tools", "Settings", "GKMapBasicSettings.json"),
             """{"mapBasicSettingBase": {"RootPath": "../Elsewhere"}}""");
-        Begin();
+        StartClient();
         Assert.Equal(elsewhere, FileHelper.RootPath);
         Assert.True(FileHelper.Write("Data/Configs/LOCKS.json", """[{"index": 0, "id": "red_lock"}, {"index": 1, "id": "old_lock"}]"""u8));
         Assert.True(FileHelper.Write("Data/Configs/TASK.json", """
@@ -149,10 +148,10 @@ public sealed class MakersListTests
     });
 
     [Fact]
-    public void ADamagedListCostsNothingElse() => FreshClient.Run(static () =>
+    public void DamagedList_IsNotOverwritten() => FreshClient.Run(static () =>
     {
         const string Buffs = "Data/Configs/Buff.json";
-        Begin();
+        StartClient();
         Assert.True(FileHelper.Write(Buffs, "[{ \"index\": "u8));
         var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
         Assert.Contains("\"Buff\" can't be loaded", Assert.Single(Headless.Errors));
@@ -164,11 +163,11 @@ public sealed class MakersListTests
         Assert.Equal("[{ \"index\": "u8, FileHelper.Read(Buffs)!);
     });
 
-    /// <summary>Whatever refers to their entries would be lost.</summary>
+    /// <summary>Otherwise, references to the entries would be lost.</summary>
     [Fact]
-    public void ASheetThatSaysNothingOfAListIsNotTaken() => FreshClient.Run(static () =>
+    public void UnrelatedSpreadsheet_IsNotImported() => FreshClient.Run(static () =>
     {
-        Begin();
+        StartClient();
         Assert.True(FileHelper.Write("Data/Configs/LOCKS.json", """[{"index": 4, "id": "red_lock"}]"""u8));
         foreach (string name in (string[])[GKMapConfigData.Lock, GKMapConfigData.Ground])
         {
@@ -182,14 +181,14 @@ public sealed class MakersListTests
         Assert.All(Headless.Errors, error => Assert.Equal("ERROR:未找到Excel标签对应属性！", error));
     });
 
-    static void Begin()
+    static void StartClient()
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
         _ = Headless.Errors;
     }
 
-    /// <summary>All but number and id, which come from the row.</summary>
+    /// <summary>Returns all properties except index and id, which depend on the row.</summary>
     static string Values(Selectable entry) => Json.Write<object>(entry) is var text ? text[..text.IndexOf("\"index\"", StringComparison.Ordinal)] : "";
 
     sealed class Shapes
