@@ -2,16 +2,15 @@ using System.Diagnostics;
 
 namespace Bench;
 
-/// <summary>Something that must stay fast or small.</summary>
-/// <param name="Name">What a person types to run it alone, then what is measured.</param>
-/// <param name="Limit">The most that is still right.</param>
-/// <param name="Measure">Gives the value; called once.</param>
+/// <summary>A value that must stay below a limit.</summary>
+/// <param name="Name">The subject, a colon and a description. Arguments of the program select subjects.</param>
+/// <param name="Measure">Called once.</param>
 sealed record Budget(string Name, double Limit, string Unit, Func<double> Measure)
 {
-    /// <summary>Rounds of measuring: other programs only ever make one slower, so the fastest counts.</summary>
+    /// <summary>The fastest round counts, because other programs only ever slow it down.</summary>
     const int Rounds = 3;
 
-    /// <summary>Milliseconds that one call takes: the median of several, after as many to warm up.</summary>
+    /// <summary>Returns the median duration of several calls, after the same number of calls to warm up.</summary>
     public static double Milliseconds(Action call, int runs = 31)
     {
         for (int i = 0; i < runs; i++)
@@ -32,7 +31,7 @@ sealed record Budget(string Name, double Limit, string Unit, Func<double> Measur
         return times[runs / 2];
     }
 
-    /// <summary>Bytes that one call allocates on this thread, once warm.</summary>
+    /// <summary>Returns how many bytes a call allocates on this thread after warming up.</summary>
     public static double Bytes(Action call, int runs = 31)
     {
         for (int i = 0; i < runs; i++)

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Bench;
 
-/// <summary>The way from changed meshes to the graphics driver, which throws everything away here.</summary>
+/// <summary>Drawing of changed meshes, up to the graphics driver. The driver itself does nothing here.</summary>
 static class Draw
 {
     const int Units = 500;
@@ -67,7 +67,7 @@ static class Draw
         return items;
     }
 
-    /// <summary>Each quad sways a little, as the parts of an animated unit do.</summary>
+    /// <summary>Moves all quads a little, like those of an animated unit.</summary>
     static void Refill(Mesh mesh, int frame)
     {
         mesh.Clear();

@@ -5,10 +5,10 @@ using Play.Scenes;
 
 namespace Bench;
 
-/// <summary>The whole frame, as players feel it.</summary>
+/// <summary>Complete frames of the game.</summary>
 static class Frame
 {
-    /// <summary>Opened once, as the client starts only once in a process.</summary>
+    /// <summary>Created only once, because the client can't start twice in a process.</summary>
     static readonly Lazy<CrowdedFrame> crowd = new(() => new CrowdedFrame(new Crowd()));
 
     public static readonly Budget[] Budgets =
@@ -21,7 +21,7 @@ static class Frame
         }),
         new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, allocated", 0, "B", () => Budget.Bytes(crowd.Value.Step, runs: 121)),
-        new("frame: 300 units on the map, calls to the driver", 60, "", () => Screen.Gpu.DrawCalls),
+        new("frame: 300 units on the map, draw calls", 60, "", () => Screen.Gpu.DrawCalls),
         new("frame: 300 units on the map, 60 of them fight", 4, "ms", () =>
         {
             crowd.Value.Fighters = 60;
@@ -29,9 +29,9 @@ static class Frame
             crowd.Value.Fighters = 0;
             return milliseconds;
         }),
-        new("frame: a step to where the map isn't painted yet", 8, "ms", () =>
+        new("frame: moving to an unpainted part of the map", 8, "ms", () =>
         {
-            double milliseconds = Budget.Milliseconds(crowd.Value.Travel);
+            double milliseconds = Budget.Milliseconds(crowd.Value.MoveView);
             crowd.Value.Close();
             return milliseconds;
         }),
@@ -44,12 +44,12 @@ static class Frame
         }),
     ];
 
-    /// <summary>Frames of 1/60 second, however fast they come.</summary>
+    /// <summary>Steps the game by 1/60 second per frame, however long the frame really takes.</summary>
     sealed class CrowdedFrame
     {
         readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         readonly Crowd scene;
-        int travelled;
+        int moves;
 
         public CrowdedFrame(Crowd scene)
         {
@@ -68,13 +68,13 @@ static class Frame
             GameLoop.Step();
         }
 
-        /// <summary>A frame in which the view comes to another part of the map.</summary>
-        public void Travel()
+        /// <summary>Runs a frame after moving the view to another part of the map.</summary>
+        public void MoveView()
         {
             const int side = 12;
             const int distance = 32;
-            travelled++;
-            scene.Center = new Vector3(travelled % side - side / 2, 0, travelled / side - side / 2) * distance;
+            moves++;
+            scene.Center = new Vector3(moves % side - side / 2, 0, moves / side - side / 2) * distance;
             Step();
         }
 

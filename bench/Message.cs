@@ -7,7 +7,7 @@ using Tovrin;
 
 namespace Bench;
 
-/// <summary>What a received message costs the main thread, from the socket's buffer to whoever listens to its event.</summary>
+/// <summary>Handling of received messages on the main thread, from the socket's buffer to the event's listeners.</summary>
 static class Message
 {
     const int Count = 10_000;
@@ -17,8 +17,8 @@ static class Message
 
     public static Budget[] Budgets { get; } =
     [
-        new("message: enciphered, received and told", 2, "µs", () => measured.Value.Microseconds),
-        new("message: allocated beside the message itself", 0, "B", () => measured.Value.Bytes),
+        new("message: decrypted and dispatched", 2, "µs", () => measured.Value.Microseconds),
+        new("message: allocated in addition to the message", 0, "B", () => measured.Value.Bytes),
         new("message: sent, allocated", 0, "B", () => measured.Value.SentBytes),
     ];
 
@@ -29,7 +29,7 @@ static class Message
         server.Faults = new Faults { Flood = Count };
         server.Start();
 
-        // The scripts of its windows would log in and play.
+        // Leave out the UI, because its scripts would log in and start to play.
         GCore.Instance!.GCoreStart(new GameApp { FairyManager = new NoFairyUtils() });
         Frame();
         var manager = GameApp.Instance.ConnectManager;
@@ -41,21 +41,21 @@ static class Message
         while (!connected)
             Frame();
 
-        int heard = 0;
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Time_Delay), _ => heard++);
+        int received = 0;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Time_Delay), _ => received++);
         var times = new double[Rounds];
         var bytes = new double[Rounds];
         double own = Budget.Bytes(static () => new Server_Time_Delay());
         for (int i = 0; i < Rounds; i++)
         {
-            heard = 0;
+            received = 0;
             manager.EnableDealNetMsg(false, GGameTcpConnect.Name);
             manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
             WaitForAll();
             manager.EnableDealNetMsg(true, GGameTcpConnect.Name);
             long before = GC.GetAllocatedBytesForCurrentThread();
             long start = Stopwatch.GetTimestamp();
-            while (heard < Count)
+            while (received < Count)
                 GNetManager.Instance.Update();
             times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds / Count;
             bytes[i] = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Count - own;
@@ -63,11 +63,12 @@ static class Message
         Array.Sort(times);
         var move = new Client_Role_Move { X = 100, Z = 200 };
 
-        // Hundredths are what the collector loses between its blocks; any object has 24 bytes.
+        // Round off hundredths of a byte, which the garbage collector wastes between its blocks. Any object has at least 24
+        // bytes.
         return (times[Rounds / 2], Math.Round(bytes.Min(), 1), Budget.Bytes(() => manager.SendNetMessage(move)));
     }
 
-    /// <summary>Until nothing more comes in.</summary>
+    /// <summary>Waits until no more data arrives.</summary>
     static void WaitForAll()
     {
         long before = -1;

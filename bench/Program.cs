@@ -10,8 +10,7 @@ if (args is [Room.Serving])
     return 0;
 }
 
-// What must stay fast, measured: all budgets, or those whose names begin with the arguments.
-// Each subject has a file with its budgets; add them here.
+// Measures all subjects, or those in the arguments. Each subject has a file with its budgets: add them here.
 Budget[] budgets =
 [
     .. Draw.Budgets,
@@ -25,7 +24,8 @@ Budget[] budgets =
     .. Window.Budgets,
 ];
 
-// Graphics drivers throw everything away, so that only our own work counts. .NET's own environment doesn't reach them.
+// Graphics drivers do nothing, so that only the game's own code is measured. Environment.SetEnvironmentVariable doesn't reach
+// native libraries.
 SDL3.SDL_setenv_unsafe("GALLIUM_NOOP", "1", 1);
 
 bool over = false;
@@ -47,7 +47,7 @@ try
 {
     Published.WriteTo(folder);
 
-    // The client starts only once in a process, so each subject has one of its own.
+    // The client can't start twice in a process, so each subject has its own.
     foreach (string subject in args.Length > 0 ? args : budgets.Select(budget => budget.Name.Split(':')[0]).Distinct())
     {
         using var measuring = Process.Start(Path.Combine(folder, "Bench"), [Measuring, subject]);

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Bench;
 
-/// <summary>The build that players get, with which all is measured: what is compiled while it runs would count else.</summary>
+/// <summary>The published build, as players get it. Otherwise, just-in-time compilation would be measured too.</summary>
 static class Published
 {
     static string Root
@@ -11,7 +11,7 @@ static class Published
         {
             var folder = new DirectoryInfo(AppContext.BaseDirectory);
             while (!File.Exists(Path.Combine(folder.FullName, "Tovrin.slnx")))
-                folder = folder.Parent ?? throw new InvalidOperationException("The sources are not above this program");
+                folder = folder.Parent ?? throw new InvalidOperationException("This program isn't in the folder of its sources");
             return folder.FullName;
         }
     }
@@ -20,9 +20,9 @@ static class Published
     {
         string[] arguments = ["publish", Path.Combine(Root, "bench"), "-c", "Release", "-v:q", "-o", folder];
         using var publishing = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
-        string said = publishing.StandardOutput.ReadToEnd();
+        string output = publishing.StandardOutput.ReadToEnd();
         publishing.WaitForExit();
         if (publishing.ExitCode != 0)
-            throw new InvalidOperationException($"The game can't be published: {said}");
+            throw new InvalidOperationException($"The game can't be published: {output}");
     }
 }

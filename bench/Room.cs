@@ -12,24 +12,24 @@ using Tovrin;
 
 namespace Bench;
 
-/// <summary>A player's way into a room of the sample world, and what the client weighs when he stands there.</summary>
+/// <summary>Entering a room of the sample world, and the client's memory there.</summary>
 static class Room
 {
-    /// <summary>What the program is told to become the servers.</summary>
+    /// <summary>The argument with which this program runs the servers.</summary>
     public const string Serving = "--servers";
 
     static readonly Lazy<double> loading = new(Enter);
 
-    /// <summary>Kept, as they end with the pipe to them.</summary>
+    /// <summary>Referenced forever, because the servers stop when their input is closed.</summary>
     static Process? servers;
 
     public static readonly Budget[] Budgets =
     [
-        new("start: from the server's answer to standing in the room", 700, "ms", () => loading.Value),
-        new("way: around the sea to the other end of the valley", 30, "ms", FindWay),
-        new("memory: standing in the room", 300, "MB", Weigh),
-        new("memory: left behind by 100 opened windows", 5, "MB", () => LeftBy(100, OpenAndClose)),
-        new("memory: left behind by 20 changes of place", 3, "MB", () => LeftBy(20, ChangePlace)),
+        new("start: from the enter-room response to standing in the room", 700, "ms", () => loading.Value),
+        new("path: around the sea to the other end of the valley", 30, "ms", MeasurePath),
+        new("memory: standing in the room", 300, "MB", MeasureMemory),
+        new("memory: left behind by 100 opened windows", 5, "MB", () => MeasureLeak(100, OpenAndClose)),
+        new("memory: left behind by 20 room changes", 3, "MB", () => MeasureLeak(20, ChangeRoom)),
     ];
 
     static double Enter()
@@ -44,27 +44,27 @@ static class Room
         SceneLoader.Load(GameStart.SceneName);
         Until(() => GameApp.bInitialed && ServerManager.Instance.CurServer != null);
 
-        long answered = 0;
+        long responded = 0;
         GNetManager.Instance.AddNetMsgReceiver(
-            (uint)ServerMessageID.ServerEnterRoomRsp, _ => answered = Stopwatch.GetTimestamp());
-        Decide("SignUp('ann', 'secret')", "servers");
-        Decide("ChooseServer(1)", "roles");
-        Decide("CreateRole { name = 'Ann', mod_id = 2 }", "room");
+            (uint)ServerMessageID.ServerEnterRoomRsp, _ => responded = Stopwatch.GetTimestamp());
+        CallLogin("SignUp('ann', 'secret')", "servers");
+        CallLogin("ChooseServer(1)", "roles");
+        CallLogin("CreateRole { name = 'Ann', mod_id = 2 }", "room");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
-        return Stopwatch.GetElapsedTime(answered).TotalMilliseconds;
+        return Stopwatch.GetElapsedTime(responded).TotalMilliseconds;
     }
 
-    /// <summary>What a click on the map costs the frame.</summary>
-    static double FindWay()
+    /// <summary>Measures the pathfinding after a click on the map.</summary>
+    static double MeasurePath()
     {
         _ = loading.Value;
         var map = GameApp.Instance.LevelManager!.WorldMap!;
 
-        // Nobody begins with such a walk.
+        // Warm up with a short path.
         map.FindPathToArea(Vector3.Zero, new Vector3(9, 0, 5), 0, out _);
-        long begun = Stopwatch.GetTimestamp();
+        long start = Stopwatch.GetTimestamp();
         map.FindPathToArea(new Vector3(317.6f, 0, 114.4f), new Vector3(-95.7f, 0, -117.2f), 0, out _);
-        return Stopwatch.GetElapsedTime(begun).TotalMilliseconds;
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
     /// <summary>Runs the servers until the process that started them ends.</summary>
@@ -79,7 +79,7 @@ static class Room
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>In a process of their own, as their memory is none of the client's.</summary>
+    /// <summary>Starts the servers in another process, so that their memory isn't measured.</summary>
     static string StartServers()
     {
         servers = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [Serving])
@@ -90,33 +90,34 @@ static class Room
         return servers.StandardOutput.ReadLine()!;
     }
 
-    /// <summary>As if the pictures lay in this memory too: they do where no graphics card has its own.</summary>
-    static double Weigh()
+    /// <summary>Returns the memory including textures, because graphics cards without their own memory use the same.</summary>
+    static double MeasureMemory()
     {
         _ = loading.Value;
         Until(() => GRoot.Instance.GetChild("LoadingWnd") == null);
 
-        // The music is made now, which takes memory for a moment.
+        // Wait until the music is generated, which temporarily takes memory.
         long arrived = Stopwatch.GetTimestamp();
         Until(() => Stopwatch.GetElapsedTime(arrived).TotalSeconds > 5);
         return (OwnMemory() + Screen.Gpu.TextureBytes) / 1e6;
     }
 
-    /// <param name="act">Done once before, as the first time makes what stays.</param>
-    static double LeftBy(int times, Action act)
+    /// <param name="act">Called once before measuring, because the first call creates objects that are kept.</param>
+    static double MeasureLeak(int times, Action act)
     {
-        _ = Weigh();
+        _ = MeasureMemory();
         act();
-        double before = Settled();
+        double before = CollectAndMeasure();
         for (int i = 0; i < times; i++)
             act();
-        return Settled() - before;
+        return CollectAndMeasure() - before;
     }
 
-    /// <summary>What C#, scripts and pictures hold in megabytes, once nothing more is on its way out.</summary>
-    static double Settled()
+    /// <summary>Returns the memory of C#, Lua and textures in MB, after collecting all garbage.</summary>
+    static double CollectAndMeasure()
     {
-        // Each collector lets go what the other one has held, a last movement may hold something, too, and the place's music is made.
+        // Collect repeatedly: each garbage collector releases objects that the other one has referenced. Animations and the
+        // generation of music also have to finish.
         long start = Stopwatch.GetTimestamp();
         for (int i = 0; i < 10; i++)
         {
@@ -137,16 +138,16 @@ static class Room
         GameLoop.Step();
     }
 
-    static void ChangePlace()
+    static void ChangeRoom()
     {
-        // Each time with the same hint: the figure beside it may be large, and its pictures stay until the next change.
+        // Always show the same hint. The size of its images differs, and they are kept until the next change.
         Preferences.Set("HintsSeen", 0);
-        Decide("ChangeRoom('harbour')", "entering");
-        Await("room");
+        CallLogin("ChangeRoom('harbour')", "entering");
+        WaitForStage("room");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
     }
 
-    /// <summary>What task managers show: without files that the system holds in memory while there is room.</summary>
+    /// <summary>Returns the process's own memory, without cached files, like task managers do.</summary>
     static long OwnMemory()
     {
         using var self = Process.GetCurrentProcess();
@@ -157,13 +158,13 @@ static class Room
             : self.PrivateMemorySize64;
     }
 
-    static void Decide(string call, string stage)
+    static void CallLogin(string call, string stage)
     {
         LuaInstance.luaEnv.Run($"require('LoginFlow').{call}");
-        Await(stage);
+        WaitForStage(stage);
     }
 
-    static void Await(string stage) => Until(() => (string)LuaInstance.luaEnv.Run("return require('LoginFlow').stage")[0]! == stage);
+    static void WaitForStage(string stage) => Until(() => (string)LuaInstance.luaEnv.Run("return require('LoginFlow').stage")[0]! == stage);
 
     static void Until(Func<bool> condition)
     {

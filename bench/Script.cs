@@ -2,7 +2,7 @@ using Engine.Scripting;
 
 namespace Bench;
 
-/// <summary>Calls between scripts and C#, of which windows make thousands in a frame.</summary>
+/// <summary>Calls between Lua and C#. Windows make thousands of them per frame.</summary>
 static class Script
 {
     const int Count = 100_000;
@@ -16,7 +16,7 @@ static class Script
         new("script: calls from C#, allocated", 0, "B", () => Budget.Bytes(Calls.FromCSharp)),
     ];
 
-    /// <summary>The calls to measure; their environment is made with the first one.</summary>
+    /// <summary>The calls to measure. The first use creates their environment.</summary>
     static class Calls
     {
         static readonly LuaTable Globals = Prepare();

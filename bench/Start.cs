@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Bench;
 
-/// <summary>How long a player waits after opening the game.</summary>
+/// <summary>The time from opening the game to the login window.</summary>
 static class Start
 {
     const int Runs = 5;
@@ -41,7 +41,7 @@ static class Start
             },
         })!;
 
-        // Written once the scripts have opened their first window.
+        // The game prints this line after its scripts have opened the first window.
         while (game.StandardOutput.ReadLine() is { } line)
         {
             if (line != "InitialEnd() end")
@@ -51,6 +51,6 @@ static class Start
             game.WaitForExit();
             return time;
         }
-        throw new InvalidOperationException("The game ended before it began");
+        throw new InvalidOperationException("The game quit before the login window opened");
     }
 }

@@ -5,7 +5,7 @@ using PallixResource;
 
 namespace Bench;
 
-/// <summary>Whoever first asks for a config table waits for it; from then on a row costs next to nothing.</summary>
+/// <summary>Loading of config tables, and looking up rows in them.</summary>
 static class Table
 {
     const int Rows = 20_000;

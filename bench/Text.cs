@@ -4,7 +4,7 @@ using Engine.Text;
 
 namespace Bench;
 
-/// <summary>A thousand labels of a few words, as a large list or many signs in the world have them.</summary>
+/// <summary>A thousand short labels, like in a large list.</summary>
 static class Text
 {
     const int Count = 1000;

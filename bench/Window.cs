@@ -8,20 +8,20 @@ using Game;
 
 namespace Bench;
 
-/// <summary>A window of 100 objects: 20 buttons, each with its picture, icon and title.</summary>
+/// <summary>A window with 100 objects: 20 buttons with several parts each.</summary>
 static class Window
 {
     const int Buttons = 20;
-    const int Signs = 1000;
+    const int Icons = 1000;
 
     static readonly Lazy<bool> package = new(AddPackage);
 
     public static readonly Budget[] Budgets =
     [
         new("window: 100 objects opened and closed, package loaded", 5, "ms", () => Budget.Milliseconds(OpenAndClose)),
-        new("window: an open one that rests, allocated each frame", 0, "B", Rest),
-        new("window: a map of 1,000 signs that rests, each frame", 0.1, "ms", () => WithMap(static () => Budget.Milliseconds(GameLoop.Step))),
-        new("window: a map of 1,000 signs that rests, allocated", 0, "B", () => WithMap(static () => Budget.Bytes(GameLoop.Step))),
+        new("window: an idle one, allocated per frame", 0, "B", MeasureIdle),
+        new("window: an idle map with 1,000 icons, per frame", 0.1, "ms", () => WithMap(static () => Budget.Milliseconds(GameLoop.Step))),
+        new("window: an idle map with 1,000 icons, allocated", 0, "B", () => WithMap(static () => Budget.Bytes(GameLoop.Step))),
     ];
 
     static bool AddPackage()
@@ -70,7 +70,7 @@ static class Window
     {
         _ = package.Value;
         var corners = new LinkedList<GMinimapImage.MeshInfo>();
-        for (int corner = 0; corner < 4 * Signs; corner++)
+        for (int corner = 0; corner < 4 * Icons; corner++)
         {
             var added = new GMinimapImage.MeshInfo();
             added.SetArgs(Vector2.Zero, corner / 4 % 40 * 16 + corner % 2 * 12, corner / 160 * 14 + corner % 4 / 2 * 12, 0, 0, priority: 0);
@@ -85,7 +85,7 @@ static class Window
         return measure();
     }
 
-    static double Rest()
+    static double MeasureIdle()
     {
         using var window = Open();
         return Budget.Bytes(GameLoop.Step);

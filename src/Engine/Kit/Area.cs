@@ -5,30 +5,30 @@ using Engine.Ui;
 namespace Engine.Kit;
 
 /// <summary>
-/// The rectangle of a scene object that is part of a screen made in code. It hangs between two points of the rectangle above
-/// it, or of the window, which counts 1280 x 720 as all windows do; y grows downwards. Areas lie above each other as their
-/// objects do, and are laid out anew each frame: a change needs no word to anybody.
+/// The rectangle of a scene object in a UI that is created by code. It is positioned relative to its parent's rectangle, or to
+/// the window, which is 1280 × 720 like for all UI. The y axis points down. The layout is updated each frame, so changes take
+/// effect by themselves.
 /// </summary>
 public sealed class Area : Component
 {
     readonly List<GObject> views = [];
 
-    /// <summary>The left upper one of the two points, as shares of the rectangle above.</summary>
+    /// <summary>The upper left anchor, as a fraction of the parent's size.</summary>
     public Vector2 AnchorMin { get; set; }
 
     public Vector2 AnchorMax { get; set; } = Vector2.One;
 
-    /// <summary>The point that <see cref="Position"/> means, as a share of this rectangle and of the one between the anchors.</summary>
+    /// <summary>The point that is put at <see cref="Position"/>, as a fraction of the size.</summary>
     public Vector2 Pivot { get; set; } = new(0.5f);
 
     public Vector2 Position { get; set; }
 
-    /// <summary>How much larger it is than the rectangle between its anchors.</summary>
+    /// <summary>The difference between the size and the distance of the anchors.</summary>
     public Vector2 SizeDelta { get; set; }
 
-    public Vector2 Size => (Above?.Size ?? GRoot.Instance.Size) * (AnchorMax - AnchorMin) + SizeDelta;
+    public Vector2 Size => (ParentArea?.Size ?? GRoot.Instance.Size) * (AnchorMax - AnchorMin) + SizeDelta;
 
-    /// <summary>Something in it gets the keys.</summary>
+    /// <summary>Whether this area or something inside it has the focus.</summary>
     public bool HasFocus
     {
         get
@@ -40,25 +40,28 @@ public sealed class Area : Component
         }
     }
 
-    /// <summary>What the core shows of it.</summary>
+    /// <summary>The UI object that contains the widgets and the areas inside.</summary>
     internal GComponent Frame { get; } = new() { Opaque = false };
 
     internal IReadOnlyList<GObject> Views => views;
 
-    Area? Above => Transform.Parent?.Object.Get<Area>();
+    Area? ParentArea => Transform.Parent?.Object.Get<Area>();
 
-    /// <summary>Gives it a size of its own, with the same point of both rectangles in one place.</summary>
-    /// <param name="at">That point: 0, 0 is the left upper corner, 0.5, 1 the middle of the lower edge.</param>
+    /// <summary>Sets a fixed size, and aligns the area with its parent.</summary>
+    /// <param name="at">
+    /// The point of both rectangles that is aligned, as a fraction of the size: 0, 0 is the upper left corner, and 0.5, 1 the
+    /// middle of the lower edge.
+    /// </param>
     public void Place(Vector2 at, Vector2 size, Vector2 position = default)
     {
         AnchorMin = AnchorMax = Pivot = at;
         (SizeDelta, Position) = (size, position);
     }
 
-    /// <summary>Hears of what the pointer does here, and in the areas within.</summary>
+    /// <summary>Adds listeners for events in this area or inside it.</summary>
     public EventListener On(string type) => Frame.On(type);
 
-    /// <summary>Hears of something that the pointer has done to another one, if it is here as well.</summary>
+    /// <summary>Raises a pointer event of another object here too, if the pointer is inside this area.</summary>
     public void Pass(string type, InputEvent input)
     {
         if (!new Rect(0, 0, Frame.Width, Frame.Height).Contains(Frame.GlobalToLocal(input.Position)))
@@ -68,7 +71,7 @@ public sealed class Area : Component
             view.Dispatch(type, input);
     }
 
-    /// <summary>Shows something in all of it, below the areas of the objects within.</summary>
+    /// <summary>Adds a widget that fills the area, behind the areas inside.</summary>
     internal void Show(GObject view)
     {
         Frame.AddChildAt(view, views.Count);
@@ -84,29 +87,29 @@ public sealed class Area : Component
 
     protected override void OnLateFrame()
     {
-        if (Above != null)
+        if (ParentArea != null)
             return;
         if (Frame.Parent == null)
             GRoot.Instance.AddChild(Frame);
         LayOut(GRoot.Instance.Size);
     }
 
-    void LayOut(Vector2 room)
+    void LayOut(Vector2 parentSize)
     {
-        var between = (AnchorMax - AnchorMin) * room;
+        var between = (AnchorMax - AnchorMin) * parentSize;
         Frame.Size = between + SizeDelta;
-        Frame.XY = AnchorMin * room + between * Pivot + Position - Frame.Size * Pivot;
+        Frame.XY = AnchorMin * parentSize + between * Pivot + Position - Frame.Size * Pivot;
         for (int i = 0; i < views.Count; i++)
             views[i].Size = Frame.Size;
-        int place = views.Count;
+        int index = views.Count;
         for (int i = 0; i < Transform.Children.Count; i++)
         {
-            if (Transform.Children[i].Object.Get<Area>() is not { } below)
+            if (Transform.Children[i].Object.Get<Area>() is not { } child)
                 continue;
-            if (place >= Frame.ChildCount || Frame.GetChildAt(place) != below.Frame)
-                Frame.AddChildAt(below.Frame, place);
-            below.LayOut(Frame.Size);
-            place++;
+            if (index >= Frame.ChildCount || Frame.GetChildAt(index) != child.Frame)
+                Frame.AddChildAt(child.Frame, index);
+            child.LayOut(Frame.Size);
+            index++;
         }
     }
 }

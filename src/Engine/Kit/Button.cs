@@ -3,12 +3,12 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>Something to click, with a caption. Tab and Enter reach it too.</summary>
-public sealed class Button : Widget<Button.Face>
+/// <summary>A button with a caption. It can also be used with Tab and Enter.</summary>
+public sealed class Button : Widget<Button.Visual>
 {
     public string Caption { get => View.Text; set => View.Text = value; }
 
-    /// <summary>Without its colours; it can be clicked all the same.</summary>
+    /// <summary>Whether the button is grey. It can still be clicked.</summary>
     public bool Grey { get => View.DisplayObject.Grayed; set => View.DisplayObject.Grayed = value; }
 
     public event Action? Clicked;
@@ -23,17 +23,17 @@ public sealed class Button : Widget<Button.Face>
         View.OnClick.Add(_ => Clicked?.Invoke());
     }
 
-    /// <summary>A button of the windows' kind that needs no package.</summary>
-    public sealed class Face : GButton
+    /// <summary>Draws the button without a UI package.</summary>
+    public sealed class Visual : GButton
     {
-        readonly GGraph paper = new() { Touchable = false };
+        readonly GGraph background = new() { Touchable = false };
         readonly GTextField title = new() { Name = "title", AutoSize = AutoSize.Shrink };
 
-        public Face()
+        public Visual()
         {
             title.TextFormat = new TextStyle { Size = 20, Bold = true, Color = KitColors.Ink };
             (title.Align, title.VerticalAlign) = (HorizontalAlign.Center, VerticalAlign.Middle);
-            AddChild(paper);
+            AddChild(background);
             AddChild(title);
             var look = new Controller("button", ["up", "over", "down"]);
             look.OnChanged.Add(_ => Paint(look.SelectedPage));
@@ -45,10 +45,10 @@ public sealed class Button : Widget<Button.Face>
         protected override void Resized(System.Numerics.Vector2 old)
         {
             base.Resized(old);
-            paper.Size = title.Size = Size;
+            background.Size = title.Size = Size;
         }
 
-        void Paint(string page) => paper.DrawRect(3, KitColors.Ink, page switch
+        void Paint(string page) => background.DrawRect(3, KitColors.Ink, page switch
         {
             "over" => KitColors.Ember,
             "down" => KitColors.DarkOat,

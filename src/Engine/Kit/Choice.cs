@@ -2,12 +2,15 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>One of several texts: a click on its right half or the wheel goes on, one on its left half goes back.</summary>
-public sealed class Choice : Widget<Button.Face>
+/// <summary>
+/// Selects one of several texts. A click on the right half or the mouse wheel selects the next, and one on the left half the
+/// previous.
+/// </summary>
+public sealed class Choice : Widget<Button.Visual>
 {
     IReadOnlyList<string> items = [];
 
-    /// <summary>The first one is chosen.</summary>
+    /// <summary>Setting this selects the first item.</summary>
     public IReadOnlyList<string> Items
     {
         get => items;

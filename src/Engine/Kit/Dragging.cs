@@ -4,15 +4,17 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>Tells how the player drags from an object's area, and what he drops there. Nothing moves by itself.</summary>
+/// <summary>
+/// Raises events when the player isDragging from an object's area, or drops something there. It doesn't move anything.
+/// </summary>
 public sealed class Dragging : Component
 {
-    /// <summary>How far a press must move before it is a drag, in pixels.</summary>
-    const float Least = 8;
+    /// <summary>How far the pointer has to move before it counts as dragging, in pixels.</summary>
+    const float MinDistance = 8;
 
     Vector2 pressedAt;
     bool pressed;
-    bool drags;
+    bool isDragging;
 
     public event Action<InputEvent>? Begun;
 
@@ -20,7 +22,7 @@ public sealed class Dragging : Component
 
     public event Action<InputEvent>? Ended;
 
-    /// <summary>Something that was dragged from another area ends here.</summary>
+    /// <summary>Raised when something is dragged here from another area.</summary>
     public event Action<InputEvent>? Dropped;
 
     protected override void OnWake()
@@ -40,14 +42,14 @@ public sealed class Dragging : Component
     {
         if (!pressed)
             return;
-        if (!drags)
+        if (!isDragging)
         {
-            if (Vector2.Distance(input.Position, pressedAt) < Least)
+            if (Vector2.Distance(input.Position, pressedAt) < MinDistance)
                 return;
-            drags = true;
+            isDragging = true;
             Stage.Instance.Pointer.CancelClick();
 
-            // What is carried must not hide what is below it.
+            // Otherwise, the dragged object would cover the areas below it.
             frame.Touchable = false;
             Begun?.Invoke(input);
         }
@@ -57,9 +59,9 @@ public sealed class Dragging : Component
     void End(GObject frame, InputEvent input)
     {
         pressed = false;
-        if (!drags)
+        if (!isDragging)
             return;
-        drags = false;
+        isDragging = false;
         Stage.Instance.Pointer.Refresh();
         Stage.Instance.Pointer.Target?.Bubble(UIEvent.Drop, input);
         frame.Touchable = true;

@@ -4,26 +4,25 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>A line that the player types into.</summary>
-public sealed class Field : Widget<Field.Face>
+/// <summary>A text field with a single line.</summary>
+public sealed class Field : Widget<Field.Visual>
 {
     public string Text { get => View.Input.Text; set => View.Input.Text = value; }
 
-    /// <summary>Seen while nothing is typed.</summary>
+    /// <summary>Shown while the field is empty.</summary>
     public string Prompt { get => View.Input.PromptText; set => View.Input.PromptText = value; }
 
-    /// <summary>The line on its paper.</summary>
-    public sealed class Face : GComponent
+    public sealed class Visual : GComponent
     {
-        readonly GGraph paper = new();
+        readonly GGraph background = new();
 
-        public Face()
+        public Visual()
         {
-            paper.DrawRect(3, KitColors.Ink, KitColors.Paper, 10);
+            background.DrawRect(3, KitColors.Ink, KitColors.Paper, 10);
             Input.TextFormat = new TextStyle { Size = 20, Color = KitColors.Ink };
             Input.VerticalAlign = VerticalAlign.Middle;
             Input.SingleLine = true;
-            AddChild(paper);
+            AddChild(background);
             AddChild(Input);
         }
 
@@ -32,7 +31,7 @@ public sealed class Field : Widget<Field.Face>
         protected override void Resized(Vector2 old)
         {
             base.Resized(old);
-            paper.Size = Size;
+            background.Size = Size;
             Input.XY = new Vector2(14, 4);
             Input.Size = Size - new Vector2(28, 8);
         }

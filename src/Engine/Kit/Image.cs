@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>A picture, stretched over the area. It belongs to whoever made it.</summary>
+/// <summary>An image that fills the area. The texture has to be disposed by its creator.</summary>
 [ForScripts]
 public sealed class Image : Widget<GLoader>
 {

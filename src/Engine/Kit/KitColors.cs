@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Kit;
 
-/// <summary>What the kit's widgets are painted with: paper, ink and one warm accent.</summary>
+/// <summary>The colours of the widgets.</summary>
 public static class KitColors
 {
     public static readonly Color Ink = Of(0x3a2927);

@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>A text. Its lines break at the area's width, and it shrinks where it would be too high.</summary>
+/// <summary>A text with line breaks. It shrinks if it is too long for the area.</summary>
 public sealed class Label : Widget<GTextField>
 {
     public Label()

@@ -6,68 +6,68 @@ using Engine.Ui;
 namespace Engine.Kit;
 
 /// <summary>
-/// Base of what changes how texts and panels on the same object are drawn, corner by corner. It is added after them; several
-/// follow each other.
+/// The base of effects that change the vertices of texts and panels on the same object. Add effects after these widgets. They are
+/// applied in the order in which they were added.
 /// </summary>
 public abstract class MeshEffect : Component
 {
-    static readonly List<Vertex> corners = [];
+    static readonly List<Vertex> vertices = [];
 
     readonly List<DisplayObject> parts = [];
 
-    /// <summary>Draws them anew, after a setting has changed.</summary>
+    /// <summary>Applies the effect again after a setting has changed.</summary>
     public void Redraw()
     {
         foreach (var part in parts)
             part.MarkMeshDirty();
     }
 
-    /// <param name="list">Three for each triangle; y grows upwards.</param>
+    /// <param name="list">Three vertices for each triangle. The y axis points up.</param>
     protected abstract void ModifyVertices(List<Vertex> list);
 
     protected override void OnEnabled()
     {
         foreach (var view in Object.Get<Area>()!.Views)
-            Join(view.DisplayObject);
+            Attach(view.DisplayObject);
         Redraw();
     }
 
     protected override void OnDisabled()
     {
         foreach (var part in parts)
-            part.MeshFilled -= Change;
+            part.MeshFilled -= Apply;
         Redraw();
         parts.Clear();
     }
 
-    void Join(DisplayObject part)
+    void Attach(DisplayObject part)
     {
-        part.MeshFilled += Change;
+        part.MeshFilled += Apply;
         parts.Add(part);
         foreach (var inner in (part as Container)?.Children ?? [])
-            Join(inner);
+            Attach(inner);
     }
 
-    void Change(Mesh mesh)
+    void Apply(Mesh mesh)
     {
-        corners.Clear();
+        vertices.Clear();
         foreach (uint index in mesh.Indices.AsSpan(0, mesh.IndexCount))
-            corners.Add(mesh.Vertices[index]);
-        Turn();
-        ModifyVertices(corners);
-        Turn();
+            vertices.Add(mesh.Vertices[index]);
+        FlipY();
+        ModifyVertices(vertices);
+        FlipY();
         mesh.Clear();
-        mesh.Reserve(corners.Count, corners.Count);
-        corners.CopyTo(mesh.Vertices);
-        for (int i = 0; i < corners.Count; i++)
+        mesh.Reserve(vertices.Count, vertices.Count);
+        vertices.CopyTo(mesh.Vertices);
+        for (int i = 0; i < vertices.Count; i++)
             mesh.Indices[i] = (uint)i;
-        mesh.VertexCount = mesh.IndexCount = corners.Count;
+        mesh.VertexCount = mesh.IndexCount = vertices.Count;
     }
 
-    /// <summary>Upside down, and back.</summary>
-    static void Turn()
+    /// <summary>Flips the y axis, which points down in the UI.</summary>
+    static void FlipY()
     {
-        foreach (ref var corner in CollectionsMarshal.AsSpan(corners))
-            corner.Position.Y = -corner.Position.Y;
+        foreach (ref var vertex in CollectionsMarshal.AsSpan(vertices))
+            vertex.Position.Y = -vertex.Position.Y;
     }
 }

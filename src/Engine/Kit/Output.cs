@@ -4,28 +4,27 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>A text with markup that may grow longer than its area: one sees its end, and can scroll back.</summary>
-public sealed class Output : Widget<Output.Face>
+/// <summary>A text with markup. If it is too long for the area, the end is visible, and the player can scroll back.</summary>
+public sealed class Output : Widget<Output.Visual>
 {
     public string Text { get => View.Lines.Text; set => View.Lines.Text = value; }
 
-    /// <summary>The text on its paper.</summary>
-    public sealed class Face : GComponent
+    public sealed class Visual : GComponent
     {
         const float Edge = 10;
 
-        readonly GGraph paper = new() { Touchable = false };
+        readonly GGraph background = new() { Touchable = false };
         readonly GComponent view = new();
 
-        public Face()
+        public Visual()
         {
-            paper.DrawRect(3, KitColors.Ink, KitColors.Paper, 10);
+            background.DrawRect(3, KitColors.Ink, KitColors.Paper, 10);
             Lines.TextFormat = new TextStyle { Size = 16, Color = KitColors.Ink };
             Lines.AutoSize = AutoSize.Height;
             view.AddChild(Lines);
             view.SetOverflow(Overflow.Scroll);
             view.ScrollPane!.StayAtEnd = true;
-            AddChild(paper);
+            AddChild(background);
             AddChild(view);
         }
 
@@ -34,7 +33,7 @@ public sealed class Output : Widget<Output.Face>
         protected override void Resized(Vector2 old)
         {
             base.Resized(old);
-            paper.Size = Size;
+            background.Size = Size;
             view.XY = new Vector2(Edge);
             view.Size = Size - new Vector2(2 * Edge);
             Lines.Width = view.Width;

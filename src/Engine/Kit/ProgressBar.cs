@@ -3,18 +3,18 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>A bar that shows how much there is of something, from 0 to 1.</summary>
-public sealed class ProgressBar : Widget<ProgressBar.Face>
+/// <summary>A progress bar for values from 0 to 1.</summary>
+public sealed class ProgressBar : Widget<ProgressBar.Visual>
 {
     public float Value { get => (float)View.Value; set => View.Value = value; }
 
-    /// <summary>A progress bar of the windows' kind that needs no package.</summary>
-    public sealed class Face : GProgressBar
+    /// <summary>Draws the bar without a UI package.</summary>
+    public sealed class Visual : GProgressBar
     {
         readonly GGraph groove = new() { Touchable = false };
         readonly GGraph bar = new() { Name = "bar", Touchable = false };
 
-        public Face()
+        public Visual()
         {
             Max = 1;
             Touchable = false;
@@ -32,7 +32,7 @@ public sealed class ProgressBar : Widget<ProgressBar.Face>
             bar.DrawRect(3, KitColors.Ink, KitColors.Ember, radius);
         }
 
-        /// <summary>Never so short that its ends would meet.</summary>
+        /// <summary>The bar is at least as long as it is high, because its ends are round.</summary>
         protected override void Show()
         {
             bar.Visible = Fraction > 0;

@@ -4,17 +4,14 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>
-/// Puts the areas of the objects below its own one beneath the other, each as high as it is, and scrolls them with wheel or
-/// finger.
-/// </summary>
+/// <summary>Arranges the areas of all child objects in a column, and lets the player scroll them.</summary>
 public sealed class ScrollList : Component
 {
     const float Gap = 6;
 
     ScrollPane scroll = null!;
 
-    /// <summary>How far it is scrolled down.</summary>
+    /// <summary>The scroll position.</summary>
     public float Scrolled { get => scroll.PosY; set => scroll.PosY = value; }
 
     protected override void OnWake()

@@ -3,7 +3,9 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>Base of what can be seen in an object's <see cref="Area"/>, and fills it. Hide it with its object.</summary>
+/// <summary>
+/// The base of everything visible in an <see cref="Area"/>. Widgets fill the area, and are hidden with their object.
+/// </summary>
 public abstract class Widget<T> : Component where T : GObject, new()
 {
     public float Alpha { get => View.Alpha; set => View.Alpha = value; }
