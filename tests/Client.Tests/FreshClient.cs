@@ -32,7 +32,7 @@ public static class FreshClient
     /// <summary>Tries again while the game still writes in the background.</summary>
     static void Delete(string folder)
     {
-        const int LongestPause = 1000;
+        const int MaxPause = 1000;
         for (int pause = 1; ; pause *= 2)
         {
             try
@@ -40,7 +40,7 @@ public static class FreshClient
                 Directory.Delete(folder, recursive: true);
                 return;
             }
-            catch (IOException) when (pause < LongestPause)
+            catch (IOException) when (pause < MaxPause)
             {
                 Thread.Sleep(pause);
             }

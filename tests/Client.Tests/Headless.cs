@@ -60,7 +60,7 @@ static class Headless
         return GameApp.Instance.ConnectManager;
     }
 
-    /// <summary>Starts to connect to a game server that tells the time.</summary>
+    /// <summary>Starts to connect to a game server that sends the time.</summary>
     public static TimeProtocol Open(GTCPConnectManager manager, MessageServer server)
     {
         manager.serverIp = "127.0.0.1";
@@ -103,10 +103,10 @@ static class Headless
     public static void FrameWithServer(double seconds)
     {
         // The client sends a ping every second or two.
-        const int Longest = 5;
+        const int MaxSilence = 5;
         Frame(seconds);
-        if (GameApp.Instance.ConnectManager.Connect is { } connection && Clock.RealTime - connection.StartConnectTime > Longest)
-            AwaitOthers(() => !connection.Connected || Silence(connection) < Longest, () => $"no answer for {Silence(connection)} s");
+        if (GameApp.Instance.ConnectManager.Connect is { } connection && Clock.RealTime - connection.StartConnectTime > MaxSilence)
+            AwaitOthers(() => !connection.Connected || Silence(connection) < MaxSilence, () => $"no response for {Silence(connection)} s");
 
         static double Silence(GTCPConnect connection) => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - connection.PongTick).TotalSeconds;
     }

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>The services of the platform that the game runs on. This one has none.</summary>
+/// <summary>The services of the platform, such as accounts and notices. This class has none of them.</summary>
 [ForScripts]
 public class BasePlatform
 {
-    /// <summary>How the platform names this game.</summary>
+    /// <summary>The platform's id of this game.</summary>
     public string gameId { get; protected set; } = "";
 
     public ILoginModule LoginModule { get; protected set; } = EmptyLoginModule.Instance;

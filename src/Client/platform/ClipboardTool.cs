@@ -2,7 +2,7 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>For scripts that let the player take a text elsewhere.</summary>
+/// <summary>Lets scripts copy a text to the clipboard.</summary>
 [ForScripts]
 public static class ClipboardTool
 {

@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>A device as a line of text describes it, with the same values as the table of known ones.</summary>
+/// <summary>A device's specification, read from a line of text. The table of known devices has the same values.</summary>
 [ForScripts]
 public sealed class DeviceInfoData
 {
-    const int Parts = 19;
+    const int FieldCount = 19;
 
     public int level { get; private set; }
 
@@ -46,21 +46,21 @@ public sealed class DeviceInfoData
 
     public bool isFiveG { get; private set; }
 
-    /// <param name="data">The values in their order, with commas between them. What is no number counts as 0.</param>
-    /// <returns>False, and nothing changes, when there are too few.</returns>
+    /// <param name="data">The values, separated by commas. Invalid numbers count as 0.</param>
+    /// <returns>False if values are missing. Then nothing changes.</returns>
     public bool InitialData(string data)
     {
-        string[] parts = data.Split(',');
-        if (parts.Length < Parts)
+        string[] fields = data.Split(',');
+        if (fields.Length < FieldCount)
             return false;
-        (level, rank, grade, userRateRank, userRate) = (Whole(0), Whole(1), Real(2), Whole(3), Real(4));
-        (phoneName, phoneType, company, cpuName, cpuType) = (parts[5], parts[6], parts[7], parts[8], parts[9]);
-        (coreNum, cpuFrequency, ram, gpuName, gpuFrequency) = (Whole(10), Whole(11), Whole(12), parts[13], Whole(14));
-        (bitWidth, resolution, aspectRatio, isFiveG) = (Whole(15), parts[16], Real(17), Whole(18) == 1);
+        (level, rank, grade, userRateRank, userRate) = (ReadInt(0), ReadInt(1), ReadFloat(2), ReadInt(3), ReadFloat(4));
+        (phoneName, phoneType, company, cpuName, cpuType) = (fields[5], fields[6], fields[7], fields[8], fields[9]);
+        (coreNum, cpuFrequency, ram, gpuName, gpuFrequency) = (ReadInt(10), ReadInt(11), ReadInt(12), fields[13], ReadInt(14));
+        (bitWidth, resolution, aspectRatio, isFiveG) = (ReadInt(15), fields[16], ReadFloat(17), ReadInt(18) == 1);
         return true;
 
-        int Whole(int part) => int.TryParse(parts[part], NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
+        int ReadInt(int field) => int.TryParse(fields[field], NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
-        float Real(int part) => float.TryParse(parts[part], NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : 0;
+        float ReadFloat(int field) => float.TryParse(fields[field], NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : 0;
     }
 }

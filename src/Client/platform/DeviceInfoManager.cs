@@ -2,7 +2,7 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>How much the game can ask of the device.</summary>
+/// <summary>Estimates the device's performance.</summary>
 [ForScripts]
 public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
 {
@@ -10,27 +10,27 @@ public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
 
     public string GetClientVersion() => VersionInfo.AppVersion;
 
-    /// <returns>From 1, the strongest, to 3.</returns>
+    /// <returns>From 1, the fastest, to 3.</returns>
     public int GetLevelPhone(string phoneType)
     {
-        const int Middle = 2;
+        const int Medium = 2;
         if (string.IsNullOrEmpty(phoneType))
-            return Middle;
+            return Medium;
         if (DBManager.Getinstance().GetResdevice_infoList().deviceInfoDic.TryGetValue(phoneType.ToUpperInvariant(), out var known))
             return known.Level;
         return GDeviceU3DInterface.GetDeviceLevelResult() switch
         {
             "high" or "ultra" => 1,
             "low" => 3,
-            _ => Middle,
+            _ => Medium,
         };
     }
 
-    /// <summary>How good the game looks until the player has chosen. Only the weakest machines can't have it all.</summary>
+    /// <summary>The graphics quality until the player chooses one. Only the slowest devices start with a lower one.</summary>
     public int GetFirstQuality()
     {
-        const int Weakest = 3;
-        return GetLevelPhone(GDeviceU3DInterface.GetDeviceModel()) == Weakest ? 1 : 2;
+        const int Slowest = 3;
+        return GetLevelPhone(GDeviceU3DInterface.GetDeviceModel()) == Slowest ? 1 : 2;
     }
 
     public bool IsSupportASTC() => Screen.Gpu.SupportsAstc;

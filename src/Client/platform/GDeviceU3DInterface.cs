@@ -6,7 +6,7 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>What the device tells about itself.</summary>
+/// <summary>Information about the device.</summary>
 [ForScripts]
 public static class GDeviceU3DInterface
 {
@@ -16,16 +16,19 @@ public static class GDeviceU3DInterface
 
     static volatile bool online;
 
-    /// <summary>Raised on a thread of the system's.</summary>
+    /// <summary>Raised on a thread of the operating system.</summary>
     internal static event Action? OnlineChanged;
 
-    /// <summary>False as well until the system has answered.</summary>
+    /// <summary>Also false until the operating system has responded.</summary>
     public static bool IsOnline => online;
 
-    /// <summary>Asks once, on the pool, as it takes longer than a frame; later the system tells of changes.</summary>
+    /// <summary>
+    /// Checks the network once on the thread pool, because this takes longer than a frame. Later, the operating system reports
+    /// changes.
+    /// </summary>
     public static void Init()
     {
-        var asking = Task.Run(static () =>
+        var checking = Task.Run(static () =>
         {
             try
             {
@@ -38,35 +41,35 @@ public static class GDeviceU3DInterface
             }
             catch (NetworkInformationException e)
             {
-                Log.Warning($"Nobody can say whether there is a network: {e.Message}");
+                Log.Warning($"The state of the network is unknown: {e.Message}");
             }
         });
-        MainThread.Awaited?.Invoke(asking);
+        MainThread.Awaited?.Invoke(checking);
     }
 
-    /// <summary>A computer knows no more of its network than that there is one.</summary>
+    /// <summary>Computers only know whether they are online.</summary>
     public static string GetAPNType() => online ? "wifi" : UnknownNet;
 
-    /// <summary>Only phones have a telephone company.</summary>
+    /// <summary>Empty, because only phones have a mobile network provider.</summary>
     public static string GetProvidersName() => "";
 
-    /// <summary>The address by which others in the house know it; empty when there is none.</summary>
+    /// <summary>The address in the local network, or empty if there is none.</summary>
     public static string GetLocalHostIp() => NetworkInterface.GetAllNetworkInterfaces()
         .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
         .SelectMany(card => card.GetIPProperties().UnicastAddresses)
-        .FirstOrDefault(known => known.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "";
+        .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "";
 
-    /// <summary>The kind of processor, as computers have no better name that says nothing about their user.</summary>
+    /// <summary>The kind of processor. Other names of a computer may reveal something about its user.</summary>
     public static string GetDeviceModel() => $"PC {RuntimeInformation.OSArchitecture}";
 
     public static string GetDeviceOs() => RuntimeInformation.OSDescription;
 
     public static string GetCPUCount() => $"{Environment.ProcessorCount}";
 
-    /// <summary>In megabytes, as is the next.</summary>
+    /// <summary>In megabytes.</summary>
     public static long GetDeviceMemory() => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / Megabyte;
 
-    /// <summary>What is free where the game keeps its files.</summary>
+    /// <summary>The free space for the game's files, in megabytes.</summary>
     public static long GetDeviceDisk() => new DriveInfo(Folders.Persistent).AvailableFreeSpace / Megabyte;
 
     public static string GetWidthPixels() => $"{Screen.Width}";
@@ -77,37 +80,37 @@ public static class GDeviceU3DInterface
 
     public static string GetOpenGLVersion() => Screen.Gpu.Version;
 
-    /// <summary>A computer's own name is often that of its user.</summary>
+    /// <summary>Not the real name, because that often contains the user's name.</summary>
     public static string GetDeviceName() => GetDeviceModel();
 
-    /// <summary>No camera lies within a computer's screen.</summary>
+    /// <summary>0, because computer screens have no camera notch.</summary>
     public static int GetScreenSizeOffset() => 0;
 
     public static string GetAllScreenInfo() => $"{Screen.Width}x{Screen.Height}";
 
-    /// <summary>As many as desktops count for an inch.</summary>
+    /// <summary>The standard value of desktop systems.</summary>
     public static int GetDpi() => 96;
 
-    /// <summary>Empty, as are the next two, where the system doesn't say.</summary>
-    public static string GetCPUName() => AskProcessor("model name").FirstOrDefault("");
+    /// <summary>Empty if the operating system doesn't provide it, like the next two.</summary>
+    public static string GetCPUName() => ReadProcessorInfo("model name").FirstOrDefault("");
 
     /// <summary>In MHz.</summary>
-    public static string GetCPUSpeed() => AskProcessor("cpu MHz").FirstOrDefault("");
+    public static string GetCPUSpeed() => ReadProcessorInfo("cpu MHz").FirstOrDefault("");
 
-    public static string GetAllCPUSpeed() => string.Join(',', AskProcessor("cpu MHz"));
+    public static string GetAllCPUSpeed() => string.Join(',', ReadProcessorInfo("cpu MHz"));
 
-    /// <summary>No driver tells.</summary>
+    /// <summary>Empty, because drivers don't provide it.</summary>
     public static string GetGPUSpeed() => "";
 
-    /// <summary>The real one would tell machines apart for ever; this is what phones answer, too.</summary>
+    /// <summary>The same value as on phones. The real address would identify the device forever.</summary>
     public static string GetMacAddress() => "02:00:00:00:00:00";
 
-    /// <summary>There is only one way to judge a computer, for all projects.</summary>
+    /// <summary>Does nothing, because computers are rated in the same way for all projects.</summary>
     public static void SetGradePriority(string strFirstJudgement) { }
 
     public static void SetProjectID(string strProjectID) { }
 
-    /// <summary>"low", "high", or anything between.</summary>
+    /// <summary>"low", "middle" or "high".</summary>
     public static string GetDeviceLevelResult() => (Environment.ProcessorCount, GetDeviceMemory()) switch
     {
         ( < 4, _) or (_, < 4000) => "low",
@@ -115,11 +118,11 @@ public static class GDeviceU3DInterface
         _ => "middle",
     };
 
-    static IEnumerable<string> AskProcessor(string what)
+    static IEnumerable<string> ReadProcessorInfo(string key)
     {
         const string Linux = "/proc/cpuinfo";
         return File.Exists(Linux)
-            ? File.ReadLines(Linux).Where(line => line.StartsWith(what, StringComparison.Ordinal)).Select(static line => line[(line.IndexOf(':') + 1)..].Trim())
+            ? File.ReadLines(Linux).Where(line => line.StartsWith(key, StringComparison.Ordinal)).Select(static line => line[(line.IndexOf(':') + 1)..].Trim())
             : [];
     }
 }

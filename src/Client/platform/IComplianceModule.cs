@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Whether the player is known to be grown up.</summary>
+/// <summary>Whether the player is an adult.</summary>
 [ForScripts]
 public enum ComplianceAgeStatus
 {
@@ -9,7 +9,7 @@ public enum ComplianceAgeStatus
     Adult,
 }
 
-/// <summary>What the player's parents say.</summary>
+/// <summary>Whether the player's parents have agreed.</summary>
 [ForScripts]
 public enum ComplianceParentCertificateStatus
 {
@@ -18,7 +18,7 @@ public enum ComplianceParentCertificateStatus
     Agree,
 }
 
-/// <summary>Whether the player agrees to what the European Union wants asked.</summary>
+/// <summary>Whether the player has given the consent that European law requires.</summary>
 [ForScripts]
 public enum ComplianceAgreeStatus
 {
@@ -27,7 +27,7 @@ public enum ComplianceAgreeStatus
     Agree,
 }
 
-/// <summary>What the law wants to be known of players before they play.</summary>
+/// <summary>Checks the player's age and consents, as required by law.</summary>
 [ForScripts]
 public interface IComplianceModule : IPlatformModule
 {
@@ -43,11 +43,10 @@ public interface IComplianceModule : IPlatformModule
 
     void SetParentCertificateStatus(ComplianceParentCertificateStatus status);
 
-    /// <summary>The latest answer; none before the first.</summary>
+    /// <summary>The latest result, or null before the first one.</summary>
     OZRIComplianceResult? GetComplianceResult();
 }
 
-/// <summary>Nobody asks.</summary>
 public sealed class EmptyComplianceModule : EmptyModule<EmptyComplianceModule>, IComplianceModule
 {
     public void SetUserProfile(string gameId, string userOpenId, string userToken, int userChannelId, string region) { }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets players show others something of the game.</summary>
+/// <summary>Lets players share texts, links and images.</summary>
 [ForScripts]
 public interface IFriendModule : IPlatformModule
 {
@@ -11,7 +11,6 @@ public interface IFriendModule : IPlatformModule
     void ShareImg(string path, string channel);
 }
 
-/// <summary>Nothing is shared.</summary>
 public sealed class EmptyFriendModule : EmptyModule<EmptyFriendModule>, IFriendModule
 {
     public void ShareText(string text, string channel) { }

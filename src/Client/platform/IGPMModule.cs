@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Measures how the game runs, and how far players come on their way into it.</summary>
+/// <summary>Reports the game's performance, and how far players get while they log in.</summary>
 [ForScripts]
 public interface IGPMModule : IPlatformModule
 {
@@ -15,7 +15,6 @@ public interface IGPMModule : IPlatformModule
     void PostFrameTimeInSession(float deltaTime);
 }
 
-/// <summary>Nothing is measured.</summary>
 public sealed class EmptyGPMModule : EmptyModule<EmptyGPMModule>, IGPMModule
 {
     public void MarkLevelLoad(string levelName) { }

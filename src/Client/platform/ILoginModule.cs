@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Takes what the platform answers, when it has.</summary>
+/// <summary>Receives a response of the platform.</summary>
 public delegate void PlatformRetCallback<in T>(T result);
 
 /// <summary>The platform's accounts.</summary>
@@ -22,7 +22,7 @@ public interface ILoginModule : IPlatformModule
     PlatformLoginData? GetLoginInfo();
 }
 
-/// <summary>Nobody can log in on a platform, and nobody is told so.</summary>
+/// <summary>Never calls the callbacks, because there is no platform.</summary>
 public sealed class EmptyLoginModule : EmptyModule<EmptyLoginModule>, ILoginModule
 {
     public void AutoLogin(PlatformRetCallback<PlatformLoginData> loginRet) { }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One service of a platform. Where the platform lacks it, an empty one stands in its place.</summary>
+/// <summary>A service of the platform. If the platform doesn't have it, an <see cref="EmptyModule{T}"/> takes its place.</summary>
 public interface IPlatformModule
 {
     bool IsRealModule();
@@ -10,7 +10,7 @@ public interface IPlatformModule
     void Dispose();
 }
 
-/// <summary>A service that isn't there.</summary>
+/// <summary>Takes the place of a service that the platform doesn't have.</summary>
 public abstract class EmptyModule<T> : Singleton<T>, IPlatformModule where T : class, new()
 {
     public bool IsRealModule() => false;
@@ -25,7 +25,7 @@ public abstract class OzriModule<T> : Singleton<T>, IPlatformModule where T : cl
 {
     public bool IsRealModule() => true;
 
-    /// <summary>Once more changes nothing.</summary>
+    /// <summary>Can be called several times.</summary>
     public virtual void Init() { }
 
     public virtual void Dispose() { }

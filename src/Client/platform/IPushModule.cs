@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Reminds players of the game while it doesn't run.</summary>
+/// <summary>Shows notifications at a given time.</summary>
 [ForScripts]
 public interface IPushModule : IPlatformModule
 {
@@ -11,7 +11,6 @@ public interface IPushModule : IPlatformModule
     void ClearLocalNotification(string channel);
 }
 
-/// <summary>Nobody is reminded.</summary>
 public sealed class EmptyPushModule : EmptyModule<EmptyPushModule>, IPushModule
 {
     public void AddLocalNotification(

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The directory in which the platform keeps the addresses of the game's services.</summary>
+/// <summary>The platform's directory, which contains the addresses of the game's servers.</summary>
 [ForScripts]
 public interface IQuarvModule : IPlatformModule
 {

@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>The platform's pages within the game.</summary>
+/// <summary>The platform's web pages, such as customer service and the players' community.</summary>
 [ForScripts]
 public interface IWebviewModule : IPlatformModule
 {
     void OpenWebView(string url);
 
-    /// <summary>Where players can ask for help.</summary>
+    /// <summary>Opens the customer service.</summary>
     void LaunchCustomUI();
 
-    /// <summary>Tells the players' community who is playing.</summary>
+    /// <summary>Sets the player's data for the players' community.</summary>
     void CommunitySetUserData(Dictionary<string, string> userData);
 
-    /// <summary>It lies over the game's windows, so keys aren't for them.</summary>
+    /// <summary>Whether the community panel is open. It covers the game's windows, so they must not react to keys.</summary>
     bool CommunityIsOpen { get; }
 
     void ShowCommunity();
@@ -20,7 +20,6 @@ public interface IWebviewModule : IPlatformModule
     void CloseCommunity();
 }
 
-/// <summary>There are no pages.</summary>
 public sealed class EmptyWebviewModule : EmptyModule<EmptyWebviewModule>, IWebviewModule
 {
     public bool CommunityIsOpen => false;

@@ -8,41 +8,41 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Takes pictures of the world and of parts of windows, shows them and hands them over to be shared.</summary>
+/// <summary>Takes photos of the world and of windows, which players can look at and share.</summary>
 [ForScripts]
 public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
 {
     /// <summary>Identifies the next request to paint a window. Two photos may be taken of the same window at once.</summary>
     int nextPainter = 1025;
 
-    /// <summary>Its pixels are kept for smaller copies.</summary>
+    /// <summary>The pixels of <see cref="Photo"/>, from which smaller copies are made.</summary>
     Picture? picture;
 
-    /// <summary>What must be done before a picture can be shared.</summary>
-    int groupTasks;
-    Task changing = Task.CompletedTask;
+    /// <summary>How many photos of windows are being taken. Sharing waits for them.</summary>
+    int runningShots;
+    Task lastChange = Task.CompletedTask;
 
-    /// <summary>The latest picture.</summary>
+    /// <summary>The file with the latest photo.</summary>
     public string tempPhotoSavePath => PathOf("tempPhoto.png");
 
-    /// <summary>The one to share.</summary>
+    /// <summary>The file with the photo to share.</summary>
     public string tempSPhotoSavePath => PathOf("tempSavePhoto.png");
 
     public Texture? Photo { get; private set; }
 
-    /// <summary>Keeps a picture of the whole screen.</summary>
+    /// <summary>Saves a photo of the whole screen.</summary>
     public void CameraShoot() => Screen.Photograph(taken => Save(taken, PathOf("MyPhoto" + Stamp())));
 
-    /// <summary>Keeps a picture of a part of the screen.</summary>
-    /// <param name="rect">In pixels from the left upper corner.</param>
-    /// <returns>It gets its pixels when this frame is drawn, and belongs to who asked for it.</returns>
+    /// <summary>Saves a photo of a part of the screen.</summary>
+    /// <param name="rect">In pixels from the upper left corner.</param>
+    /// <returns>A texture that gets its pixels when this frame is drawn. The caller has to dispose it.</returns>
     public Texture CaptureScreenShoot(Rect rect)
     {
         var area = new Box((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height);
         var texture = Screen.Gpu.CreateTexture(area.Width, area.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
-        Screen.Photograph(whole =>
+        Screen.Photograph(screenshot =>
         {
-            var part = whole.Cut(area);
+            var part = screenshot.Cut(area);
             if (texture.Alive)
                 Screen.Gpu.Write(texture, texture.Area, part.Pixels);
             Save(part, PathOf("MyPhoto" + Stamp()));
@@ -51,29 +51,29 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     }
 
     /// <summary>
-    /// Takes a picture of what the player sees of the world. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.
+    /// Takes a photo of the world without the windows. <see cref="GameEvents.BeginSharePhoto"/> is raised when it is saved.
     /// </summary>
     public void TakePhotoShoot() => GCore.Instance!.CoroutinePool.StartCoroutine(ShootScreen);
 
-    /// <summary>Takes a picture of a part of a window. <see cref="GameEvents.BeginSharePhoto"/> follows when it is saved.</summary>
+    /// <summary>Takes a photo of a part of a window. <see cref="GameEvents.BeginSharePhoto"/> is raised when it is saved.</summary>
     public void SharePhoto(GObject group) => GCore.Instance!.CoroutinePool.StartCoroutine(() => ShootGroup(group, taken =>
     {
-        Take(taken);
+        SetPhoto(taken);
         return Save(taken, tempPhotoSavePath);
     }));
 
-    /// <summary>Takes a picture of a part of a window for <see cref="SharePhoneChannel"/>.</summary>
+    /// <summary>Takes a photo of a part of a window for <see cref="SharePhoneChannel"/>.</summary>
     public void SaveSharePhoto(GObject group) => GCore.Instance!.CoroutinePool.StartCoroutine(() => ShootGroup(group, taken =>
     {
         Save(taken, tempSPhotoSavePath);
         return null;
     }));
 
-    /// <summary>Shares it as soon as it is there; without one it does nothing.</summary>
+    /// <summary>Shares the photo as soon as it is saved. Does nothing without a photo.</summary>
     public void SharePhoneChannel(string channel) => GCore.Instance!.CoroutinePool.StartCoroutine(() => Share(channel));
 
-    /// <summary>Keeps a copy of the picture to share, for who wants to see what others will.</summary>
-    public void ShareTest() => Change(() =>
+    /// <summary>Saves a copy of the photo to share, so that testers can look at it.</summary>
+    public void ShareTest() => ChangeFiles(() =>
     {
         if (!File.Exists(tempSPhotoSavePath))
             return;
@@ -87,7 +87,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             loader.Texture = new UITexture(Photo);
     }
 
-    /// <summary>Shows a copy that is as large as the screen, or smaller.</summary>
+    /// <summary>Shows a copy of the photo with the size of the screen times <paramref name="scale"/>, which is at most 1.</summary>
     public void LoadScreenSizePhoto(GLoader loader, float scale)
     {
         if (picture == null || scale is <= 0 or > 1)
@@ -100,7 +100,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     {
         Photo?.Dispose();
         (Photo, picture) = (null, null);
-        Change(() => File.Delete(tempSPhotoSavePath));
+        ChangeFiles(() => File.Delete(tempSPhotoSavePath));
     }
 
     public void OnLogoutClean() => Clear();
@@ -117,7 +117,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             Screen.Width, Screen.Height, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: false, []))
         {
             camera.RenderTo(target);
-            Take(Picture.Read(Screen.Gpu, target, Screen.Area));
+            SetPhoto(Picture.Read(Screen.Gpu, target, Screen.Area));
         }
         yield return Announce(Save(picture!, tempPhotoSavePath));
     }
@@ -129,32 +129,32 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             GameEvents.BeginSharePhoto.Raise();
     }
 
-    /// <param name="take">Returns the task that saves the picture; null if nobody waits for it.</param>
-    IEnumerator ShootGroup(GObject shot, Func<Picture, Task<bool>?> take)
+    /// <param name="save">Returns the task that saves the photo, or null if nothing has to wait for it.</param>
+    IEnumerator ShootGroup(GObject shot, Func<Picture, Task<bool>?> save)
     {
-        if (shot is not GGroup { Parent.DisplayObject: { } whole } group)
+        if (shot is not GGroup { Parent.DisplayObject: { } window } group)
             yield break;
         int painter = nextPainter++;
-        whole.EnterPaintingMode(painter);
-        groupTasks++;
+        window.EnterPaintingMode(painter);
+        runningShots++;
         Task<bool>? saved;
         try
         {
-            // It is painted when this frame is drawn, or the next one; what is hidden never is.
-            for (int frame = 0; frame < 3 && whole.PaintingTexture == null; frame++)
+            // The window is painted when this frame or the next one is drawn. Hidden windows are never painted.
+            for (int frame = 0; frame < 3 && window.PaintingTexture == null; frame++)
                 yield return null;
-            if (whole.PaintingTexture is not { } painted)
+            if (window.PaintingTexture is not { } painted)
                 yield break;
             float scale = GRoot.ContentScaleFactor;
             var area = new Box(
                 (int)(group.Bounds.X * scale), (int)(group.Bounds.Y * scale),
                 (int)(group.Bounds.Width * scale), (int)(group.Bounds.Height * scale));
-            saved = take(Picture.Read(Screen.Gpu, painted, painted.Area).Cut(area)); // The group may be larger than the window.
+            saved = save(Picture.Read(Screen.Gpu, painted, painted.Area).Cut(area)); // The group may be larger than the window.
         }
         finally
         {
-            groupTasks--;
-            whole.LeavePaintingMode(painter);
+            runningShots--;
+            window.LeavePaintingMode(painter);
         }
         if (saved != null)
             yield return Announce(saved);
@@ -162,39 +162,42 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
 
     IEnumerator Share(string channel)
     {
-        yield return new WaitUntil(() => groupTasks == 0 && changing.IsCompleted);
+        yield return new WaitUntil(() => runningShots == 0 && lastChange.IsCompleted);
         if (File.Exists(tempSPhotoSavePath))
             PlatformManager.Instance.ShareImg(tempSPhotoSavePath, channel);
     }
 
-    void Take(Picture taken)
+    void SetPhoto(Picture taken)
     {
         Photo?.Dispose();
         (picture, Photo) = (taken, taken.ToTexture(Screen.Gpu));
     }
 
-    /// <inheritdoc cref="Change"/>
-    Task<bool> Save(Picture taken, string file) => Change(() => SafeFile.Write(file, taken.ToPng()));
+    /// <inheritdoc cref="ChangeFiles"/>
+    Task<bool> Save(Picture taken, string file) => ChangeFiles(() => SafeFile.Write(file, taken.ToPng()));
 
-    /// <summary>On the pool, as it takes longer than a frame; one after the other, as two may be for the same file.</summary>
-    /// <returns>Whether it succeeds.</returns>
-    Task<bool> Change(Action files)
+    /// <summary>
+    /// Changes files on the thread pool, because it takes longer than a frame. The changes run one after the other, because they
+    /// may affect the same file.
+    /// </summary>
+    /// <returns>Whether the change has succeeded.</returns>
+    Task<bool> ChangeFiles(Action action)
     {
-        var change = changing.ContinueWith(_ =>
+        var change = lastChange.ContinueWith(_ =>
         {
             try
             {
-                files();
+                action();
                 return true;
             }
             catch (Exception e)
             {
-                Log.Error("A picture can't be saved or deleted", e);
+                Log.Error("A photo can't be saved or deleted", e);
                 return false;
             }
         }, TaskScheduler.Default);
         MainThread.Awaited?.Invoke(change);
-        changing = change;
+        lastChange = change;
         return change;
     }
 }

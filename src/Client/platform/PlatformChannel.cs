@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The names of the platforms that players log in with and that are told what happens.</summary>
+/// <summary>The names of login platforms and analytics services.</summary>
 [ForScripts]
 public static class PlatformChannel
 {

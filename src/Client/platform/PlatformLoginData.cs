@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How a call to the platform went.</summary>
+/// <summary>The result of a call to the platform.</summary>
 [ForScripts]
 public class PlatformBaseData
 {
@@ -11,7 +11,7 @@ public class PlatformBaseData
     public string? extraJson { get; set; }
 }
 
-/// <summary>Another channel through which an account can be had, as <see cref="PlatformLoginData.bindList"/> has them.</summary>
+/// <summary>Another login channel of the same account, as listed in <see cref="PlatformLoginData.bindList"/>.</summary>
 [ForScripts]
 public sealed class PlatformLoginBindListData
 {
@@ -22,7 +22,7 @@ public sealed class PlatformLoginBindListData
     public string? picture_url { get; set; }
 }
 
-/// <summary>Somebody who has logged in on a platform.</summary>
+/// <summary>The account with which the player has logged in on the platform.</summary>
 [ForScripts]
 public sealed class PlatformLoginData : PlatformBaseData
 {
@@ -38,14 +38,14 @@ public sealed class PlatformLoginData : PlatformBaseData
 
     public string? pfKey { get; set; }
 
-    /// <summary>The login channel's number in decimal.</summary>
+    /// <summary>The login channel's id as a decimal number.</summary>
     public string? channelID { get; set; }
 
     public string? channel { get; set; }
 
     public string? confirmCode { get; set; }
 
-    /// <summary>The other channels of the same account, as JSON.</summary>
+    /// <summary>The other login channels of the same account, as JSON.</summary>
     public string? bindList { get; set; }
 
     public string? picUrl { get; set; }

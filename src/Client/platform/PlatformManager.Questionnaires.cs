@@ -6,8 +6,8 @@ public sealed partial class PlatformManager
 {
     public OZRIData oZRIData { get; set; } = new();
 
-    /// <summary>An empty text changes nothing.</summary>
-    /// <exception cref="JsonException">The text is no JSON; the old data stays.</exception>
+    /// <summary>Ignores an empty text.</summary>
+    /// <exception cref="JsonException">The text isn't valid JSON. The old data stays.</exception>
     public void JsonToOZRIData(string? data)
     {
         if (!string.IsNullOrEmpty(data))
@@ -16,11 +16,11 @@ public sealed partial class PlatformManager
 
     public string OZRIDataToJson() => JsonSerializer.Serialize(oZRIData);
 
-    /// <summary>What the platform's pages have told of the player since the start.</summary>
+    /// <summary>What the platform's web pages have reported about the player.</summary>
     [ForScripts]
     public sealed class OZRIData
     {
-        /// <summary>The ids of those that were answered, each after a comma.</summary>
+        /// <summary>The ids of the answered questionnaires, each after a comma.</summary>
         public string questionnaires { get; set; } = "";
     }
 }

@@ -3,23 +3,23 @@ using Engine.Display;
 
 namespace Game;
 
-// What the login service is told about the player's device.
+// The information about the player's device that the login service gets.
 public sealed partial class PlatformManager
 {
     const string DeviceIdPreference = "DeviceId";
 
-    /// <summary>Where the player is: a number from the platform or the scripts; 0: unknown.</summary>
+    /// <summary>The id of the player's country, from the platform or the scripts. 0 if it is unknown.</summary>
     public int RegionCode { get; set; }
 
-    /// <summary>The same by name.</summary>
+    /// <summary>The country's name in the table of countries, such as "FR".</summary>
     public string Country { get; set; } = "";
 
-    /// <summary>The edition, as the build has set it: 2 and 3 are those for China, 1 is all others.</summary>
+    /// <summary>The edition from the build settings: 2 and 3 are the Chinese ones, and 1 is used for all others.</summary>
     public int getAppVersionType() => int.TryParse(AppContext.GetData("AppVersionType") as string, out int edition) ? edition : 1;
 
     public int GetPlatFromId() => 1;
 
-    /// <summary>How the channel that the player logs in with names this game.</summary>
+    /// <summary>The game's id on a login channel.</summary>
     public string GetGameAppId(string strChannel) => strChannel switch
     {
         PlatformChannel.Facebook => "fb",
@@ -31,7 +31,7 @@ public sealed partial class PlatformManager
         _ => "255",
     };
 
-    /// <returns>The country's id; 9999 when the table doesn't know the name.</returns>
+    /// <returns>The country's id, or 9999 if the table doesn't have it.</returns>
     public int GetCountryCode(string country) =>
         DBManager.Getinstance().GetResCountry_LanguageList().Rows.FirstOrDefault(row => row.Country == country)?.ID ?? 9999;
 
@@ -53,14 +53,14 @@ public sealed partial class PlatformManager
     /// <summary>In megabytes.</summary>
     public int GetMemorySize() => (int)GDeviceU3DInterface.GetDeviceMemory();
 
-    /// <summary>From 0 to 1; -1 for a machine without a battery.</summary>
+    /// <summary>From 0 to 1, or -1 without a battery.</summary>
     public float GetDeviceBatteryLevel() => Battery.Level;
 
     public int GetRegAge() => 20;
 
     public string GetUserType() => "UserType";
 
-    /// <summary>Stays the same from start to start, and says nothing about the machine or its user.</summary>
+    /// <summary>A random id that never changes. It reveals nothing about the device or its user.</summary>
     public string GetDeviceId()
     {
         if (!Preferences.Has(DeviceIdPreference))

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-// What scripts ask of the platform. Without one nothing comes of it, and callbacks are never called.
+// The platform's services for scripts. Without a platform, they do nothing and never call their callbacks.
 public sealed partial class PlatformManager
 {
     public string GetPlatformGameId() => PlatformInst.gameId;
@@ -30,10 +30,10 @@ public sealed partial class PlatformManager
 
     public void OpenWebView(string url) => PlatformInst.WebviewModule.OpenWebView(url);
 
-    /// <summary>On a computer it opens beside the game, so it has no place there.</summary>
+    /// <summary>On computers, the page opens outside the game, so its position doesn't matter.</summary>
     public void OpenEmbeddedWebView(string url, int top, int bottom, int left, int right) => OpenWebView(url);
 
-    /// <summary>The player closes it himself.</summary>
+    /// <summary>Does nothing, because players close the page themselves.</summary>
     public void CloseEmbeddedWebView() { }
 
     public void LaunchCustomUI() => PlatformInst.WebviewModule.LaunchCustomUI();
@@ -49,7 +49,7 @@ public sealed partial class PlatformManager
 
     public void ReportEvent(string eventName, IReadOnlyList<string>? eventParams) => LuaReportEvent(eventName, "", eventParams);
 
-    /// <param name="eventParams">Names and values in turn.</param>
+    /// <param name="eventParams">Alternating names and values.</param>
     public void LuaReportEvent(string eventName, string channel, IReadOnlyList<string>? eventParams)
     {
         eventParams ??= [];
@@ -61,7 +61,7 @@ public sealed partial class PlatformManager
         ReportEvent(eventName, eventParams.Chunk(2).ToDictionary(pair => pair[0], pair => pair[1]), channel);
     }
 
-    /// <summary>Tells the game server something about how the game is played.</summary>
+    /// <summary>Sends an event for statistics to the game server.</summary>
     public void CustomQLog(string eventName, string json) =>
         GNetUtil.SendNetMessage(new Client_Qlog_Record_Ntf { Name = eventName, Data = json }, GGameTcpConnect.Name);
 
@@ -81,7 +81,7 @@ public sealed partial class PlatformManager
     public void SetParentCertificateStatus(ComplianceParentCertificateStatus status) =>
         PlatformInst.ComplianceModule.SetParentCertificateStatus(status);
 
-    /// <summary>The latest answer about what the law lets the player do; none before the first.</summary>
+    /// <summary>The latest result of the age and consent checks, or null before the first one.</summary>
     public OZRIComplianceResult? GetComplianceResult() => PlatformInst.ComplianceModule.GetComplianceResult();
 
     public void ShareText(string text, string channel) => PlatformInst.FriendModule.ShareText(text, channel);
@@ -99,15 +99,15 @@ public sealed partial class PlatformManager
 
     public void RemoveNotification(string channel) => PlatformInst.PushModule.ClearLocalNotification(channel);
 
-    /// <summary>Where players get the newest program; empty when the platform's settings name no shop.</summary>
+    /// <summary>The shop page with the newest version. Empty if the platform's settings have no shop.</summary>
     public string GetAppShopUrl() => OZRIAPI.GetConfig("APP_SHOP_HOST", "OZRI", "") is { Length: > 0 } host
         ? $"https://{host}/store/apps/details?id={OZRIAPI.GetConfig("APP_PACKAGE", "OZRI", GetPlatformGameId())}"
         : "";
 
-    /// <summary>The launcher looks through all files at the next start.</summary>
+    /// <summary>Requests a check of all files at the next start.</summary>
     public void MarkFix() => Preferences.Set(OrcavelSetup.Repair, 1);
 
-    /// <summary>The program's version and that of its content, added up part by part.</summary>
+    /// <summary>The version of the program plus the version of its content, number by number.</summary>
     public string GetVersion()
     {
         string[] app = VersionInfo.CurrentApp.Split('.');

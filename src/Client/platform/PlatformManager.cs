@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The one way to the services around the game. Callers need not know which of them there are.</summary>
+/// <summary>Gives access to all services of the platform. Services that the platform doesn't have do nothing.</summary>
 [ForScripts]
 public sealed partial class PlatformManager : Singleton<PlatformManager>
 {
@@ -14,18 +14,18 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
 
     public PlatformManager() => Init();
 
-    /// <summary>Makes the platform that the game is played on, when the manager is first used. By default there is none.</summary>
+    /// <summary>Creates the platform when the manager is first used. By default, there is none.</summary>
     public static Func<BasePlatform>? Platform { get; set; }
 
     public BasePlatform PlatformInst { get; private set; } = new();
 
-    /// <summary>0: the game runs without a platform.</summary>
+    /// <summary>0 without a platform, otherwise 1.</summary>
     public int platform { get; set; }
 
-    /// <summary>A tester's start: he gets what others don't have yet.</summary>
+    /// <summary>Whether the player is a tester, who gets prerelease versions.</summary>
     public bool isPreRelease { get; set; }
 
-    /// <summary>Only the first call does anything, and that is made by itself.</summary>
+    /// <summary>The constructor calls this. Further calls do nothing.</summary>
     public void Init()
     {
         if (platformInited)

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>On what occasion a notice is shown.</summary>
+/// <summary>When a notice is shown.</summary>
 [ForScripts]
 public enum NoticeType
 {
     commonNotice,
 
-    /// <summary>With a picture, before the player enters.</summary>
+    /// <summary>With an image, before the player enters the game.</summary>
     patFaceNotice,
 
     forcedUpdateNotice,
@@ -41,7 +41,7 @@ public sealed class PlatformNoticeData
     public List<PlatformNoticeContentInfo>? contentInfos { get; set; }
 }
 
-/// <summary>Notices that have come together.</summary>
+/// <summary>The notices of one response.</summary>
 [ForScripts]
 public sealed class PlatformNoticeDataList
 {
@@ -50,7 +50,7 @@ public sealed class PlatformNoticeDataList
     public List<PlatformNoticeData>? platformNoticeDataList { get; set; }
 }
 
-/// <summary>How often a notice is shown, and where a touch on it leads.</summary>
+/// <summary>How often a notice is shown, and what opens when it is clicked.</summary>
 [ForScripts]
 public sealed class PlatformNoticeExtraData
 {
@@ -69,7 +69,7 @@ public sealed class PlatformNoticeExtraData
     public string? notice_ID { get; set; }
 }
 
-/// <summary>A notice's picture.</summary>
+/// <summary>An image of a notice.</summary>
 [ForScripts]
 public sealed class PlatformNoticePictureInfo
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>An entry of the platform's directory: where a login service is, and for which version of the game.</summary>
+/// <summary>An entry of the platform's directory: the address of a login service, and the game version that uses it.</summary>
 [ForScripts]
 public struct PlatformQuarvData
 {

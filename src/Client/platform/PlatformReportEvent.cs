@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How reports name what players do with settings, quick words and the guide.</summary>
+/// <summary>The names of reported events about settings, quick chat and the tutorial.</summary>
 [ForScripts]
 public static class PlatformEventName
 {
@@ -19,7 +19,7 @@ public static class PlatformEventName
     public const string BEGINNER_GUIDENODE = "BEGINNER_GUIDENODE";
 }
 
-/// <summary>What players have reached, as each channel that hears of it names it.</summary>
+/// <summary>The names of events that report the player's progress. Each analytics service has its own.</summary>
 [ForScripts]
 public static class PlatformReportEvent
 {

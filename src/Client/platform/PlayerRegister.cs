@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>Describes the player's device to the login service. The names are the keys on the wire, in this order.</summary>
+/// <summary>
+/// Describes the player's device to the login service. The names and order of the properties are part of the protocol.
+/// </summary>
 [ForScripts]
 public sealed class PlayerRegister
 {

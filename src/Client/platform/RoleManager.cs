@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Remembers what the player's role is called.</summary>
+/// <summary>Stores the name of the player's character.</summary>
 [ForScripts]
 public sealed class RoleManager : Singleton<RoleManager>
 {

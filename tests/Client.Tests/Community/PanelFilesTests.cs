@@ -48,7 +48,7 @@ public sealed class PanelFilesTests
         Serve("version.txt", " 2\n");
         Serve("2/lua/Main.lua", "a newer one");
         Serve("2/leaf.png", "a new one");
-        Serve("2/bad.png", "not what was announced");
+        Serve("2/bad.png", "not the listed content");
         Serve("outside", "caught");
         string unchanged = $"sky.png\t{DigestOf("sky.png of mine")}";
         string[] correct = [$"lua/Main.lua\t{DigestOf("a newer one").ToUpperInvariant()}", $"leaf.png\t{DigestOf("a new one")}"];

@@ -27,14 +27,14 @@ public sealed class PanelScriptTests
         assert(io.ReadAllText 'copy/a.txt' == 'one\ntwo')
         io.DelDirectory 'notes'
         assert(not io.DirectoryExists 'notes')
-        utils.Serialize('kept', { name = 'Wren', list = { 1, 2 } })
-        assert(utils.Deserialize('kept').list[2] == 2)
-        assert(utils.Deserialize(io.ReadAllText 'kept').list[2] == 2)
+        utils.Serialize('saved', { name = 'Wren', list = { 1, 2 } })
+        assert(utils.Deserialize('saved').list[2] == 2)
+        assert(utils.Deserialize(io.ReadAllText 'saved').list[2] == 2)
         for _, value in ipairs { 'text', '\255', 7, 0.5, 1 / 0, true } do
-          utils.Serialize('kept', { [value] = { value } })
-          assert(utils.Deserialize('kept')[value][1] == value)
-          utils.Serialize('kept', value)
-          assert(utils.Deserialize(io.ReadAllText 'kept') == value)
+          utils.Serialize('saved', { [value] = { value } })
+          assert(utils.Deserialize('saved')[value][1] == value)
+          utils.Serialize('saved', value)
+          assert(utils.Deserialize(io.ReadAllText 'saved') == value)
         end
         assert(CS.LuaCrypt.Decrypt(CS.LuaCrypt.Encrypt 'secret') == 'secret')
         assert(not utils.Deserialize 'nothing' and not utils.Deserialize(nil))

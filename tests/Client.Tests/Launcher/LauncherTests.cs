@@ -319,13 +319,13 @@ public sealed class LauncherTests
             using var service = Publish(("x" + AppContext.GetData("name"), "rubbish"));
             string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
             File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));
-            Preferences.Set("mine", "kept");
+            Preferences.Set("mine", "saved");
             UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
             using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
             launcher.Until(() => LauncherFixture.InGame);
             Assert.Equal("1.11.5.8", LauncherFixture.Version);
             Preferences.Finish();
-            Assert.Contains("kept", File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json")));
+            Assert.Contains("saved", File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json")));
         });
     }
 

@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class KyrostBufferTests
 {
     [Fact]
-    public void FieldsAreWrittenOneAfterTheOther()
+    public void Record_IsWrittenFieldByField()
     {
         Assert.Equal("00000001" + "000000026F6B" + "00000002" + "FFFFFFFF", Hex(new ZephyxResult
         {
@@ -24,7 +24,7 @@ public sealed class KyrostBufferTests
     }
 
     [Fact]
-    public void ListsAndMapsCarryWhatTheyHold()
+    public void ListsAndMaps_KeepTheirContent()
     {
         Assert.Equal("00000005", Hex(new ActionBufferBase { action = 5 }));
         Assert.Equal("00000002" + "0000000161" + "000000026263", Hex(new StringList(["a", "bc"])));
@@ -40,7 +40,7 @@ public sealed class KyrostBufferTests
         Assert.True(read.DecodeWhole(mixed.Encode()));
         Assert.Equal(Hex(mixed), Hex(read));
         Assert.False(read.Decode([0, 0, 0, 2, 0, 1, 1, 0, 1, 0]));
-        Assert.Throws<NotSupportedException>(() => new KyrostBufferWriter().Carry([1.5f]));
+        Assert.Throws<NotSupportedException>(() => new KyrostBufferWriter().Serialize([1.5f]));
 
         var frame = new FrameInfo { FrameId = 3, DataCollection = { new RelayData { PlayerId = 7, data = [1, 2], SequenceId = 9 } } };
         var frames = new FrameCollection { Frames = { frame, frame.Clone() } };
@@ -65,17 +65,17 @@ public sealed class KyrostBufferTests
     }
 
     [Fact]
-    public void ObjectsHearOfFramesAndOfTheDirectory() => FreshClient.Run(static () =>
+    public void RegisteredObjects_ReceiveUpdatesAndResults() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var library = new LocalCore(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Name = "Inn", Url = "here" }] } }, static () => "");
-        var ticking = new Ticking(library) { UpdateTimeLeft = 0.5f };
+        var updatedObject = new UpdatedObject(library) { UpdateTimeLeft = 0.5f };
         for (int i = 0; i < 5; i++)
             Headless.Frame(0.2);
-        Assert.Equal((0ul, 5, 1), (ticking.ObjectId, ticking.Frames, ticking.TimeOuts));
-        ticking.Destroy();
+        Assert.Equal((0ul, 5, 1), (updatedObject.ObjectId, updatedObject.Frames, updatedObject.TimeOuts));
+        updatedObject.Destroy();
         Headless.Frame(0.2);
-        Assert.Equal(5, ticking.Frames);
+        Assert.Equal(5, updatedObject.Frames);
 
         var core = new Zephyx(library);
         Assert.Throws<InvalidOperationException>(() => core.CreateConnector(23, false, false));
@@ -95,7 +95,7 @@ public sealed class KyrostBufferTests
     });
 
     [Fact]
-    public void OnlyAWholeTreeIsTaken()
+    public void TruncatedTree_IsRejected()
     {
         var tree = new TreeInfo();
         foreach (string name in new[] { "Valley", "Meadow", "Brook" })
@@ -119,7 +119,7 @@ public sealed class KyrostBufferTests
     }
 
     [Fact]
-    public void AConnectionFollowsWhatTheLibrarySays() => FreshClient.Run(static () =>
+    public void Connector_ReportsTheLibrarysEvents() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var library = new LocalCore(new LocalPlatform(), static () => "");
@@ -132,25 +132,25 @@ public sealed class KyrostBufferTests
         first.StateChangedEvent += (state, result) => received.Add($"{state} {result.ErrorCode}");
         first.RouteChangedEvent += server => received.Add($"server {server}");
         first.PingEvent += ping => received.Add($"ping {ping.Sequence} {ping.RTT}");
-        byte[] done = new ConnectorResult { Reason = "ok", Extend = 1, Extend2 = 2, Extend3 = 3 }.Encode();
-        Assert.Equal(26, done.Length);
+        byte[] success = new ConnectorResult { Reason = "ok", Extend = 1, Extend2 = 2, Extend3 = 3 }.Encode();
+        Assert.Equal(26, success.Length);
 
-        Say("OnConnected", 0, done, connected: true, "connect Success, 1, 2, 3ok");
-        Say("OnStateChangedProc", (int)ConnectorState.Running, done, connected: false, "Running Success");
-        Say("OnStateChangedProc", (int)ConnectorState.Reconnected, done, connected: true, "Reconnected Success");
-        Say("OnDisconnectProc", 0, [], connected: true, "disconnect InvalidArgument");
-        Say("OnDisconnectProc", 0, done, connected: false, "disconnect Success");
-        Say("OnRouteChangedProc", 0, Encoding.UTF8.GetBytes($"{ulong.MaxValue}"), connected: false, $"server {ulong.MaxValue}");
-        Say("1003", 0, new PingResult { Sequence = 7, RTT = 40 }.Encode(), connected: false, "ping 7 40");
+        CallObject("OnConnected", 0, success, connected: true, "connect Success, 1, 2, 3ok");
+        CallObject("OnStateChangedProc", (int)ConnectorState.Running, success, connected: false, "Running Success");
+        CallObject("OnStateChangedProc", (int)ConnectorState.Reconnected, success, connected: true, "Reconnected Success");
+        CallObject("OnDisconnectProc", 0, [], connected: true, "disconnect InvalidArgument");
+        CallObject("OnDisconnectProc", 0, success, connected: false, "disconnect Success");
+        CallObject("OnRouteChangedProc", 0, Encoding.UTF8.GetBytes($"{ulong.MaxValue}"), connected: false, $"server {ulong.MaxValue}");
+        CallObject("1003", 0, new PingResult { Sequence = 7, RTT = 40 }.Encode(), connected: false, "ping 7 40");
         int count = received.Count;
-        Say("1003", 0, new byte[33], connected: false, "ping 7 40");
-        Say("Destroy", 0, [], connected: false, "ping 7 40");
+        CallObject("1003", 0, new byte[33], connected: false, "ping 7 40");
+        CallObject("Destroy", 0, [], connected: false, "ping 7 40");
         first.Destroy();
-        Say("OnConnected", 0, done, connected: false, "ping 7 40");
+        CallObject("OnConnected", 0, success, connected: false, "ping 7 40");
         Assert.Equal(count, received.Count);
         Assert.Empty(Headless.Errors);
 
-        void Say(string operation, int number, byte[] bytes, bool connected, string expected)
+        void CallObject(string operation, int number, byte[] bytes, bool connected, string expected)
         {
             Task.Run(() => library.Callback!(first.ObjectId, operation, number, bytes)).Wait();
             Headless.Frame();
@@ -166,15 +166,15 @@ public sealed class KyrostBufferTests
 
         public List<ulong> Longs { get; } = [];
 
-        protected override void Carry(KyrostBuffer buffer)
+        protected override void Serialize(KyrostBuffer buffer)
         {
-            buffer.Carry(Numbers);
-            buffer.Carry(Names);
-            buffer.Carry(Longs);
+            buffer.Serialize(Numbers);
+            buffer.Serialize(Names);
+            buffer.Serialize(Longs);
         }
     }
 
-    sealed class Ticking(IZephyxLibrary library) : KyrostObject(library, reflectible: false, acceptFrameUpdate: true)
+    sealed class UpdatedObject(IZephyxLibrary library) : KyrostObject(library, reflectible: false, acceptFrameUpdate: true)
     {
         public int Frames { get; private set; }
 

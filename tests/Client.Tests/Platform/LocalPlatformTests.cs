@@ -6,11 +6,11 @@ using Engine.Ui;
 
 namespace Game.Tests;
 
-/// <summary>The game on the platform of this machine, with the sample servers.</summary>
+/// <summary>The game with the platform for computers, and the sample servers.</summary>
 public sealed class LocalPlatformTests
 {
     [Fact]
-    public void AGuestComesBackToTheSameRoles() => FreshClient.Run(static () =>
+    public void ReturningGuest_HasTheSameCharacters() => FreshClient.Run(static () =>
     {
         var lines = new StringBuilder();
         Log.Written += (_, line) => { lock (lines) lines.AppendLine(line); };
@@ -31,14 +31,14 @@ public sealed class LocalPlatformTests
         player.Call("LogOut()");
 
         string token = PlatformManager.Instance.GetLoginInfo()!.token!;
-        string shown = lines + File.ReadAllText(GLogFile.logFileUrl);
-        Assert.Contains("LogIn", shown, StringComparison.OrdinalIgnoreCase);
-        Assert.DoesNotContain(token, shown);
+        string log = lines + File.ReadAllText(GLogFile.logFileUrl);
+        Assert.Contains("LogIn", log, StringComparison.OrdinalIgnoreCase);
+        Assert.DoesNotContain(token, log);
 
         OZRIAPI.Adapter.GameQuit();
         Assert.Contains(PlatformReportEvent.APPFLYER_Login, File.ReadAllText(Path.Combine(Folders.Persistent, "Reports.txt")));
 
-        // Who doesn't have the token is somebody else, and other platforms aren't there.
+        // A wrong token is rejected, and other login channels aren't supported.
         Preferences.Set("GuestToken", "guessed");
         player.CallAndAwait("LogInWith('Guest')", "login");
         player.CallAndAwait("LogInWith('Google')", "login");
@@ -47,36 +47,36 @@ public sealed class LocalPlatformTests
         Headless.Until(() => !Preferences.Has("GuestToken"));
         Preferences.Finish();
 
-        // Another game on this machine has made one meanwhile.
+        // Another running game has created an account meanwhile.
         File.WriteAllText(Path.Combine(Folders.Persistent, "preferences.json"), """{ "GuestOpenId": "guest-58fbb99ba0b50f1407", "GuestToken": "known there" }""");
         player.CallAndAwait("LogInWith('Guest')", "servers");
         Assert.Equal("guest-58fbb99ba0b50f1407", OZRIAPI.GetAuthResult()!.OpenId);
     });
 
     [Fact]
-    public void TheDirectorySaysWhereToLogIn() => FreshClient.Run(static () =>
+    public void Directory_SelectsTheLoginServiceOfThisVersion() => FreshClient.Run(static () =>
     {
         Open(new LocalPlatform
         {
             Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "http://old", Version = "1.0" }, new() { Url = "http://new", Version = "1.11" }] },
         });
         Headless.Start();
-        var told = new List<string>();
+        var results = new List<string>();
         Headless.Until(() => ServerManager.Instance.strLobbyURL == "http://new/login/Login");
         Assert.Equal(["http://old", "http://new"], ServerManager.Instance.GetPlatformQuarvDataList().Select(entry => entry.url));
 
-        // A tree that isn't there, or no number, ends with what was known.
+        // An unknown tree returns the previous addresses, and so does an invalid id.
         foreach (string tree in new[] { "4", "soon" })
         {
-            PlatformManager.Instance.RequestQuarvInfo(tree, entries => told.Add($"{tree} {entries!.Count}"));
-            Headless.Until(() => told.Count > 0 && told[^1] == tree + " 2");
+            PlatformManager.Instance.RequestQuarvInfo(tree, entries => results.Add($"{tree} {entries!.Count}"));
+            Headless.Until(() => results.Count > 0 && results[^1] == tree + " 2");
         }
         Headless.Frame();
-        Assert.Equal(2, told.Count);
+        Assert.Equal(2, results.Count);
     });
 
     [Fact]
-    public void ThePlatformTellsAndKeepsWhatItIsAsked() => FreshClient.Run(static () =>
+    public void LocalPlatform_ProvidesItsServices() => FreshClient.Run(static () =>
     {
         var pages = new List<string>();
         var platform = LocalPlatform.Read();
@@ -88,9 +88,9 @@ public sealed class LocalPlatformTests
         Headless.Until(() => NoticeManager.Instance.m_bNoticeIsGet);
         var notice = Assert.Single(services.LoadNoticeData(NoticeType.commonNotice));
         Assert.Equal("en", Assert.Single(notice.contentInfos!).langType);
-        Headless.Until(() => Board() == "Welcome to Willowmere");
+        Headless.Until(() => NoticeTitle() == "Welcome to Willowmere");
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
-        Headless.Until(() => Board() == "Willkommen in Willowmere");
+        Headless.Until(() => NoticeTitle() == "Willkommen in Willowmere");
 
         Assert.Equal((true, 4, 7), (OZRIAPI.GetConfig("on", "", false), OZRIAPI.GetConfig("seats", "", 0), OZRIAPI.GetConfig("no", "", 7)));
 
@@ -115,33 +115,33 @@ public sealed class LocalPlatformTests
             services.OpenWebView(page);
         Assert.Equal(["https://example.org/help"], pages);
 
-        var reminded = new List<string>();
-        OZRIResults.Push.Add(result => reminded.Add($"{result.MethodId} {result.Notification}"));
+        var notifications = new List<string>();
+        OZRIResults.Push.Add(result => notifications.Add($"{result.MethodId} {result.Notification}"));
         services.AddLocalNotification(7, 0, 0, "", "The bread is done", "", "", "", 0, "game");
-        Headless.Until(() => reminded.Any(line => line.StartsWith("408") && line.Contains("The bread is done")));
+        Headless.Until(() => notifications.Any(line => line.StartsWith("408") && line.Contains("The bread is done")));
         Headless.Until(() => GRoot.Instance.GetChild("NoteWnd") is LuaWindow note && note.ContentPane!.GetChild("text")!.Text == "The bread is done");
 
         services.ReportEvent("built", ["what", "a \"hut\""]);
         Log.Error("A wall fell over");
         CrashReports.SetAutoReportLogLevel(0);
-        Log.Error("Nobody hears it");
+        Log.Error("Below the level");
         CrashReports.SetAutoReportLogLevel(2);
         Log.Warning("A wall leans");
         Log.Info("All is well");
         OZRIAPI.Adapter.GameQuit();
         string reports = File.ReadAllText(Path.Combine(Folders.Persistent, "Reports.txt"));
-        foreach (string told in new[] { "UI_updated", "a \\\"hut\\\"", "A wall fell over", "A wall leans" })
-            Assert.Contains(told, reports);
-        foreach (string kept in new[] { "Nobody hears it", "All is well" })
-            Assert.DoesNotContain(kept, reports);
+        foreach (string reported in new[] { "UI_updated", "a \\\"hut\\\"", "A wall fell over", "A wall leans" })
+            Assert.Contains(reported, reports);
+        foreach (string ignored in new[] { "Below the level", "All is well" })
+            Assert.DoesNotContain(ignored, reports);
 
-        static string Board() =>
+        static string NoticeTitle() =>
             ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("notice.title")!.Text;
     });
 
-    /// <summary>Each as often as it wants to be seen, and one that the program is too old before all others.</summary>
+    /// <summary>The notice for a required update opens the shop and quits the game.</summary>
     [Fact]
-    public void NoticesAreReadBeforeThePlayerEnters() => FreshClient.Run(static () =>
+    public void Notices_MustBeReadBeforeTheLogin() => FreshClient.Run(static () =>
     {
         var pages = new List<string>();
         var platform = new LocalPlatform { GameId = "5", Settings = { ["APP_SHOP_HOST"] = "shop.example.org" } };
@@ -171,7 +171,7 @@ public sealed class LocalPlatformTests
             ["content_list"] = new JsonArray(new JsonObject { ["language"] = "en", ["title"] = $"Notice {id}", ["content"] = "Read!" }),
         };
 
-        // One that fades away can't be touched any more.
+        // Ignore a window that is fading out. It isn't touchable any more.
         static GComponent? Window() => Enumerable.Range(0, GRoot.Instance.ChildCount).Select(GRoot.Instance.GetChildAt).OfType<LuaWindow>()
             .LastOrDefault(window => window is { Name: "NoticeWnd", Touchable: true })?.ContentPane;
 

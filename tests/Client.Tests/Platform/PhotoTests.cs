@@ -36,7 +36,7 @@ public sealed class PhotoTests
         photos.LoadScreenSizePhoto(loader, 0.5f);
         Assert.Equal((int)(GRoot.Instance.Width / 2), loader.Texture!.Native!.Width);
 
-        // Nothing is shared before there is something to share.
+        // Without a photo, nothing is shared.
         photos.SharePhoneChannel("Line");
         photos.SharePhoto(loader);
         Headless.Frame();
@@ -60,7 +60,7 @@ public sealed class PhotoTests
         GameLoop.Step();
         Assert.Equal((8, 4), (part.Width, part.Height));
         byte[] pixels = Picture.Read(Screen.Gpu, part, part.Area).Pixels;
-        Assert.Equal((255, 0), (pixels[3], pixels[^1])); // beyond the edge there is nothing
+        Assert.Equal((255, 0), (pixels[3], pixels[^1])); // empty outside the screen
         Headless.Until(() => Directory.EnumerateFiles(Folders.Persistent, "MyPhoto*.png").Any());
         Headless.Until(() => !File.Exists(photos.tempSPhotoSavePath));
 

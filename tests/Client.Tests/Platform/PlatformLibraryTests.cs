@@ -4,19 +4,19 @@ using static Game.OZRIMethodID;
 
 namespace Game.Tests;
 
-/// <summary>What goes to the platform's library, and what comes back from it.</summary>
+/// <summary>Requests to the platform's library, and its results.</summary>
 public sealed class PlatformLibraryTests
 {
     [Fact]
-    public void AnswersAreReadWhateverTheirNumbersLookLike()
+    public void NumbersAndTexts_AreConverted()
     {
         var result = JsonSerializable.Read<OZRIPushResult>("""{"type":"12","ret_code":3.6,"ret":2.5,"ret_msg":null}""");
         Assert.Equal((12, 4, 2, 0, null), (result.Type, result.RetCode, result.ThirdCode, result.MethodId, result.RetMsg));
         result.Fill("""{"ret_msg":"again","type":13}""");
         Assert.Equal("""{"type":13,"method_id":0,"ret_code":4,"ret_msg":"again","ret":2}""", result.ToString());
 
-        foreach (string wrong in new[] { "", "null", "[]", "soon", """{"type":null}""", """{"type":"x"}""", """{"type":9e20}""" })
-            Assert.Throws<FormatException>(() => JsonSerializable.Read<OZRIPushResult>(wrong));
+        foreach (string invalid in new[] { "", "null", "[]", "soon", """{"type":null}""", """{"type":"x"}""", """{"type":9e20}""" })
+            Assert.Throws<FormatException>(() => JsonSerializable.Read<OZRIPushResult>(invalid));
 
         var info = JsonSerializable.Read<OZRIUpdateNewVersionInfo>("""{"version":"2"}""");
         Assert.Equal((-1, -1, "2"), (info.ActionType, info.NewVersionType, info.Version));
@@ -30,9 +30,9 @@ public sealed class PlatformLibraryTests
     }
 
     [Fact]
-    public void AnswersAreHeardInOrderOneInEachFrame() => FreshClient.Run(static () =>
+    public void Results_ArriveInOrderOnePerFrame() => FreshClient.Run(static () =>
     {
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         Headless.Start();
         var received = new List<string>();
         Thread main = Thread.CurrentThread;
@@ -40,12 +40,12 @@ public sealed class PlatformLibraryTests
         OZRIResults.FriendBase.Add(result => received.Add($"{result.ThirdCode} {Thread.CurrentThread == main}"));
         OZRIResults.WebView.Add(result => received.Add($"page {result.MsgType}"));
         CrashReports.Add(static _ => throw new InvalidOperationException("nothing to say"));
-        CrashReports.Add(static _ => "in the cellar");
+        CrashReports.Add(static _ => "in the dungeon");
 
         for (int i = 1; i <= 3; i++)
-            Assert.Equal("", library.Say(OZRI_FRIEND_SHARE, $$"""{"ret":{{i}}}"""));
-        library.Say(OZRI_WEBVIEW_JS_CALL, """{"msg_type_":7}""");
-        Assert.Equal("in the cellar", library.Say(OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, "{}"));
+            Assert.Equal("", library.SendResult(OZRI_FRIEND_SHARE, $$"""{"ret":{{i}}}"""));
+        library.SendResult(OZRI_WEBVIEW_JS_CALL, """{"msg_type_":7}""");
+        Assert.Equal("in the dungeon", library.SendResult(OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, "{}"));
         Assert.Equal(["page 7"], received);
         for (int i = 1; i <= 3; i++)
         {
@@ -54,12 +54,12 @@ public sealed class PlatformLibraryTests
             Assert.Equal(i + 1, received.Count);
         }
 
-        // What can't be read or is for nobody is dropped, and the next answer comes all the same.
-        library.Say(OZRI_WEBVIEW_JS_CALL, "soon");
-        library.Say(OZRI_FRIEND_SHARE, "soon");
-        library.Say(OZRI_AUTH_GET_AUTH_RESULT, "{}");
-        library.Say((OZRIMethodID)126, "{}");
-        library.Say(OZRI_FRIEND_SHARE, """{"ret":4}""");
+        // Invalid and unknown results are dropped, and the next one still arrives.
+        library.SendResult(OZRI_WEBVIEW_JS_CALL, "soon");
+        library.SendResult(OZRI_FRIEND_SHARE, "soon");
+        library.SendResult(OZRI_AUTH_GET_AUTH_RESULT, "{}");
+        library.SendResult((OZRIMethodID)126, "{}");
+        library.SendResult(OZRI_FRIEND_SHARE, """{"ret":4}""");
         Frames(3);
         Assert.Equal("4 True", received[^1]);
 
@@ -70,17 +70,17 @@ public sealed class PlatformLibraryTests
     });
 
     [Fact]
-    public void ALoginIsAnsweredOnceAndNeverBlocksTheNext() => FreshClient.Run(static () =>
+    public void Login_EndsOnceAndAllowsTheNextOne() => FreshClient.Run(static () =>
     {
         const string Secret = "hush-hush";
         var lines = new List<string>();
         Log.Written += (_, line) => lines.Add(line);
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         Headless.Start();
         var received = new List<string>();
         LogIn("first");
         LogIn("second");
-        library.Say(OZRI_AUTH_LOGIN, $$$"""
+        library.SendResult(OZRI_AUTH_LOGIN, $$$"""
             {"method_id":102,"openid":"me","token":"{{{Secret}}}","channelid":3,"channel":"Guest","pf_key":"{{{Secret}}}",
             "channel_info":"{\"user\":{\"access_token\":\"{{{Secret}}}\"}}"}
             """);
@@ -88,14 +88,14 @@ public sealed class PlatformLibraryTests
         Assert.Equal(["first 0 me 3"], received);
         Assert.Equal((Secret, true), (PlatformManager.Instance.GetLoginInfo()!.token, OzriLoginModule.Instance.UserLogined));
 
-        // Nobody answers.
+        // The library doesn't respond.
         LogIn("third");
         Headless.Frame(OzriLoginModule.Instance.TimeOut);
         Frames(1);
         Assert.Equal("third 6  0", received[1]);
 
         // The library fails.
-        library.Broken.Add("Login");
+        library.FailingOperations.Add("Login");
         LogIn("fourth");
         Frames(2);
         Assert.Equal("fourth 3  0", received[^1]);
@@ -113,9 +113,9 @@ public sealed class PlatformLibraryTests
     });
 
     [Fact]
-    public void AGuestWhomThePlatformDoesNotAnswerReadsSoAndCanTryAgain() => FreshClient.Run(static () =>
+    public void GuestLoginWithoutResponse_ShowsAMessageAndCanBeRepeated() => FreshClient.Run(static () =>
     {
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         Headless.Start(new GameApp());
         Headless.Until(static () => GRoot.Instance.GetChild("LoginWnd") is LuaWindow { ContentPane: not null });
         var window = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
@@ -123,7 +123,7 @@ public sealed class PlatformLibraryTests
         for (int attempt = 1; attempt <= 2; attempt++)
         {
             guest.FireClick();
-            Headless.Until(() => !guest.Enabled && library.Asked.Count(static call => call.StartsWith("Login(")) == attempt);
+            Headless.Until(() => !guest.Enabled && library.Calls.Count(static call => call.StartsWith("Login(")) == attempt);
             Headless.Frame(30);
             Headless.Until(() => guest.Enabled);
             Assert.Equal(LoginDriver.Text("login.no_answer"), window.GetChild("message")!.Text);
@@ -131,24 +131,24 @@ public sealed class PlatformLibraryTests
     });
 
     [Fact]
-    public void WithoutALibraryEveryOperationHasAHarmlessAnswer() => FreshClient.Run(static () =>
+    public void MissingLibrary_ReturnsHarmlessResults() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
-        var adapter = GuardedAdapter.Around(null);
+        var adapter = GuardedAdapter.Wrap(null);
         foreach (var operation in typeof(IOzriAdapter).GetMethods())
         {
             object?[] arguments = [.. operation.GetParameters().Select(parameter =>
                 parameter.ParameterType.IsValueType ? Activator.CreateInstance(parameter.ParameterType) : null)];
-            object? answer = operation.Invoke(adapter, arguments);
-            Assert.Contains(answer, new object?[] { null, false, "", -1 });
+            object? result = operation.Invoke(adapter, arguments);
+            Assert.Contains(result, new object?[] { null, false, "", -1 });
             Assert.Contains(operation.Name, Assert.Single(Headless.Errors));
         }
     });
 
     [Fact]
-    public void AccountsAreSentAsTheLibraryReadsThem() => FreshClient.Run(static () =>
+    public void AccountRequests_HaveTheLibrarysFormat() => FreshClient.Run(static () =>
     {
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         Headless.Start();
         var profile = new AccountProfile { BirthdayMonth = 13 };
         Check(() => OZRIAPI.LoginWithPassword("OZRI", "a@b.org", "pw", "", "all"),
@@ -175,7 +175,7 @@ public sealed class PlatformLibraryTests
         Assert.Throws<ArgumentOutOfRangeException>(() => OZRIAPI.GetBirthdayString(2001, 2, 29));
 
         Assert.Null(OZRIMessageCenter.GetWakeUpLoginRet());
-        library.Say(OZRI_AUTH_WAKEUP, """{"openid":"me"}""");
+        library.SendResult(OZRI_AUTH_WAKEUP, """{"openid":"me"}""");
         Assert.Equal("me", OZRIMessageCenter.GetWakeUpLoginRet()!.OpenId);
         OZRIMessageCenter.ClearWakeUpLoginRet();
         Assert.Null(OZRIMessageCenter.GetWakeUpLoginRet());
@@ -183,51 +183,51 @@ public sealed class PlatformLibraryTests
         void Check(Action call, string expected)
         {
             call();
-            Assert.Equal(expected, library.Asked[^1]);
+            Assert.Equal(expected, library.Calls[^1]);
         }
     });
 
     [Fact]
     public void Notices_AreSortedByType() => FreshClient.Run(static () =>
     {
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         Headless.Start();
         Assert.All(typeof(BasePlatform).GetProperties().Select(property => property.GetValue(PlatformManager.Instance.PlatformInst))
             .OfType<IPlatformModule>(), module => Assert.True(module.IsRealModule()));
         string[] extras = ["1", "3", "2", "3", "4"];
         var notices = extras.Select((type, id) => $$$"""{"id":{{{id}}},"extra_data":"{\"notice_type\":\"{{{type}}}\"}"}""");
-        Tell([.. notices, """{"id":9,"extra_data":"{broken"}""", """{"id":10}"""], "0 | 2 | 1 3");
-        Tell(["""{"id":1,"extra_data":"{\"notice_type\":2,\"notice_seq\":7,\"notice_group\":null}"}"""], " | 1 | ");
+        SendNotices([.. notices, """{"id":9,"extra_data":"{broken"}""", """{"id":10}"""], "0 | 2 | 1 3");
+        SendNotices(["""{"id":1,"extra_data":"{\"notice_type\":2,\"notice_seq\":7,\"notice_group\":null}"}"""], " | 1 | ");
         Assert.Equal("7", PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice)[0].extraInfo!.notice_seq);
-        Tell([], " |  | ");
+        SendNotices([], " |  | ");
         Assert.Empty(PlatformManager.Instance.LoadNoticeData((NoticeType)3));
 
-        void Tell(string[] notices, string expected)
+        void SendNotices(string[] notices, string expected)
         {
-            int told = Headless.Events.Count(name => name == GameMessage.KELB_NOTICEDATA_BACK);
-            library.Say(OZRI_NOTICE_REQUEST_DATA, $$"""{"notice_list":[{{string.Join(',', notices)}}]}""");
+            int eventsBefore = Headless.Events.Count(name => name == GameMessage.KELB_NOTICEDATA_BACK);
+            library.SendResult(OZRI_NOTICE_REQUEST_DATA, $$"""{"notice_list":[{{string.Join(',', notices)}}]}""");
             Frames(3);
             Assert.Equal(expected, string.Join(" | ", Enum.GetValues<NoticeType>().Select(type =>
                 string.Join(' ', PlatformManager.Instance.LoadNoticeData(type).Select(notice => notice.noticeId)))));
-            Assert.Equal(told + 1, Headless.Events.Count(name => name == GameMessage.KELB_NOTICEDATA_BACK));
+            Assert.Equal(eventsBefore + 1, Headless.Events.Count(name => name == GameMessage.KELB_NOTICEDATA_BACK));
         }
     });
 
-    /// <summary>Also in the lobby, where he is most likely to need help.</summary>
+    /// <summary>Also in the lobby, where players are most likely to need help.</summary>
     [Fact]
-    public void WhoAsksForHelpIsKnownByHisName() => FreshClient.Run(static () =>
+    public void CustomerService_GetsThePlayersName() => FreshClient.Run(static () =>
     {
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         Headless.Start();
         RoleManager.Instance.SetRoleNickName("Ann");
         PlatformManager.Instance.LaunchCustomUI();
-        Assert.Contains("\"Ann\"", library.Asked[^1]);
+        Assert.Contains("\"Ann\"", library.Calls[^1]);
     });
 
     [Fact]
-    public void TheLogSaysWhatTheLawAsksOfTheGame() => FreshClient.Run(static () =>
+    public void ComplianceResult_IsExplained() => FreshClient.Run(static () =>
     {
-        var refused = new OZRIComplianceResult
+        var deniedByParents = new OZRIComplianceResult
         {
             AdultStatus = (int)ComplianceAgeStatus.Minor,
             ParentCertificateStatus = (int)ComplianceParentCertificateStatus.Deny,
@@ -235,11 +235,11 @@ public sealed class PlatformLibraryTests
             TS = "1000",
             ParentCertificateStatusExpiration = $"{1000 + 86400 + 3600 + 60 + 5}",
         };
-        Assert.StartsWith("需要让玩家选择国家", OzriComplianceModule.ExplainStatus(refused));
+        Assert.StartsWith("需要让玩家选择国家", OzriComplianceModule.ExplainStatus(deniedByParents));
         OzriComplianceModule.QueryRegion = "250";
-        Assert.Contains("1天1小时1分", OzriComplianceModule.ExplainStatus(refused));
-        refused.ParentCertificateStatusExpiration = "soon";
-        Assert.Contains("已经过了冷却期", OzriComplianceModule.ExplainStatus(refused));
+        Assert.Contains("1天1小时1分", OzriComplianceModule.ExplainStatus(deniedByParents));
+        deniedByParents.ParentCertificateStatusExpiration = "soon";
+        Assert.Contains("已经过了冷却期", OzriComplianceModule.ExplainStatus(deniedByParents));
     });
 
     static void Frames(int count)

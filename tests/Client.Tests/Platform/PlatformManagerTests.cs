@@ -5,7 +5,7 @@ namespace Game.Tests;
 public sealed class PlatformManagerTests
 {
     [Fact]
-    public void ThePlayersDeviceIsDescribed() => FreshClient.Run(static () =>
+    public void PlatformManager_DescribesTheDevice() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var platform = PlatformManager.Instance;
@@ -32,20 +32,20 @@ public sealed class PlatformManagerTests
     });
 
     [Fact]
-    public void OnlyALostNetworkIsTold() => FreshClient.Run(static () =>
+    public void LostNetwork_RaisesAnEvent() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        foreach (string now in new[] { "wifi", "wifi", "4G", "Unknown", "none", "2G" })
+        foreach (string networkType in new[] { "wifi", "wifi", "4G", "Unknown", "none", "2G" })
         {
-            LuaInstance.luaEnv.Run($"replace('GDeviceU3DInterface', 'GetAPNType', function() return '{now}' end)");
-            int lost = Headless.Events.Count(name => name == GameMessage.GameNetDisconnect);
-            Assert.Equal(now, PlatformManager.Instance.GetNetType());
-            Assert.Equal(now == "Unknown" ? 1 : 0, Headless.Events.Count(name => name == GameMessage.GameNetDisconnect) - lost);
+            LuaInstance.luaEnv.Run($"replace('GDeviceU3DInterface', 'GetAPNType', function() return '{networkType}' end)");
+            int eventsBefore = Headless.Events.Count(name => name == GameMessage.GameNetDisconnect);
+            Assert.Equal(networkType, PlatformManager.Instance.GetNetType());
+            Assert.Equal(networkType == "Unknown" ? 1 : 0, Headless.Events.Count(name => name == GameMessage.GameNetDisconnect) - eventsBefore);
         }
     });
 
     [Fact]
-    public void WithoutAPlatformNobodyAnswers() => FreshClient.Run(static () =>
+    public void MissingPlatform_DoesNothing() => FreshClient.Run(static () =>
     {
         Headless.Start();
         foreach (var module in typeof(BasePlatform).GetProperties().Where(property => property.PropertyType.IsInterface))
@@ -54,9 +54,9 @@ public sealed class PlatformManagerTests
             Assert.False(((IPlatformModule)empty).IsRealModule());
             foreach (var operation in module.PropertyType.GetMethods().Where(operation => operation.Name != "RequestQuarvInfo"))
             {
-                object?[] nothing = [.. operation.GetParameters().Select(parameter =>
+                object?[] arguments = [.. operation.GetParameters().Select(parameter =>
                     parameter.ParameterType.IsValueType ? Activator.CreateInstance(parameter.ParameterType) : null)];
-                Assert.True(operation.Invoke(empty, nothing) is null or "" or false or List<PlatformNoticeData> { Count: 0 }, operation.Name);
+                Assert.True(operation.Invoke(empty, arguments) is null or "" or false or List<PlatformNoticeData> { Count: 0 }, operation.Name);
             }
         }
         PlatformManager.Instance.RequestQuarvInfo("3", _ => Assert.Fail("There is no directory"));
@@ -71,27 +71,27 @@ public sealed class PlatformManagerTests
     });
 
     [Fact]
-    public void TheLobbyHearsOfEveryAnsweredQuestionnaire() => FreshClient.Run(static () =>
+    public void AnsweredQuestionnaires_AreSavedByTheLobby() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var library = ScriptedAdapter.Open();
+        var library = ScriptedAdapter.Install();
         var player = new LoginDriver();
         player.Call("LogIn('ann', 'secret')");
         player.Await("servers");
         player.CallAndAwait("ChooseServer(1)", "roles");
-        var told = new List<string>();
+        var sentData = new List<string>();
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = (_, name, body) =>
         {
             if (name == nameof(Client_ClientSetting))
-                told.Add(Client_ClientSetting.Parser.ParseFrom(body).Data);
+                sentData.Add(Client_ClientSetting.Parser.ParseFrom(body).Data);
         };
-        foreach (string said in new[] { """{"from":"page","questionId":"12"}""", "", "soon", "[]", """{"questionId":40}""" })
-            library.Say(OZRIMethodID.OZRI_WEBVIEW_JS_CALL, new OZRIWebViewResult { MsgJsonData = said }.ToString());
+        foreach (string message in new[] { """{"from":"page","questionId":"12"}""", "", "soon", "[]", """{"questionId":40}""" })
+            library.SendResult(OZRIMethodID.OZRI_WEBVIEW_JS_CALL, new OZRIWebViewResult { MsgJsonData = message }.ToString());
         Headless.Frame();
-        Assert.Equal(["""{"questionnaires":",12"}""", """{"questionnaires":",12,40"}"""], told);
+        Assert.Equal(["""{"questionnaires":",12"}""", """{"questionnaires":",12,40"}"""], sentData);
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.Close_QuestionNaire));
 
-        // Whoever comes again has answered them.
+        // The next login loads the answered questionnaires.
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = null;
         player.Call("LogOut()");
         PlatformManager.Instance.oZRIData = new PlatformManager.OZRIData();

@@ -2,35 +2,35 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-/// <summary>A library of the platform that writes down what it is asked, and answers what a test wants it to.</summary>
+/// <summary>A library of the platform that records its calls, and sends the results that a test needs.</summary>
 public class ScriptedAdapter : DispatchProxy
 {
     Func<int, string, string> callback = null!;
 
-    public List<string> Asked { get; } = [];
+    public List<string> Calls { get; } = [];
 
-    /// <summary>Operations that fail.</summary>
-    public HashSet<string> Broken { get; } = [];
+    /// <summary>The names of operations that fail.</summary>
+    public HashSet<string> FailingOperations { get; } = [];
 
-    /// <summary>Makes it the platform of a game that is started later, with everything that it writes to the log.</summary>
-    public static ScriptedAdapter Open()
+    /// <summary>Makes it the platform of the next game, which logs all calls.</summary>
+    public static ScriptedAdapter Install()
     {
-        var made = Create<IOzriAdapter, ScriptedAdapter>();
+        var adapter = Create<IOzriAdapter, ScriptedAdapter>();
         OZRIAPI.IsDebug = true;
         PlatformManager.Platform = () =>
-            new OzriPlatform("25510", made, new Qdir(new LocalCore(new LocalPlatform(), static () => "")));
-        return (ScriptedAdapter)(object)made;
+            new OzriPlatform("25510", adapter, new Qdir(new LocalCore(new LocalPlatform(), static () => "")));
+        return (ScriptedAdapter)(object)adapter;
     }
 
-    /// <summary>On a thread of its own, as libraries do.</summary>
-    public string Say(OZRIMethodID id, string json) => Task.Run(() => callback((int)id, json)).Result;
+    /// <summary>Sends a result on another thread, like a real library.</summary>
+    public string SendResult(OZRIMethodID id, string json) => Task.Run(() => callback((int)id, json)).Result;
 
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
-        if (args is [Func<int, string, string> given])
-            callback = given;
-        Asked.Add($"{targetMethod!.Name}({string.Join(", ", args ?? [])})");
-        if (Broken.Contains(targetMethod.Name))
+        if (args is [Func<int, string, string> newCallback])
+            callback = newCallback;
+        Calls.Add($"{targetMethod!.Name}({string.Join(", ", args ?? [])})");
+        if (FailingOperations.Contains(targetMethod.Name))
             throw new InvalidOperationException("broken");
         return targetMethod.ReturnType == typeof(bool) ? true : targetMethod.ReturnType == typeof(int) ? 0 : null;
     }

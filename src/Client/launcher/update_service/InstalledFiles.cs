@@ -5,8 +5,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The game's content on this machine. Updates are collected in a separate folder. When they are complete, a file is written that
-/// says so, and they are moved to their places. So after a crash, the next start has either the old content or the new one.
+/// The game's content on this machine. Updates are downloaded to a separate folder. When they are complete, a list is written and
+/// the files are moved to their places. So after a crash, the next start has either the old content or the new one.
 /// </summary>
 [NotReplaceable]
 public static class InstalledFiles

@@ -80,7 +80,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     {
         if (Find(id) is not { } file)
             return false;
-        int wanted = (int)Math.Min(length, buffer.Length);
+        int maxCount = (int)Math.Min(length, buffer.Length);
         int read = 0;
         bool done = Try(() =>
         {
@@ -94,7 +94,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
                     break;
                 left -= (ulong)skipped;
             }
-            read = content.ReadAtLeast(buffer.AsSpan(0, wanted), wanted, throwOnEndOfStream: false);
+            read = content.ReadAtLeast(buffer.AsSpan(0, maxCount), maxCount, throwOnEndOfStream: false);
         });
         if (done)
             length = (uint)read;

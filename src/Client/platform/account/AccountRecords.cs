@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Somebody who has logged in, or tried to.</summary>
+/// <summary>The result of a login.</summary>
 [NotReplaceable]
 public sealed class OZRIAuthResult : OZRIBaseResult
 {
@@ -53,7 +53,7 @@ public sealed class OZRIAuthResult : OZRIBaseResult
     public string? BindList { get; set; }
 }
 
-/// <summary>An answer of the platform's own accounts.</summary>
+/// <summary>The result of an operation with an account of the platform.</summary>
 [NotReplaceable]
 public sealed class OZRIAccountResult : OZRIBaseResult
 {
@@ -94,7 +94,7 @@ public sealed class OZRIAccountResult : OZRIBaseResult
     public int CanBind { get; set; }
 }
 
-/// <summary>Proves to others who the player is.</summary>
+/// <summary>A token that proves the player's identity to other services.</summary>
 [NotReplaceable]
 public sealed class OZRIIDTokenResult : OZRIBaseResult
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the law lets the player do.</summary>
+/// <summary>The result of a check of the player's age and consents.</summary>
 [ForScripts]
 [NotReplaceable]
 public sealed class OZRIComplianceResult : OZRIBaseResult

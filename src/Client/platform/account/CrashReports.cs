@@ -2,26 +2,26 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Sends the game's errors to the platform's crash reports, if the platform's settings want that.</summary>
+/// <summary>Sends the game's errors to the crash reporting services that the platform's settings name.</summary>
 [NotReplaceable]
 public static class CrashReports
 {
-    /// <summary>By the names that the settings have for them: how to begin, and how to say what is reported.</summary>
+    /// <summary>The supported services, by their names in the settings.</summary>
     static readonly Dictionary<string, (Action Init, Action<int> SetLevel)> reporters = new(StringComparer.OrdinalIgnoreCase)
     {
         [OZRIChannel.Plinx] = (Start, SetLevel),
-        [OZRIChannel.Firebase] = (static () => OZRILog.LogWarning("Firebase isn't on this machine"), static _ => { }),
+        [OZRIChannel.Firebase] = (static () => OZRILog.LogWarning("Firebase isn't available on computers"), static _ => { }),
     };
 
-    /// <summary>Changed as a whole: the library asks on a thread of its own.</summary>
+    /// <summary>Replaced instead of changed, because the library uses it on its own thread.</summary>
     static Func<OZRIBaseResult, string>[] observers = [];
 
-    static bool running;
+    static bool isStarted;
 
-    /// <summary>The least that is reported; none: crashes only.</summary>
-    static LogLevel? least = LogLevel.Error;
+    /// <summary>The lowest level that is reported, or null for crashes only.</summary>
+    static LogLevel? minLevel = LogLevel.Error;
 
-    /// <summary>Whoever is added may tell what should stand in each report.</summary>
+    /// <summary>Adds a function that can provide extra information for each report.</summary>
     public static void Add(Func<OZRIBaseResult, string> observer) => observers = [.. observers.Except([observer]), observer];
 
     public static void Remove(Func<OZRIBaseResult, string> observer) => observers = [.. observers.Except([observer])];
@@ -31,15 +31,15 @@ public static class CrashReports
     /// <param name="level">From 0, crashes only, over errors and warnings to 5, everything.</param>
     public static void SetAutoReportLogLevel(int level) => ForEach(OZRIChannel.Plinx, reporter => reporter.SetLevel(level));
 
-    /// <summary>The answer of the first one who has any.</summary>
+    /// <summary>Returns the extra information of the first observer that succeeds.</summary>
     public static string GetExtra(string json)
     {
-        var question = JsonSerializable.Read<OZRIBaseResult>(json);
+        var request = JsonSerializable.Read<OZRIBaseResult>(json);
         foreach (var observer in observers)
         {
             try
             {
-                return observer(question);
+                return observer(request);
             }
             catch (Exception e)
             {
@@ -49,14 +49,14 @@ public static class CrashReports
         return "";
     }
 
-    /// <param name="otherwise">Those that are meant when the settings name none.</param>
-    static void ForEach(string otherwise, Action<(Action Init, Action<int> SetLevel)> work)
+    /// <param name="defaultChannels">The services that are used if the settings name none.</param>
+    static void ForEach(string defaultChannels, Action<(Action Init, Action<int> SetLevel)> action)
     {
-        string wanted = OZRIAPI.GetConfig("ANALYTICS_CRASH_CHANNEL", "OZRI", otherwise);
-        foreach (string channel in wanted.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        string channels = OZRIAPI.GetConfig("ANALYTICS_CRASH_CHANNEL", "OZRI", defaultChannels);
+        foreach (string channel in channels.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
             if (reporters.TryGetValue(channel, out var reporter))
-                work(reporter);
+                action(reporter);
             else
                 OZRILog.LogError($"current className is wrong,className=OZRI.OZRI{channel}Crash");
         }
@@ -65,18 +65,18 @@ public static class CrashReports
     static void SetLevel(int level)
     {
         if (level is >= 0 and <= 5)
-            least = level switch { 0 => null, 1 => LogLevel.Error, 2 or 3 => LogLevel.Warning, _ => LogLevel.Info };
+            minLevel = level switch { 0 => null, 1 => LogLevel.Error, 2 or 3 => LogLevel.Warning, _ => LogLevel.Info };
     }
 
     static void Start()
     {
-        if (running)
+        if (isStarted)
             return;
-        running = true;
+        isStarted = true;
         Log.Written += static (level, line) =>
         {
-            // What goes wrong with the platform can't be told to it.
-            if (level >= least && !line.StartsWith(OZRILog.Prefix, StringComparison.Ordinal))
+            // Errors of the platform aren't reported to it, because reporting them might fail in the same way again.
+            if (level >= minLevel && !line.StartsWith(OZRILog.Prefix, StringComparison.Ordinal))
                 Report("LogError", line, "");
         };
         AppDomain.CurrentDomain.UnhandledException += static (_, e) =>

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a player shares or sends.</summary>
+/// <summary>Something that the player shares or sends.</summary>
 [NotReplaceable]
 public sealed class OZRIFriendReqInfo : JsonSerializable
 {
@@ -41,7 +41,7 @@ public sealed class OZRIFriendResult : OZRIBaseResult
     public List<OZRIPersonInfo>? FriendInfoList { get; set; }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>A friend of the player on another platform.</summary>
 [NotReplaceable]
 public sealed class OZRIPersonInfo : JsonSerializable
 {
@@ -70,7 +70,7 @@ public sealed class OZRIPersonInfo : JsonSerializable
     public string? Language { get; set; }
 }
 
-/// <summary>What kind of thing it is.</summary>
+/// <summary>The type of a shared item.</summary>
 public enum OZRIFriendReqType
 {
     Friend_REQ_TEXT = 10000,

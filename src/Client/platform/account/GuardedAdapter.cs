@@ -4,50 +4,50 @@ using System.Reflection;
 namespace Game;
 
 /// <summary>
-/// Stands between the game and the platform's library, for all its operations alike: each call is logged without its secrets,
-/// and one that fails, or finds no library, is logged too and gives a harmless answer.
+/// Wraps the platform's library. Each call is logged without its secrets. If it fails or there is no library, the error is logged
+/// and the caller gets a harmless result.
 /// </summary>
 [NotReplaceable]
 public class GuardedAdapter : DispatchProxy
 {
     IOzriAdapter? library;
 
-    public static IOzriAdapter Around(IOzriAdapter? library)
+    public static IOzriAdapter Wrap(IOzriAdapter? library)
     {
-        var made = Create<IOzriAdapter, GuardedAdapter>();
-        ((GuardedAdapter)made).library = library;
-        return made;
+        var adapter = Create<IOzriAdapter, GuardedAdapter>();
+        ((GuardedAdapter)adapter).library = library;
+        return adapter;
     }
 
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
-        if (OZRILog.Shows(OZRILog.Level.Log))
-            OZRILog.Log(string.Format(CultureInfo.InvariantCulture, Find(targetMethod!).Line, [.. (args ?? []).Select(Harmless)]));
+        if (OZRILog.IsEnabled(OZRILog.Level.Log))
+            OZRILog.Log(string.Format(CultureInfo.InvariantCulture, Find(targetMethod!).Message, [.. (args ?? []).Select(HideSecrets)]));
         try
         {
             if (library == null)
-                throw new DllNotFoundException("there is no platform here");
+                throw new DllNotFoundException("there is no library of the platform");
             return targetMethod!.Invoke(library, BindingFlags.DoNotWrapExceptions, null, args, null);
         }
         catch (Exception e)
         {
             OZRILog.LogError($"{targetMethod!.Name} with unknown error = \n{e.Message}\n{e.StackTrace}");
             var operation = Find(targetMethod);
-            if (operation.Answers != OZRIMethodID.METHODID_UNDEFINE)
+            if (operation.ResultId != OZRIMethodID.METHODID_UNDEFINE)
             {
-                OZRIMessageCenter.OnOZRIResult((int)operation.Answers, new OZRIBaseResult
+                OZRIMessageCenter.OnOZRIResult((int)operation.ResultId, new OZRIBaseResult
                 {
-                    MethodId = (int)operation.Answers,
+                    MethodId = (int)operation.ResultId,
                     RetCode = (int)OZRIErrorCode.SYSTEM_ERROR,
                     RetMsg = e.Message,
                 }.ToString());
             }
-            return operation.Otherwise ?? (targetMethod.ReturnType == typeof(bool) ? false : null);
+            return operation.Fallback ?? (targetMethod.ReturnType == typeof(bool) ? false : null);
         }
     }
 
-    /// <summary>Only for calls that are logged or fail: to read it for every operation would hold up the game's start.</summary>
-    static SaysAttribute Find(MethodInfo operation) => operation.GetCustomAttribute<SaysAttribute>()!;
+    /// <summary>Only used for calls that are logged: reading the attributes of all operations would slow down the start.</summary>
+    static LogAsAttribute Find(MethodInfo operation) => operation.GetCustomAttribute<LogAsAttribute>()!;
 
-    static object? Harmless(object? argument) => argument is string text ? Secrets.Hide(text) : argument;
+    static object? HideSecrets(object? argument) => argument is string text ? Secrets.Hide(text) : argument;
 }

@@ -8,7 +8,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The key under which the platform's library knows a property.</summary>
+/// <summary>The key of a property in the platform's JSON.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class JsonPropAttribute(string name) : Attribute
 {
@@ -16,52 +16,54 @@ public sealed class JsonPropAttribute(string name) : Attribute
 }
 
 /// <summary>
-/// A record that the platform's library sends or is sent as JSON. It takes numbers and texts for each other, as libraries
-/// differ in what they send.
+/// A record that is exchanged with the platform's library as JSON. Numbers and texts are converted into each other, because
+/// libraries send them in different ways.
 /// </summary>
 [NotReplaceable]
 public abstract class JsonSerializable
 {
     static readonly ConcurrentDictionary<Type, (PropertyInfo Property, string Key)[]> fields = new();
 
-    /// <exception cref="FormatException">The text is no JSON object, or a number in it is none.</exception>
+    /// <exception cref="FormatException">The text isn't a JSON object, or has an invalid number.</exception>
     public static T Read<T>(string json) where T : JsonSerializable, new()
     {
-        var made = new T();
-        made.Fill(json);
-        return made;
+        var record = new T();
+        record.Fill(json);
+        return record;
     }
 
-    /// <summary>Takes what is there; everything else stays as it is, and so does a list that is there already.</summary>
-    /// <exception cref="FormatException">As in <see cref="Read"/>; what came before it has been taken.</exception>
+    /// <summary>
+    /// Sets the properties that the JSON object contains. Others keep their values, and so do lists that aren't null.
+    /// </summary>
+    /// <exception cref="FormatException">As in <see cref="Read"/>. The properties before the error have been set.</exception>
     public void Fill(string json)
     {
         try
         {
-            Fill(JsonNode.Parse(json) as JsonObject ?? throw new FormatException("an answer of the platform is no JSON object"));
+            Fill(JsonNode.Parse(json) as JsonObject ?? throw new FormatException("a response of the platform isn't a JSON object"));
         }
         catch (Exception e) when (e is JsonException or InvalidCastException or OverflowException or ArgumentException)
         {
-            throw new FormatException($"an answer of the platform can't be read: {e.Message}", e);
+            throw new FormatException($"a response of the platform can't be read: {e.Message}", e);
         }
     }
 
-    /// <summary>As the library reads it: texts that aren't there are left out.</summary>
+    /// <summary>Returns the record as JSON, without properties that are null.</summary>
     public override string ToString() => Json.Write(ToJson());
 
     static (PropertyInfo Property, string Key)[] FieldsOf(Type type) => fields.GetOrAdd(type, static type =>
     {
-        // The type's own come first.
-        var found = new List<(PropertyInfo, string)>();
-        for (var part = type; part != typeof(JsonSerializable); part = part.BaseType!)
+        // The type's own properties come before inherited ones.
+        var properties = new List<(PropertyInfo, string)>();
+        for (var current = type; current != typeof(JsonSerializable); current = current.BaseType!)
         {
-            foreach (var property in part.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly))
+            foreach (var property in current.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly))
             {
-                if (property.GetCustomAttribute<JsonPropAttribute>() is { } mark)
-                    found.Add((property, mark.Name));
+                if (property.GetCustomAttribute<JsonPropAttribute>() is { } attribute)
+                    properties.Add((property, attribute.Name));
             }
         }
-        return [.. found];
+        return [.. properties];
     });
 
     static object? Convert(JsonNode? value, Type type)
@@ -69,19 +71,19 @@ public abstract class JsonSerializable
         if (type.IsSubclassOf(typeof(JsonSerializable)) && value != null)
         {
             var record = (JsonSerializable)Activator.CreateInstance(type)!;
-            record.Fill(value as JsonObject ?? throw new FormatException($"{value.GetPath()} is no JSON object"));
+            record.Fill(value as JsonObject ?? throw new FormatException($"{value.GetPath()} isn't a JSON object"));
             return record;
         }
-        object? plain = value?.GetValueKind() switch
+        object? primitive = value?.GetValueKind() switch
         {
             null => null,
             JsonValueKind.String => value.GetValue<string>(),
             JsonValueKind.True => true,
             JsonValueKind.False => false,
-            JsonValueKind.Number => value.AsValue().TryGetValue(out long whole) ? whole : value.GetValue<double>(),
+            JsonValueKind.Number => value.AsValue().TryGetValue(out long integer) ? integer : value.GetValue<double>(),
             _ => throw new FormatException($"{value.GetPath()} is neither text nor number"),
         };
-        return plain == null && !type.IsValueType ? null : System.Convert.ChangeType(plain, type, CultureInfo.InvariantCulture);
+        return primitive == null && !type.IsValueType ? null : System.Convert.ChangeType(primitive, type, CultureInfo.InvariantCulture);
     }
 
     void Fill(JsonObject values)

@@ -14,7 +14,7 @@ public sealed class OZRIDNSResult : OZRIBaseResult
     public string? Host { get; set; }
 }
 
-/// <summary>Where the player's network is.</summary>
+/// <summary>The location of the player's network.</summary>
 [NotReplaceable]
 public sealed class OZRILBSIPInfoResult : OZRIBaseResult
 {

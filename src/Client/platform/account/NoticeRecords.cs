@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The notices that were asked for.</summary>
+/// <summary>The requested notices.</summary>
 [NotReplaceable]
 public sealed class OZRINoticeResult : OZRIBaseResult
 {
@@ -49,7 +49,7 @@ public sealed class OZRINoticeInfo : JsonSerializable
     public string? ExtraData { get; set; }
 }
 
-/// <summary>Its text in one language.</summary>
+/// <summary>The text of a notice in one language.</summary>
 [NotReplaceable]
 public sealed class OZRINoticeContent : JsonSerializable
 {
@@ -78,7 +78,7 @@ public sealed class OZRINoticeContent : JsonSerializable
     public List<OZRINoticePicture>? PictureList { get; set; }
 }
 
-/// <summary>A picture of it.</summary>
+/// <summary>An image of a notice.</summary>
 [NotReplaceable]
 public sealed class OZRINoticePicture : JsonSerializable
 {

@@ -4,19 +4,19 @@ using Engine;
 
 namespace Game;
 
-// The platform's own accounts, by e-mail address or telephone number.
+// Accounts of the platform, which have an e-mail address or a phone number.
 public static partial class OZRIAPI
 {
-    /// <summary>By what an account is changed, or its password.</summary>
+    /// <summary>How the user confirms a change of the account or its password.</summary>
     const int ByCode = 1;
     const int ByPassword = 2;
     const int ByLogin = 3;
 
-    /// <returns>1 for an e-mail address, 2 for a telephone number.</returns>
+    /// <returns>1 for an e-mail address, 2 for a phone number.</returns>
     public static int GetAccountType(string account) => account.Contains('@') ? 1 : 2;
 
-    /// <returns>Empty when a number can't belong to any date.</returns>
-    /// <exception cref="ArgumentException">There is no such day in that month.</exception>
+    /// <returns>Empty if a number is out of range.</returns>
+    /// <exception cref="ArgumentException">The month doesn't have this day.</exception>
     public static string GetBirthdayString(int year, int month, int day) =>
         year is < 1 or > 9999 || month is < 1 or > 12 || day is < 1 or > 31
             ? ""
@@ -98,10 +98,10 @@ public static partial class OZRIAPI
             ByLogin, "", "", 0, "", newAccount, newAccountVerifyCode, GetAccountType(newAccount), oldPhoneAreaCode,
             newPhoneAreaCode, extraJson);
 
-    /// <returns>Who is logged in; none if it is nobody.</returns>
+    /// <returns>The logged-in account, or null.</returns>
     public static OZRIAuthResult? GetAuthResult() => Read<OZRIAuthResult>(Adapter.GetAuthResult());
 
-    /// <returns>An empty one when there is none.</returns>
+    /// <returns>An empty result if there is no token.</returns>
     public static OZRIIDTokenResult GetIDTokenResult() => Read<OZRIIDTokenResult>(Adapter.GetIDTokenResult()) ?? new();
 
     static T? Read<T>(string? json) where T : JsonSerializable, new()
@@ -124,7 +124,7 @@ public static partial class OZRIAPI
     }
 }
 
-/// <summary>What a code that somebody was sent is for.</summary>
+/// <summary>What a verification code is used for.</summary>
 public enum VerifyCodeType
 {
     Register,
@@ -133,14 +133,14 @@ public enum VerifyCodeType
     ModifyAccount,
 }
 
-/// <summary>What somebody says about himself for an account.</summary>
+/// <summary>A user's profile for an account.</summary>
 [NotReplaceable]
 public sealed class AccountProfile : JsonSerializable
 {
     [JsonProp("user_name_")]
     public string? UserName { get; set; }
 
-    /// <summary>Made from the three numbers when it is sent.</summary>
+    /// <summary>Set from the three numbers below when the profile is sent.</summary>
     [JsonProp("birthday_")]
     public string? Birthday { get; set; }
 

@@ -3,27 +3,27 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// The game's side of the platform's library: what it is asked goes through here, what it answers to <see cref="OZRIResults"/>.
+/// The game's access to the platform's library. Requests are sent here, and the results arrive in <see cref="OZRIResults"/>.
 /// </summary>
 [NotReplaceable]
 public static partial class OZRIAPI
 {
-    /// <summary>Without the guard, for what is told each frame and must make no garbage.</summary>
+    /// <summary>The library without <see cref="GuardedAdapter"/>, for calls in each frame. They must not allocate memory.</summary>
     static IOzriAdapter? library;
 
-    /// <summary>Before the start: everything is to be logged, not only errors.</summary>
+    /// <summary>Whether to log everything instead of errors only. Set it before <see cref="InitSDK"/>.</summary>
     public static bool IsDebug { get; set; }
 
-    /// <summary>The library's operations. Until the start, none does anything but log that there is no library.</summary>
-    public static IOzriAdapter Adapter { get; private set; } = GuardedAdapter.Around(null);
+    /// <summary>The library's operations. Before <see cref="InitSDK"/>, they only log that there is no library.</summary>
+    public static IOzriAdapter Adapter { get; private set; } = GuardedAdapter.Wrap(null);
 
-    /// <summary>Starts the library; only the first call counts.</summary>
+    /// <summary>Starts the library. Further calls do nothing.</summary>
     public static void InitSDK(IOzriAdapter adapter)
     {
         if (library != null)
             return;
         library = adapter;
-        Adapter = GuardedAdapter.Around(adapter);
+        Adapter = GuardedAdapter.Wrap(adapter);
         OZRILog.SetLevel(IsDebug ? OZRILog.Level.Log : OZRILog.Level.Error);
         Adapter.GameStart();
         _ = OZRIMessageCenter.Instance;
@@ -44,7 +44,7 @@ public static partial class OZRIAPI
         }
     }
 
-    /// <summary>From now on the frames belong to this part of the game.</summary>
+    /// <summary>Frames are reported for this part of the game from now on.</summary>
     public static void MarkSessionLoad(string sessionName)
     {
         OZRIMessageCenter.Instance.ReportsFrames = Adapter.IsDeviceInfoCollectEnable("frame_time");
@@ -57,11 +57,11 @@ public static partial class OZRIAPI
         Adapter.MarkSessionClosed();
     }
 
-    /// <summary>Nobody is followed from program to program, so there is nothing to ask for.</summary>
+    /// <summary>Not supported, because the game doesn't track players across programs.</summary>
     public static void RequestTrackingAuthorization() => OZRILog.LogWarning("function not support");
 
-    /// <summary>A setting of the platform. Of switches, only "1" is on.</summary>
-    /// <exception cref="FormatException">The setting is no <typeparamref name="T"/>.</exception>
+    /// <summary>Returns a setting of the platform. A boolean is only true if the setting is "1".</summary>
+    /// <exception cref="FormatException">The setting can't be converted to <typeparamref name="T"/>.</exception>
     public static T GetConfig<T>(string key, string project, T defValue) where T : IConvertible
     {
         string? value = Adapter.GetConfig(key, project);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How something that the platform was asked for has gone.</summary>
+/// <summary>The result of a request to the platform.</summary>
 [ForScripts]
 [NotReplaceable]
 public class OZRIBaseResult : JsonSerializable
@@ -15,7 +15,7 @@ public class OZRIBaseResult : JsonSerializable
     [JsonProp("ret_msg")]
     public string? RetMsg { get; set; }
 
-    /// <summary>What the service behind the platform says of it.</summary>
+    /// <summary>The error code of the service behind the platform.</summary>
     [JsonProp("ret")]
     public int ThirdCode { get; set; }
 

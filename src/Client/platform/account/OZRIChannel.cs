@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How the platform names those through whom players come.</summary>
+/// <summary>The platform's names of login and analytics services.</summary>
 [NotReplaceable]
 public static class OZRIChannel
 {

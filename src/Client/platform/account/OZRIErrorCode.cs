@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Why the platform hasn't done what it was asked for.</summary>
+/// <summary>Why a request to the platform has failed.</summary>
 public enum OZRIErrorCode
 {
     UNKNOWN = -1,

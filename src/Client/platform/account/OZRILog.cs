@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the calls to the platform and its answers write to the console. By default that is errors only.</summary>
+/// <summary>Logs the calls to the platform and their results. By default, only errors are logged.</summary>
 [NotReplaceable]
 public static class OZRILog
 {
@@ -18,31 +18,31 @@ public static class OZRILog
 
     public static void SetLevel(Level level) => threshold = level;
 
-    public static bool Shows(Level level) => threshold <= level;
+    public static bool IsEnabled(Level level) => threshold <= level;
 
     public static void Log(string message)
     {
-        if (Shows(Level.Log))
+        if (IsEnabled(Level.Log))
             Engine.Log.Info(Prefix + message);
     }
 
     public static void LogWarning(string message)
     {
-        if (Shows(Level.Warning))
+        if (IsEnabled(Level.Warning))
             Engine.Log.Warning(Prefix + message);
     }
 
     public static void LogError(string message)
     {
-        if (Shows(Level.Error))
+        if (IsEnabled(Level.Error))
             Engine.Log.Error(Prefix + message);
     }
 
-    /// <summary>Writes a long text whole, whatever the level: consoles cut long lines.</summary>
+    /// <summary>Logs a long text in several lines, because consoles truncate long ones. Ignores the level.</summary>
     public static void FullLog(string message)
     {
-        const int Longest = 512;
-        foreach (char[] piece in message.Chunk(Longest))
-            Engine.Log.Info(Prefix + new string(piece));
+        const int MaxLineLength = 512;
+        foreach (char[] part in message.Chunk(MaxLineLength))
+            Engine.Log.Info(Prefix + new string(part));
     }
 }

@@ -5,29 +5,29 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Takes the answers of the platform's library, on whatever thread it gives them, and hands one out in each frame on the main
-/// thread, in the order in which they came.
+/// Receives the results of the platform's library on any thread. Passes on one of them in each frame, on the main thread and in
+/// their order.
 /// </summary>
 [NotReplaceable]
 public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
 {
-    /// <summary>Between id and text, where a platform can send one text only.</summary>
+    /// <summary>Separates id and JSON on platforms that can only send a single text.</summary>
     const string Separator = "@&@";
 
-    static readonly ConcurrentQueue<(int MethodId, string Json)> answers = new();
+    static readonly ConcurrentQueue<(int MethodId, string Json)> results = new();
 
     static volatile string wakeUpLoginRet = "";
 
     /// <summary>Whether the duration of each frame is reported.</summary>
     public bool ReportsFrames { get; set; }
 
-    /// <summary>Nothing that fails here gets back into the library, where it would end the program.</summary>
-    /// <returns>What the library wants to know; mostly nothing.</returns>
+    /// <summary>Called by the library. Exceptions must not get back into it, because they would crash the program.</summary>
+    /// <returns>A response for the library, which is usually empty.</returns>
     public static string OnOZRIResult(int methodId, string json)
     {
         try
         {
-            if (OZRILog.Shows(OZRILog.Level.Log))
+            if (OZRILog.IsEnabled(OZRILog.Level.Log))
                 OZRILog.Log($"OnOZRIResult, the methodId is ( {methodId} )  result=\n {Secrets.HideInJson(json)}");
             switch ((OZRIMethodID)methodId)
             {
@@ -38,12 +38,12 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
                     wakeUpLoginRet = json;
                     break;
                 case OZRIMethodID.OZRI_WEBVIEW_JS_CALL:
-                    Route(methodId, json);
+                    Dispatch(methodId, json);
                     return "";
                 case OZRIMethodID.OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE:
                     return CrashReports.GetExtra(json);
             }
-            answers.Enqueue((methodId, json));
+            results.Enqueue((methodId, json));
         }
         catch (Exception e)
         {
@@ -52,13 +52,13 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
         return "";
     }
 
-    /// <summary>As whom another program has opened the game; none if it was opened otherwise.</summary>
+    /// <summary>The account with which another program has started the game, or null.</summary>
     public static OZRIAuthResult? GetWakeUpLoginRet() =>
         wakeUpLoginRet.Length == 0 ? null : JsonSerializable.Read<OZRIAuthResult>(wakeUpLoginRet);
 
     public static void ClearWakeUpLoginRet() => wakeUpLoginRet = "";
 
-    /// <summary>For platforms that can only send texts to objects, in Base64.</summary>
+    /// <summary>For platforms that can only send texts. They are encoded in Base64.</summary>
     public void OnOZRIMessage(string result)
     {
         string text = Encoding.UTF8.GetString(Convert.FromBase64String(result));
@@ -68,7 +68,7 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
             OZRILog.LogError("Error Result, resultJson=" + Secrets.HideInJson(text));
     }
 
-    /// <summary>The same as plain text, which ends where the separator comes again.</summary>
+    /// <summary>Does the same with a text that isn't encoded, and ends at the second separator.</summary>
     public void OnWakeLogin(string result)
     {
         string[] parts = result.Split(Separator);
@@ -85,11 +85,11 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
     {
         if (ReportsFrames)
             OZRIAPI.PostFrameTimeInSession(Clock.UnscaledFrameTime);
-        if (!answers.TryDequeue(out var answer))
+        if (!results.TryDequeue(out var result))
             return;
         try
         {
-            Route(answer.MethodId, answer.Json);
+            Dispatch(result.MethodId, result.Json);
         }
         catch (Exception e)
         {
@@ -97,10 +97,9 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
         }
     }
 
-    /// <summary>The program ends.</summary>
     protected override void OnDestroy() => OZRIAPI.Adapter.GameQuit();
 
-    static void Route(int methodId, string json)
+    static void Dispatch(int methodId, string json)
     {
         var kind = OZRIResults.KindOf(methodId);
         OZRILog.Log($"the className is {kind?.Service}, methodName=  {kind?.Operation}");

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What an answer of the platform's library is about.</summary>
+/// <summary>The operation to which a result of the platform's library belongs.</summary>
 public enum OZRIMethodID
 {
     METHODID_UNDEFINE = 0,

@@ -2,14 +2,14 @@ using static Game.OZRIMethodID;
 
 namespace Game;
 
-/// <summary>All kinds of answers from the platform's library, and the ids by which it sends them.</summary>
+/// <summary>All kinds of results from the platform's library, and the ids with which they are sent.</summary>
 [NotReplaceable]
 public static class OZRIResults
 {
     public static readonly ResultKind<OZRIAuthResult> Auth =
         new("OZRIAuth", "OnAuthResult", "AuthResult", "AuthResultEvent");
 
-    /// <summary>Accounts, where nothing is told but how it went.</summary>
+    /// <summary>Results that only contain an error code.</summary>
     public static readonly ResultKind<OZRIBaseResult> AuthBase =
         new("OZRIAuth", "OnAuthBaseResult", "AuthBaseResult", "AuthBaseResultEvent");
 
@@ -103,6 +103,6 @@ public static class OZRIResults
         (Extend, [OZRI_EXTEND_INVOKE]),
     }.SelectMany(route => route.Ids.Select(id => (id, route.Kind))).ToDictionary();
 
-    /// <summary>None for answers that nobody waits for.</summary>
+    /// <summary>Null if the game doesn't use the result.</summary>
     public static ResultKind? KindOf(int methodId) => routes.GetValueOrDefault((OZRIMethodID)methodId);
 }

@@ -4,7 +4,7 @@ using static Game.OZRIMethodID;
 
 namespace Game;
 
-/// <summary>Asks the platform what the law lets the player do. The scripts decide what comes of the answers.</summary>
+/// <summary>Checks the player's age and consents on the platform. Scripts react to the results.</summary>
 [ForScripts]
 public sealed class OzriComplianceModule : OzriModule<OzriComplianceModule>, IComplianceModule
 {
@@ -12,7 +12,7 @@ public sealed class OzriComplianceModule : OzriModule<OzriComplianceModule>, ICo
 
     OZRIComplianceResult? latest;
 
-    /// <summary>The country that the player has named.</summary>
+    /// <summary>The country that the player has selected.</summary>
     public static string QueryRegion { get; set; } = NoRegion;
 
     public override void Init() => OZRIResults.Compliance.Add(OnComplianceResultEvent);
@@ -71,7 +71,7 @@ public sealed class OzriComplianceModule : OzriModule<OzriComplianceModule>, ICo
         }
     }
 
-    /// <summary>What the answer asks of the game, for who writes its scripts.</summary>
+    /// <summary>Explains to authors of scripts how the game has to react to a result.</summary>
     public static string ExplainStatus(OZRIComplianceResult result)
     {
         int wait = Number(result.ParentCertificateStatusExpiration) - Number(result.TS);

@@ -4,22 +4,22 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Logs players in with their account on the platform. One login at a time.</summary>
+/// <summary>Logs players in with their account on the platform. Only one login can run at a time.</summary>
 [ForScripts]
 public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
 {
-    /// <summary>So many seconds the platform may take for an answer. Then the login has failed, and the player can try again.</summary>
-    const double Patience = 20;
+    /// <summary>After this many seconds without a response, a login has failed and the player can try again.</summary>
+    const double ResponseTimeout = 20;
 
     PlatformLoginData loginInfo = new();
     PlatformRetCallback<PlatformLoginData>? queryCallback;
     Action<int>? bindCallback;
-    Routine? waiting;
+    Routine? timeoutRoutine;
 
-    /// <summary>The same where the player himself has something to do for it, on pages of the platform.</summary>
+    /// <summary>The timeout for logins on web pages of the platform, where the player has to do something.</summary>
     public double TimeOut { get; set; } = 300;
 
-    /// <summary>Somebody has logged in since the start.</summary>
+    /// <summary>Whether anybody has logged in since the start.</summary>
     public bool UserLogined { get; private set; }
 
     public PlatformRetCallback<PlatformLoginData>? LoginRetCallback { get; private set; }
@@ -38,13 +38,13 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
 
     public void AutoLogin(PlatformRetCallback<PlatformLoginData> loginRet)
     {
-        if (Begin(loginRet, Patience))
+        if (StartLogin(loginRet, ResponseTimeout))
             OZRIAPI.Adapter.AutoLogin();
     }
 
     public void Login(string channel, PlatformRetCallback<PlatformLoginData> loginRet)
     {
-        if (Begin(loginRet, channel == OZRIChannel.Guest ? Patience : TimeOut))
+        if (StartLogin(loginRet, channel == OZRIChannel.Guest ? ResponseTimeout : TimeOut))
             OZRIAPI.Adapter.Login(channel, "", "{}");
     }
 
@@ -64,7 +64,7 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
 
     public void ResetGuest() => OZRIAPI.Adapter.ResetGuest();
 
-    /// <summary>As it was told last; empty before the first login.</summary>
+    /// <summary>The result of the latest login. Empty before the first one.</summary>
     public PlatformLoginData? GetLoginInfo() => loginInfo;
 
     public PlatformLoginData ConvertToLoginData(OZRIAuthResult result) => new()
@@ -97,8 +97,8 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
                 }
                 finally
                 {
-                    waiting?.Stop();
-                    waiting = null;
+                    timeoutRoutine?.Stop();
+                    timeoutRoutine = null;
                 }
                 UserLogined |= !string.IsNullOrEmpty(result.Channel);
                 break;
@@ -111,22 +111,22 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
         }
     }
 
-    /// <summary>For scripts that want to know of a logout.</summary>
+    /// <summary>Does nothing. Scripts can replace it to react to a logout.</summary>
     public void OnAuthBaseResultEvent(OZRIBaseResult result) { }
 
-    bool Begin(PlatformRetCallback<PlatformLoginData> callback, double seconds)
+    bool StartLogin(PlatformRetCallback<PlatformLoginData> callback, double seconds)
     {
-        if (waiting != null)
+        if (timeoutRoutine != null)
         {
             Log.Info("Login Function Called, not return yet.");
             return false;
         }
         LoginRetCallback = callback;
-        waiting = OZRIMessageCenter.Instance.StartRoutine(GiveUp(seconds));
+        timeoutRoutine = OZRIMessageCenter.Instance.StartRoutine(FailAfter(seconds));
         return true;
     }
 
-    IEnumerator GiveUp(double seconds)
+    IEnumerator FailAfter(double seconds)
     {
         double end = Clock.RealTime + seconds;
         yield return new WaitUntil(() => Clock.RealTime >= end);

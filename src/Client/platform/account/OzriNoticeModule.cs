@@ -3,11 +3,11 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Keeps the platform's notices, each with its kind, until the next ones come.</summary>
+/// <summary>Stores the platform's notices by type, until the next ones arrive.</summary>
 [ForScripts]
 public sealed class OzriNoticeModule : OzriModule<OzriNoticeModule>, INoticeModule
 {
-    /// <summary>By their kinds, which the platform counts from one.</summary>
+    /// <summary>The notices by type. The platform's types start at 1.</summary>
     readonly List<PlatformNoticeData>[] notices = [[], [], []];
 
     public override void Init() => OZRIResults.Notices.Add(OnNoticeResultEvent);
@@ -91,7 +91,7 @@ public sealed class OzriNoticeModule : OzriModule<OzriNoticeModule>, INoticeModu
         }),
     ];
 
-    /// <summary>A notice of which it can't be read is shown nowhere.</summary>
+    /// <summary>Notices without valid extra data aren't shown.</summary>
     static PlatformNoticeExtraData? ReadExtra(OZRINoticeInfo info)
     {
         if (string.IsNullOrEmpty(info.ExtraData))
@@ -115,7 +115,7 @@ public sealed class OzriNoticeModule : OzriModule<OzriNoticeModule>, INoticeModu
         }
         catch (JsonException e)
         {
-            Log.Warning($"Notice {info.NoticeId} is left out, as it can't be read: {e.Message}");
+            Log.Warning($"Notice {info.NoticeId} isn't shown, because its extra data can't be read: {e.Message}");
             return null;
         }
     }

@@ -1,7 +1,7 @@
 namespace Game;
 
-/// <summary>A platform that has all services, in its libraries.</summary>
-/// <param name="id">How the platform names this game.</param>
+/// <summary>A platform whose libraries provide all services.</summary>
+/// <param name="id">The platform's id of this game.</param>
 [ForScripts]
 public sealed class OzriPlatform(string id, IOzriAdapter adapter, IQdir directory) : BasePlatform
 {

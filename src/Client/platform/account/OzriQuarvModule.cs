@@ -3,21 +3,21 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Looks up in the platform's directory where the game's services are.</summary>
+/// <summary>Looks up the addresses of the game's servers in the platform's directory.</summary>
 [ForScripts]
 public sealed class OzriQuarvModule : OzriModule<OzriQuarvModule>, IQuarvModule
 {
-    /// <summary>So many frames the directory may take.</summary>
-    const int Patience = 30000;
+    /// <summary>After this many frames without a response, a request has failed.</summary>
+    const int MaxFrames = 30000;
 
     readonly List<PlatformQuarvData> leafUrls = [];
     Action<List<PlatformQuarvData>?>? callback;
     int tree;
     int frames;
-    bool asking;
-    bool asked;
+    bool isRunning;
+    bool isRequested;
 
-    /// <summary>Set before anybody asks.</summary>
+    /// <summary>Set this before the first request.</summary>
     public IQdir Directory { get; set; } = null!;
 
     public override void Init()
@@ -28,62 +28,62 @@ public sealed class OzriQuarvModule : OzriModule<OzriQuarvModule>, IQuarvModule
 
     public override void Dispose() => Directory.QueryTreeEvent -= OnQueryTreeEvent;
 
-    /// <summary>The address of the directory service. Whoever builds or starts the game sets it.</summary>
+    /// <summary>The address of the directory service. It is set when the game is built or started.</summary>
     public string formalUrl { get; set; } = "";
 
-    /// <param name="openID">The number of the tree that is wanted.</param>
-    /// <param name="callback">Gets the addresses, or those of an earlier time when there is no answer.</param>
+    /// <param name="openID">The id of the requested tree.</param>
+    /// <param name="callback">Gets the addresses, or the previous ones if the request fails.</param>
     public void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback)
     {
         Log.Info("KELB RequestQuarvInfo: " + openID);
         this.callback = callback;
         if (!int.TryParse(openID, NumberStyles.Integer, CultureInfo.InvariantCulture, out tree))
         {
-            Log.Error($"\"{openID}\" is no number of a tree in the platform's directory");
-            End();
+            Log.Error($"\"{openID}\" isn't the id of a tree in the platform's directory");
+            Finish();
             return;
         }
         Directory.Initialize(new QdirInitInfo { Url = formalUrl, OpenID = openID, EnableManualUpdate = true });
-        (asking, asked, frames) = (true, false, 0);
+        (isRunning, isRequested, frames) = (true, false, 0);
     }
 
     public void Update()
     {
-        if (!asking)
+        if (!isRunning)
             return;
         Directory.Update();
-        if (!asked && Directory.IsConnected())
+        if (!isRequested && Directory.IsConnected())
         {
-            asked = true;
+            isRequested = true;
             Directory.QueryTree(tree);
         }
 
-        // The answer may have come meanwhile.
-        if (asking && ++frames > Patience)
+        // The response may have arrived during Directory.Update.
+        if (isRunning && ++frames > MaxFrames)
         {
             Log.Warning("KELB Qdir connect(30)");
-            End();
+            Finish();
         }
     }
 
-    public void OnQueryTreeEvent(ZephyxResult result, TreeInfo? answer)
+    public void OnQueryTreeEvent(ZephyxResult result, TreeInfo? response)
     {
         Log.Info($"KELB QueryTreeInfo result: {result}");
-        if (result.IsSuccess && answer != null)
+        if (result.IsSuccess && response != null)
         {
             leafUrls.Clear();
-            foreach (var node in answer.NodeList)
+            foreach (var node in response.NodeList)
             {
                 if (node.Leaf is { } leaf)
                     leafUrls.Add(new PlatformQuarvData { name = leaf.Name, url = leaf.Url, customData = leaf.CustomData.UserData });
             }
         }
-        End();
+        Finish();
     }
 
-    void End()
+    void Finish()
     {
-        asking = false;
+        isRunning = false;
         callback?.Invoke(leafUrls);
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Shares texts, links and pictures.</summary>
+/// <summary>Shares texts, links and images.</summary>
 [ForScripts]
 public sealed class OzriFriendModule : OzriModule<OzriFriendModule>, IFriendModule
 {
@@ -19,7 +19,7 @@ public sealed class OzriFriendModule : OzriModule<OzriFriendModule>, IFriendModu
     static void Share(OZRIFriendReqInfo info, string channel) => OZRIAPI.Adapter.Share(info.ToString(), channel);
 }
 
-/// <summary>Reports how the game runs.</summary>
+/// <summary>Reports the game's performance.</summary>
 [ForScripts]
 public sealed class OzriGPMModule : OzriModule<OzriGPMModule>, IGPMModule
 {
@@ -44,7 +44,7 @@ public sealed class OzriReportModule : OzriModule<OzriReportModule>, IReportModu
         OZRIAPI.Adapter.ReportEvent(eventName, Json.Write(paramsDic), channel, "{}");
 }
 
-/// <summary>Tells the game in which country the player is.</summary>
+/// <summary>Determines the player's country.</summary>
 [ForScripts]
 public sealed class OzriLBSModule : OzriModule<OzriLBSModule>, ILBSModule
 {
@@ -67,7 +67,7 @@ public sealed class OzriLBSModule : OzriModule<OzriLBSModule>, ILBSModule
     }
 }
 
-/// <summary>Reminds players of the game.</summary>
+/// <summary>Shows notifications at a given time.</summary>
 [ForScripts]
 public sealed class OzriPushModule : OzriModule<OzriPushModule>, IPushModule
 {
@@ -101,16 +101,16 @@ public sealed class OzriPushModule : OzriModule<OzriPushModule>, IPushModule
 
     public void ClearLocalNotification(string channel) => OZRIAPI.Adapter.ClearLocalNotifications(channel);
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Does nothing. Scripts can replace it.</summary>
     public void OnPushBaseResultEvent(OZRIBaseResult result) { }
 
-    /// <summary>A reminder that is due while the game runs is told as everything else is.</summary>
+    /// <summary>While the game is running, a notification is shown like all other messages.</summary>
     public void OnPushResultEvent(OZRIPushResult result)
     {
         if (result is not { MethodId: (int)OZRIMethodID.OZRI_PUSH_NOTIFICATION_SHOW, Notification: { } json })
             return;
-        var reminder = JsonSerializable.Read<OZRILocalNotification>(json);
+        var notification = JsonSerializable.Read<OZRILocalNotification>(json);
         GameEvents.GameMsg_ShowToast.Raise(
-            string.Join(": ", new[] { reminder.Title, reminder.Content }.Where(static text => !string.IsNullOrEmpty(text))));
+            string.Join(": ", new[] { notification.Title, notification.Content }.Where(static text => !string.IsNullOrEmpty(text))));
     }
 }

@@ -6,21 +6,23 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Opens the platform's pages and hears them: when the player has answered a questionnaire, the lobby is told.</summary>
+/// <summary>
+/// Opens the platform's web pages. When the player has answered a questionnaire there, the lobby server is notified.
+/// </summary>
 [ForScripts]
 public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewModule
 {
-    /// <summary>What the page for help says when the player has closed it.</summary>
+    /// <summary>The message type of the customer service page when it is closed.</summary>
     const int Closed = 100;
 
-    /// <summary>How the community's panel names the language.</summary>
+    /// <summary>The community panel's name for Chinese.</summary>
     const string Chinese = "zh-cn";
 
     public bool CommunityIsOpen => SDKManager.Instance.IsOpen;
 
     public override void Init()
     {
-        OZRIResults.WebView.Add(TakeWebViewResult);
+        OZRIResults.WebView.Add(OnWebViewResult);
         OZRIResults.Customer.Add(OnCustomerResultEvent);
         SDKManager.Instance.Init(
             new()
@@ -32,7 +34,7 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
 
     public override void Dispose()
     {
-        OZRIResults.WebView.Remove(TakeWebViewResult);
+        OZRIResults.WebView.Remove(OnWebViewResult);
         OZRIResults.Customer.Remove(OnCustomerResultEvent);
     }
 
@@ -77,23 +79,23 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
 
     public void OnWebViewRetEvent(OZRIWebViewResult result)
     {
-        if (Read(result.MsgJsonData) is not { } told)
+        if (Read(result.MsgJsonData) is not { } message)
             return;
         var platform = PlatformManager.Instance;
-        platform.oZRIData.questionnaires += $",{told["questionId"]}";
+        platform.oZRIData.questionnaires += $",{message["questionId"]}";
 
-        // If it doesn't get there, the next one tells of this one too.
+        // If this message is lost, the next one contains the same questionnaire, too.
         var setting = new Client_ClientSetting { Data = platform.OZRIDataToJson() };
         bool sent = GameApp.Instance.ConnectManager.SendLobbyNetMessage(setting);
-        Log.Info($"The lobby {(sent ? "is told" : "can't be told")} of an answered questionnaire");
+        Log.Info($"The lobby {(sent ? "was" : "can't be")} notified of an answered questionnaire");
         GameEvents.Close_QuestionNaire.Raise();
     }
 
     public void OnCustomerResultEvent(OZRICustomerResult result) =>
         Log.Info(result.MsgType == Closed ? "LaunchCustomerUI: close Customer Service UI." : $"MsgType: {result.MsgType}");
 
-    /// <summary>Pages talk on a thread of the platform's.</summary>
-    void TakeWebViewResult(OZRIWebViewResult result) => MainThread.Post(() => OnWebViewRetEvent(result));
+    /// <summary>The results of web pages arrive on a thread of the platform.</summary>
+    void OnWebViewResult(OZRIWebViewResult result) => MainThread.Post(() => OnWebViewRetEvent(result));
 
     static JsonObject? Read(string? text)
     {
@@ -103,7 +105,7 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
         }
         catch (JsonException e)
         {
-            Log.Warning($"A page says something that can't be read: {e.Message}");
+            Log.Warning($"A message of a web page can't be read: {e.Message}");
             return null;
         }
     }

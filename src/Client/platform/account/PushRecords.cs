@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A reminder that is to be shown later.</summary>
+/// <summary>A notification for a given time.</summary>
 [NotReplaceable]
 public sealed class OZRILocalNotification : JsonSerializable
 {
@@ -41,7 +41,7 @@ public sealed class OZRILocalNotification : JsonSerializable
     public string? SmallIcon { get; set; }
 }
 
-/// <summary>What has become of one.</summary>
+/// <summary>The result of a notification.</summary>
 [NotReplaceable]
 public sealed class OZRIPushResult : OZRIBaseResult
 {

@@ -1,29 +1,29 @@
 namespace Game;
 
-/// <summary>One kind of answer from the platform's library, and who hears it.</summary>
+/// <summary>A kind of result from the platform's library, and its observers.</summary>
 [NotReplaceable]
 public abstract class ResultKind(string service, string operation)
 {
-    /// <summary>For the log.</summary>
+    /// <summary>The service and operation are only used in the log.</summary>
     public string Service => service;
 
     public string Operation => operation;
 
-    /// <exception cref="FormatException">The text is no such answer; nobody hears of it.</exception>
+    /// <exception cref="FormatException">The text is invalid. Observers aren't notified.</exception>
     public abstract void Dispatch(string json);
 }
 
-/// <param name="events">What the log calls those who hear it.</param>
-/// <param name="optional">Nothing is wrong when nobody does.</param>
+/// <param name="events">The name of the observers in the log.</param>
+/// <param name="optional">Whether it is normal to have no observers.</param>
 [NotReplaceable]
 public sealed class ResultKind<T>(string service, string operation, string name, string events, bool optional = false)
     : ResultKind(service, operation)
     where T : JsonSerializable, new()
 {
-    /// <summary>Changed as a whole: some answers come on the library's own thread.</summary>
+    /// <summary>Replaced instead of changed, because some results arrive on the library's own thread.</summary>
     Action<T>[] observers = [];
 
-    /// <summary>Once, however often it is asked.</summary>
+    /// <summary>An observer can only be added once.</summary>
     public void Add(Action<T> observer)
     {
         if (observers.Contains(observer))
@@ -40,17 +40,19 @@ public sealed class ResultKind<T>(string service, string operation, string name,
         observers = [.. observers.Where(other => other != observer)];
     }
 
-    /// <summary>Who is added meanwhile hears it too; when one removes itself, the next is passed over.</summary>
+    /// <summary>
+    /// Observers that are added meanwhile are notified, too. If an observer removes itself, the next one is skipped.
+    /// </summary>
     public override void Dispatch(string json)
     {
         if (observers.Length == 0)
             (optional ? (Action<string>)OZRILog.LogWarning : OZRILog.LogError)($"No callback for {events} !");
         var result = JsonSerializable.Read<T>(json);
-        for (int i = 0; observers is var now && i < now.Length; i++)
+        for (int i = 0; observers is var current && i < current.Length; i++)
         {
             try
             {
-                now[i](result);
+                current[i](result);
             }
             catch (Exception e)
             {

@@ -4,17 +4,17 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Keeps passwords, codes and tokens out of texts that are logged.</summary>
+/// <summary>Removes passwords, codes and tokens from texts for the log.</summary>
 [NotReplaceable]
 public static class Secrets
 {
-    /// <summary>Parts of the keys behind which they stand, in small letters and without underscores.</summary>
-    static readonly string[] marks =
+    /// <summary>Parts of the JSON keys whose values are secret, in lowercase and without underscores.</summary>
+    static readonly string[] secretKeys =
         ["token", "password", "passwrd", "pwd", "verifycode", "confirmcode", "pfkey", "sign", "secret"];
 
     static readonly JsonDocumentOptions strict = new() { AllowDuplicateProperties = false };
 
-    /// <summary>Leaves out who asks at an address, and what; and of JSON as <see cref="HideInJson"/>.</summary>
+    /// <summary>Removes user and query from a web address, and secrets from JSON.</summary>
     public static string Hide(string text)
     {
         if (text.AsSpan().TrimStart() is ['{' or '[', ..])
@@ -24,7 +24,7 @@ public static class Secrets
             : text;
     }
 
-    /// <summary>Leaves out what stands behind such keys, however deep.</summary>
+    /// <summary>Removes the values of secret keys at any depth.</summary>
     public static string HideInJson(string text)
     {
         try
@@ -35,7 +35,7 @@ public static class Secrets
         }
         catch (JsonException)
         {
-            return $"({text.Length} letters that are no JSON)";
+            return $"({text.Length} characters of invalid JSON)";
         }
     }
 
@@ -46,8 +46,8 @@ public static class Secrets
             case JsonObject values:
                 foreach (var (key, value) in values.ToArray())
                 {
-                    string plain = key.Replace("_", "").ToLowerInvariant();
-                    if (marks.Any(plain.Contains))
+                    string normalizedKey = key.Replace("_", "").ToLowerInvariant();
+                    if (secretKeys.Any(normalizedKey.Contains))
                         values.Remove(key);
                     else
                         HideIn(value);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A link into the game was followed.</summary>
+/// <summary>A link that has opened the game.</summary>
 [NotReplaceable]
 public sealed class OZRIToolsResult : OZRIBaseResult
 {
@@ -8,7 +8,7 @@ public sealed class OZRIToolsResult : OZRIBaseResult
     public string? Link { get; set; }
 }
 
-/// <summary>How strong the device is.</summary>
+/// <summary>The performance level of the device.</summary>
 [NotReplaceable]
 public sealed class OZRIDeviceLevelResult : OZRIBaseResult
 {
@@ -16,7 +16,7 @@ public sealed class OZRIDeviceLevelResult : OZRIBaseResult
     public int DeviceLevel { get; set; }
 }
 
-/// <summary>What an extension of the platform answers.</summary>
+/// <summary>The result of an extension of the platform.</summary>
 [NotReplaceable]
 public sealed class OZRIExtendResult : OZRIBaseResult
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the platform is to bring up to date.</summary>
+/// <summary>Settings of an update by the platform.</summary>
 [NotReplaceable]
 public sealed class OZRIUpdateInitInfo : JsonSerializable
 {
@@ -17,7 +17,7 @@ public sealed class OZRIUpdateInitInfo : JsonSerializable
     public string? FirstResourceDirPath { get; set; }
 }
 
-/// <summary>There is a new version, or none.</summary>
+/// <summary>The result of a search for a new version.</summary>
 [NotReplaceable]
 public sealed class OZRIUpdateNewVersionInfo : JsonSerializable
 {
@@ -40,7 +40,7 @@ public sealed class OZRIUpdateNewVersionInfo : JsonSerializable
     public string? GameDefinedStr { get; set; }
 }
 
-/// <summary>How far an update is.</summary>
+/// <summary>The progress of an update.</summary>
 [NotReplaceable]
 public sealed class OZRIUpdateProgress : JsonSerializable
 {

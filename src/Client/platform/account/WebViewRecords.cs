@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Something that a page of the platform has told the game.</summary>
+/// <summary>A message from a web page of the platform.</summary>
 [ForScripts]
 [NotReplaceable]
 public sealed class OZRIWebViewResult : OZRIBaseResult
@@ -18,7 +18,7 @@ public sealed class OZRIWebViewResult : OZRIBaseResult
     public string? EmbedUrl { get; set; }
 }
 
-/// <summary>Who asks for help, as the helpers see it.</summary>
+/// <summary>The player's profile for the customer service.</summary>
 [NotReplaceable]
 public sealed class OZRICustomerUserProfile : JsonSerializable
 {
@@ -71,7 +71,7 @@ public sealed class OZRICustomerUserProfile : JsonSerializable
     public string? CustomParam5 { get; set; }
 }
 
-/// <summary>What the page for help tells.</summary>
+/// <summary>A message from the customer service page.</summary>
 [NotReplaceable]
 public sealed class OZRICustomerResult : OZRIBaseResult
 {

@@ -1,20 +1,20 @@
 namespace Game;
 
 /// <summary>
-/// The platform's core library. It knows objects of the game by their ids, and calls their operations by name when something
-/// has come of what they asked. Records are bytes, as <see cref="KyrostBufferBase"/> makes them.
+/// The platform's core library. It reports results by calling operations of the game's objects by id and name. Records are
+/// exchanged as bytes, in the format of <see cref="KyrostBufferBase"/>.
 /// </summary>
 public interface IZephyxLibrary
 {
     protected const int NotSupported = (int)ZephyxErrorCode.NotSupported;
 
     /// <summary>
-    /// Called on any thread with an object's id, the name of an operation, a number (mostly a <see cref="ZephyxErrorCode"/>)
-    /// and bytes.
+    /// Called on any thread with an object's id, the name of an operation, a number (usually a <see cref="ZephyxErrorCode"/>) and
+    /// bytes.
     /// </summary>
     Action<ulong, string, int, byte[]>? Callback { get; set; }
 
-    // The library as a whole. What it lacks here and below says so.
+    // The library itself. Libraries needn't support all operations.
 
     int Initialize(byte[] info) => NotSupported;
 
@@ -22,15 +22,15 @@ public interface IZephyxLibrary
 
     void SetUserInfo(byte[] user) { }
 
-    /// <param name="logger">Told a line and how important it is.</param>
+    /// <param name="logger">Gets the level and the text of each line.</param>
     void SetLogger(int priority, Action<int, string>? logger) { }
 
     void Quit() { }
 
-    /// <summary>Nothing that is kept for the object is needed any more; most have nothing.</summary>
+    /// <summary>Lets the library free its data for an object. Most libraries have none.</summary>
     void RemoveObject(ulong id) { }
 
-    // The directory of servers, which works only while it is updated.
+    // The directory of servers. It only works while it is updated.
 
     bool QdirInitialize(ulong id, byte[] info);
 
@@ -44,7 +44,7 @@ public interface IZephyxLibrary
 
     int QdirQueryLeaf(ulong id, int treeId, int leafId) => NotSupported;
 
-    // Lines to servers behind the platform's gates. What answers a number is a ZephyxErrorCode.
+    // Connections to servers through the platform's gateways. Numbers that are returned are a ZephyxErrorCode.
 
     int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask);
 
@@ -60,8 +60,8 @@ public interface IZephyxLibrary
 
     bool ConnectorWrite(ulong id, ReadOnlySpan<byte> data, bool udp);
 
-    /// <returns>How many bytes there were; 0: none.</returns>
-    int ConnectorRead(ulong id, Span<byte> into, bool udp);
+    /// <returns>The number of bytes that were read.</returns>
+    int ConnectorRead(ulong id, Span<byte> buffer, bool udp);
 
     int ConnectorSendPing(ulong id);
 
@@ -77,10 +77,10 @@ public interface IZephyxLibrary
 
     void ConnectorSetSyncInfo(ulong id, int reserve, ReadOnlySpan<byte> data) { }
 
-    /// <returns>A <see cref="ConnectedInfo"/>; none without a connection.</returns>
+    /// <returns>A <see cref="ConnectedInfo"/>, or null without a connection.</returns>
     byte[]? ConnectorGetConnectedInfo(ulong id) => null;
 
-    // Lines in front of full servers.
+    // Queues for full servers.
 
     bool QueueInitialize(ulong id, byte[] info) => false;
 

@@ -4,120 +4,119 @@ using System.Text;
 namespace Game;
 
 /// <summary>
-/// Carries the fields of records to bytes or from them, so that each record names its fields once. Whole numbers have their
-/// highest byte first.
+/// Reads or writes the fields of records, so that each record lists its fields only once. Integers are big-endian.
 /// </summary>
 [NotReplaceable]
 public abstract class KyrostBuffer
 {
-    public void Carry(ref bool value)
+    public void Serialize(ref bool value)
     {
         ulong bits = value ? 1u : 0;
-        CarryBits(ref bits, sizeof(bool));
+        SerializeInteger(ref bits, sizeof(bool));
         value = bits != 0;
     }
 
-    public void Carry(ref byte value)
+    public void Serialize(ref byte value)
     {
         ulong bits = value;
-        CarryBits(ref bits, sizeof(byte));
+        SerializeInteger(ref bits, sizeof(byte));
         value = (byte)bits;
     }
 
-    public void Carry(ref short value)
+    public void Serialize(ref short value)
     {
         ulong bits = (ushort)value;
-        CarryBits(ref bits, sizeof(short));
+        SerializeInteger(ref bits, sizeof(short));
         value = (short)bits;
     }
 
-    public void Carry(ref ushort value)
+    public void Serialize(ref ushort value)
     {
         ulong bits = value;
-        CarryBits(ref bits, sizeof(ushort));
+        SerializeInteger(ref bits, sizeof(ushort));
         value = (ushort)bits;
     }
 
-    public void Carry(ref int value)
+    public void Serialize(ref int value)
     {
         ulong bits = (uint)value;
-        CarryBits(ref bits, sizeof(int));
+        SerializeInteger(ref bits, sizeof(int));
         value = (int)bits;
     }
 
-    public void Carry(ref uint value)
+    public void Serialize(ref uint value)
     {
         ulong bits = value;
-        CarryBits(ref bits, sizeof(uint));
+        SerializeInteger(ref bits, sizeof(uint));
         value = (uint)bits;
     }
 
-    public void Carry(ref long value)
+    public void Serialize(ref long value)
     {
         ulong bits = (ulong)value;
-        CarryBits(ref bits, sizeof(long));
+        SerializeInteger(ref bits, sizeof(long));
         value = (long)bits;
     }
 
-    public void Carry(ref ulong value) => CarryBits(ref value, sizeof(ulong));
+    public void Serialize(ref ulong value) => SerializeInteger(ref value, sizeof(ulong));
 
-    public void CarryEnum<T>(ref T value) where T : struct, Enum => Carry(ref Unsafe.As<T, int>(ref value));
+    public void SerializeEnum<T>(ref T value) where T : struct, Enum => Serialize(ref Unsafe.As<T, int>(ref value));
 
-    /// <summary>None and an empty one are the same bytes, which change nothing when they are read.</summary>
-    public void Carry(ref string? value)
+    /// <summary>Null and an empty text are written in the same way. Reading that doesn't change the value.</summary>
+    public void Serialize(ref string? value)
     {
         byte[]? bytes = value == null ? null : Encoding.UTF8.GetBytes(value);
-        Carry(ref bytes);
+        Serialize(ref bytes);
         value = bytes == null ? null : Encoding.UTF8.GetString(bytes);
     }
 
-    public abstract void Carry(ref byte[]? value);
+    public abstract void Serialize(ref byte[]? value);
 
-    public void Carry(KyrostBufferBase record) => record.Carry(this);
+    public void Serialize(KyrostBufferBase record) => record.Serialize(this);
 
-    /// <summary>A list that is read replaces what was in it; so does a map.</summary>
-    public abstract void Carry<T>(List<T> list);
+    /// <summary>Reading replaces the content of the list or map.</summary>
+    public abstract void Serialize<T>(List<T> list);
 
-    public abstract void Carry<TKey, TValue>(Dictionary<TKey, TValue> map) where TKey : notnull;
+    public abstract void Serialize<TKey, TValue>(Dictionary<TKey, TValue> map) where TKey : notnull;
 
-    /// <summary>A single value of a list or map, as its type wants it.</summary>
-    /// <exception cref="NotSupportedException">Values of that type can't cross.</exception>
-    public void CarryValue<T>(ref T value)
+    /// <summary>Reads or writes a single value of a list or map.</summary>
+    /// <exception cref="NotSupportedException">The type isn't supported.</exception>
+    public void SerializeValue<T>(ref T value)
     {
         if (value is KyrostBufferBase record)
-            record.Carry(this);
+            record.Serialize(this);
         else if (typeof(T) == typeof(byte[]))
-            Carry(ref Unsafe.As<T, byte[]?>(ref value));
+            Serialize(ref Unsafe.As<T, byte[]?>(ref value));
         else
-            CarryPlain(ref value);
+            SerializePrimitive(ref value);
     }
 
-    void CarryPlain<T>(ref T value)
+    void SerializePrimitive<T>(ref T value)
     {
         switch (Type.GetTypeCode(typeof(T)))
         {
             case TypeCode.Boolean:
-                Carry(ref Unsafe.As<T, bool>(ref value));
+                Serialize(ref Unsafe.As<T, bool>(ref value));
                 break;
             case TypeCode.Byte:
-                Carry(ref Unsafe.As<T, byte>(ref value));
+                Serialize(ref Unsafe.As<T, byte>(ref value));
                 break;
             case TypeCode.Int16 or TypeCode.UInt16:
-                Carry(ref Unsafe.As<T, ushort>(ref value));
+                Serialize(ref Unsafe.As<T, ushort>(ref value));
                 break;
             case TypeCode.Int32 or TypeCode.UInt32:
-                Carry(ref Unsafe.As<T, uint>(ref value));
+                Serialize(ref Unsafe.As<T, uint>(ref value));
                 break;
             case TypeCode.Int64 or TypeCode.UInt64:
-                Carry(ref Unsafe.As<T, ulong>(ref value));
+                Serialize(ref Unsafe.As<T, ulong>(ref value));
                 break;
             case TypeCode.String:
-                Carry(ref Unsafe.As<T, string?>(ref value));
+                Serialize(ref Unsafe.As<T, string?>(ref value));
                 break;
             default:
                 throw new NotSupportedException($"write object error: unsupport type. {value}");
         }
     }
 
-    protected abstract void CarryBits(ref ulong value, int bytes);
+    protected abstract void SerializeInteger(ref ulong value, int bytes);
 }

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// A record that crosses to the platform's core library as bytes: its fields one after the other, without names or lengths.
+/// A record that is exchanged with the platform's core library as bytes. They only contain the values of its fields.
 /// </summary>
 [NotReplaceable]
 public abstract class KyrostBufferBase
@@ -9,29 +9,29 @@ public abstract class KyrostBufferBase
     public byte[] Encode()
     {
         var writer = new KyrostBufferWriter();
-        Carry(writer);
+        Serialize(writer);
         return writer.GetBufferData();
     }
 
-    /// <summary>Takes the fields from the bytes; those that the bytes are too short for stay as they are.</summary>
-    /// <returns>False when the bytes end within a field; those before it have been taken.</returns>
+    /// <summary>Reads the fields. If there are too few bytes, the last fields keep their values.</summary>
+    /// <returns>False if the bytes end within a field. The fields before it have been read.</returns>
     public bool Decode(byte[] bytes) => TryRead(new KyrostBufferReader(bytes));
 
-    /// <returns>False as well when any field is missing.</returns>
+    /// <returns>Also false if a field is missing.</returns>
     public bool DecodeWhole(byte[] bytes)
     {
         var reader = new KyrostBufferReader(bytes);
-        return TryRead(reader) && !reader.RanOut;
+        return TryRead(reader) && !reader.IsIncomplete;
     }
 
-    /// <summary>Hands each field to the buffer in its order; the buffer writes or fills it.</summary>
-    protected internal abstract void Carry(KyrostBuffer buffer);
+    /// <summary>Passes each field to the buffer in the right order. The buffer reads or writes it.</summary>
+    protected internal abstract void Serialize(KyrostBuffer buffer);
 
     bool TryRead(KyrostBufferReader reader)
     {
         try
         {
-            Carry(reader);
+            Serialize(reader);
             return true;
         }
         catch (InvalidDataException)

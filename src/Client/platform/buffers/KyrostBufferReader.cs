@@ -1,25 +1,25 @@
 namespace Game;
 
-/// <summary>At the end of the bytes it changes nothing; bytes that end within a value are damaged.</summary>
+/// <summary>Reads the fields of records. After the last byte, fields keep their values.</summary>
 [NotReplaceable]
 public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
 {
     int position;
 
-    /// <summary>A value was asked for after the end.</summary>
-    public bool RanOut { get; private set; }
+    /// <summary>Whether a value was requested after the last byte.</summary>
+    public bool IsIncomplete { get; private set; }
 
-    int Left => bytes.Length - position;
+    int RemainingBytes => bytes.Length - position;
 
-    public override void Carry(ref byte[]? value)
+    public override void Serialize(ref byte[]? value)
     {
         int count = 0;
-        Carry(ref count);
+        Serialize(ref count);
         if (count > 0)
-            value = Take(count).ToArray();
+            value = ReadBytes(count).ToArray();
     }
 
-    public override void Carry<T>(List<T> list)
+    public override void Serialize<T>(List<T> list)
     {
         int count = ReadCount();
         list.Clear();
@@ -27,50 +27,50 @@ public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
             list.Add(ReadValue<T>());
     }
 
-    public override void Carry<TKey, TValue>(Dictionary<TKey, TValue> map)
+    public override void Serialize<TKey, TValue>(Dictionary<TKey, TValue> map)
     {
         int count = ReadCount();
         map.Clear();
         for (int i = 0; i < count; i++)
         {
             if (!map.TryAdd(ReadValue<TKey>(), ReadValue<TValue>()))
-                throw new InvalidDataException("A map has a key twice");
+                throw new InvalidDataException("A map contains a key twice");
         }
     }
 
-    protected override void CarryBits(ref ulong value, int bytes)
+    protected override void SerializeInteger(ref ulong value, int bytes)
     {
-        if (Left == 0)
+        if (RemainingBytes == 0)
         {
-            RanOut = true;
+            IsIncomplete = true;
             return;
         }
         value = 0;
-        foreach (byte next in Take(bytes))
+        foreach (byte next in ReadBytes(bytes))
             value = value << 8 | next;
     }
 
     int ReadCount()
     {
         int count = 0;
-        Carry(ref count);
-        return count <= Left ? count : throw new InvalidDataException($"A list of {count} can't be in {Left} bytes");
+        Serialize(ref count);
+        return count <= RemainingBytes ? count : throw new InvalidDataException($"{count} elements don't fit in {RemainingBytes} bytes");
     }
 
     T ReadValue<T>()
     {
-        // An empty text is one here.
+        // In lists and maps, an empty text isn't null.
         var value = typeof(T) == typeof(string) ? (T)(object)""
             : typeof(T) == typeof(byte[]) ? (T)(object)Array.Empty<byte>()
             : Activator.CreateInstance<T>();
-        CarryValue(ref value);
+        SerializeValue(ref value);
         return value;
     }
 
-    ReadOnlySpan<byte> Take(int count)
+    ReadOnlySpan<byte> ReadBytes(int count)
     {
-        if (count > Left)
-            throw new InvalidDataException($"{count} bytes are wanted, but {Left} are left");
+        if (count > RemainingBytes)
+            throw new InvalidDataException($"{count} bytes are needed, but only {RemainingBytes} are left");
         position += count;
         return bytes.AsSpan(position - count, count);
     }

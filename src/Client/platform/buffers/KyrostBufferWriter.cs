@@ -3,29 +3,29 @@ namespace Game;
 [NotReplaceable]
 public sealed class KyrostBufferWriter : KyrostBuffer
 {
-    readonly MemoryStream written = new();
+    readonly MemoryStream stream = new();
 
-    public byte[] GetBufferData() => written.ToArray();
+    public byte[] GetBufferData() => stream.ToArray();
 
-    public override void Carry(ref byte[]? value)
+    public override void Serialize(ref byte[]? value)
     {
         int count = value?.Length ?? 0;
-        Carry(ref count);
-        written.Write(value);
+        Serialize(ref count);
+        stream.Write(value);
     }
 
-    public override void Carry<T>(List<T> list)
+    public override void Serialize<T>(List<T> list)
     {
         int count = list.Count;
-        Carry(ref count);
+        Serialize(ref count);
         foreach (var element in list)
             Write(element);
     }
 
-    public override void Carry<TKey, TValue>(Dictionary<TKey, TValue> map)
+    public override void Serialize<TKey, TValue>(Dictionary<TKey, TValue> map)
     {
         int count = map.Count;
-        Carry(ref count);
+        Serialize(ref count);
         foreach (var (key, value) in map)
         {
             Write(key);
@@ -33,11 +33,11 @@ public sealed class KyrostBufferWriter : KyrostBuffer
         }
     }
 
-    void Write<T>(T value) => CarryValue(ref value);
+    void Write<T>(T value) => SerializeValue(ref value);
 
-    protected override void CarryBits(ref ulong value, int bytes)
+    protected override void SerializeInteger(ref ulong value, int bytes)
     {
         for (int shift = (bytes - 1) * 8; shift >= 0; shift -= 8)
-            written.WriteByte((byte)(value >> shift));
+            stream.WriteByte((byte)(value >> shift));
     }
 }

@@ -3,14 +3,16 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>An object that the platform's core library knows, and answers.</summary>
+/// <summary>An object whose operations the platform's core library can call.</summary>
 [NotReplaceable]
 public abstract class KyrostObject
 {
     static ulong lastId;
 
-    /// <param name="reflectible">The library can call it.</param>
-    /// <param name="acceptFrameUpdate">It hears of each frame, and of what happens to the program.</param>
+    /// <param name="reflectible">Whether the library can call the object.</param>
+    /// <param name="acceptFrameUpdate">
+    /// Whether the object is updated in each frame, and notified when the program pauses or quits.
+    /// </param>
     protected KyrostObject(IZephyxLibrary library, bool reflectible = true, bool acceptFrameUpdate = false)
     {
         (Library, AcceptFrameUpdate) = (library, acceptFrameUpdate);
@@ -20,15 +22,15 @@ public abstract class KyrostObject
         KyrostObjectManager.Instance.Add(this);
     }
 
-    /// <summary>0: the library doesn't know it.</summary>
+    /// <summary>0 if the library can't call the object.</summary>
     public ulong ObjectId { get; }
 
     public bool AcceptFrameUpdate { get; }
 
-    /// <summary>Seconds until <see cref="OnTimeOut"/>, for who hears of frames; not above 0: never.</summary>
+    /// <summary>The seconds until <see cref="OnTimeOut"/>, for objects that are updated. 0 or less means never.</summary>
     public float UpdateTimeLeft { get; set; } = -1;
 
-    /// <summary>It hears nothing more.</summary>
+    /// <summary>Whether the object was destroyed. It isn't updated any more.</summary>
     public bool Removable { get; private set; }
 
     protected IZephyxLibrary Library { get; }
@@ -40,14 +42,14 @@ public abstract class KyrostObject
         Library.RemoveObject(ObjectId);
     }
 
-    /// <summary>What the library may call, by name. It can reach nothing else.</summary>
+    /// <summary>Returns an operation that the library may call, or null for an unknown name.</summary>
     protected internal abstract Action<int, byte[]>? FindOperation(string name);
 
     protected internal virtual void OnUpdate(float seconds) { }
 
     protected internal virtual void OnTimeOut() { }
 
-    /// <summary>Nobody sees the game, or somebody does again.</summary>
+    /// <summary>The window was minimized or restored.</summary>
     protected internal virtual void OnApplicationPause(bool paused) { }
 
     protected internal virtual void OnApplicationQuit() { }
@@ -60,53 +62,53 @@ public abstract class KyrostObject
     }
 }
 
-/// <summary>Brings what the platform's core library says to the objects that it is for, on the main thread.</summary>
+/// <summary>Passes the calls of the platform's core library on to their objects, on the main thread.</summary>
 [NotReplaceable]
 public sealed class KyrostObjectManager : EngineSingleton<KyrostObjectManager>
 {
     readonly Dictionary<ulong, KyrostObject> objects = [];
-    readonly List<KyrostObject> updated = [];
+    readonly List<KyrostObject> updatedObjects = [];
     bool paused;
 
     public static void OnCall(ulong id, string operation, int number, byte[] bytes) =>
         MainThread.Post(() => Instance.Route(id, operation, number, bytes));
 
-    public void Add(KyrostObject known)
+    public void Add(KyrostObject target)
     {
-        if (known.ObjectId != 0)
-            objects.Add(known.ObjectId, known);
-        if (known.AcceptFrameUpdate)
-            updated.Add(known);
+        if (target.ObjectId != 0)
+            objects.Add(target.ObjectId, target);
+        if (target.AcceptFrameUpdate)
+            updatedObjects.Add(target);
     }
 
-    public void Remove(KyrostObject known) => objects.Remove(known.ObjectId);
+    public void Remove(KyrostObject target) => objects.Remove(target.ObjectId);
 
     protected override void OnFrame()
     {
-        bool changed = paused != Screen.Window.Minimized;
+        bool isPauseChanged = paused != Screen.Window.Minimized;
         paused = Screen.Window.Minimized;
 
-        // Some end, and others begin, meanwhile.
-        for (int i = 0; i < updated.Count; i++)
+        // Objects can be added and destroyed during the loop.
+        for (int i = 0; i < updatedObjects.Count; i++)
         {
-            if (updated[i].Removable)
+            if (updatedObjects[i].Removable)
             {
-                updated.RemoveAt(i--);
+                updatedObjects.RemoveAt(i--);
                 continue;
             }
-            if (changed)
-                updated[i].OnApplicationPause(paused);
-            updated[i].Update(Clock.FrameTime);
+            if (isPauseChanged)
+                updatedObjects[i].OnApplicationPause(paused);
+            updatedObjects[i].Update(Clock.FrameTime);
         }
     }
 
-    protected override void OnDestroy() => updated.ForEach(static known => known.OnApplicationQuit());
+    protected override void OnDestroy() => updatedObjects.ForEach(static target => target.OnApplicationQuit());
 
     void Route(ulong id, string operation, int number, byte[] bytes)
     {
         if (objects.GetValueOrDefault(id)?.FindOperation(operation) is { } call)
             call(number, bytes);
         else
-            Log.Warning($"The platform calls {operation} of its object {id}, which isn't there");
+            Log.Warning($"The platform has called {operation} of the unknown object {id}");
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the platform's core library has to say against it.</summary>
+/// <summary>The error codes of the platform's core library.</summary>
 public enum ZephyxErrorCode
 {
     Success,

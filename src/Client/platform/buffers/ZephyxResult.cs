@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How something that the platform's core library was asked for has gone.</summary>
+/// <summary>The result of a request to the platform's core library.</summary>
 [NotReplaceable]
 public class ZephyxResult : KyrostBufferBase
 {
@@ -13,11 +13,11 @@ public class ZephyxResult : KyrostBufferBase
 
     public override string ToString() => $"{ErrorCode}, {Extend}, {Extend2}{Reason}";
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref ErrorCode);
-        buffer.Carry(ref Reason);
-        buffer.Carry(ref Extend);
-        buffer.Carry(ref Extend2);
+        buffer.SerializeEnum(ref ErrorCode);
+        buffer.Serialize(ref Reason);
+        buffer.Serialize(ref Extend);
+        buffer.Serialize(ref Extend2);
     }
 }

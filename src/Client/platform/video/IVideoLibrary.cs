@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Plays one video over the whole screen and one within the game. What comes of it is told to the callback.</summary>
+/// <summary>Plays a video in full screen, and another one in an image of the game. Their events are sent to the callback.</summary>
 public interface IVideoLibrary
 {
     /// <param name="callback">Gets an <see cref="OZRIEventID"/> and a JSON text, on the main thread.</param>
@@ -27,16 +27,16 @@ public interface IVideoLibrary
 
     void StopVideo();
 
-    /// <summary>In milliseconds from its beginning, as are those below; 0 without a video.</summary>
+    /// <summary>In milliseconds from the start, like the next methods. They return 0 without a video.</summary>
     void VideoSeek(long seekTime);
 
     long GetProgressPlaying();
 
-    /// <summary>How much of it is here.</summary>
+    /// <summary>How much of the video is loaded.</summary>
     long GetProgressBuffering();
 
     long GetTotalDuration();
 
-    /// <summary>The current picture of the video within the game.</summary>
+    /// <summary>The current frame of the video in the game.</summary>
     Texture? GetTexture();
 }

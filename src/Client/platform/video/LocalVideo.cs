@@ -10,14 +10,14 @@ using static Game.OZRIEventID;
 namespace Game;
 
 /// <summary>
-/// Plays the game's own kind of videos, from its package or the web, and records what is on the screen beside the pictures that
-/// players share. There is nowhere to upload them to.
+/// Plays videos of the game's own format, from its package or the web. Recordings of the screen are saved in the folder for shared
+/// images. There is no service for uploads.
 /// </summary>
 [NotReplaceable]
 public sealed class LocalVideo : IVideoLibrary
 {
     Action<int, string> callback = static (_, _) => { };
-    Film? within;
+    VideoPlayback? embedded;
     VideoRecorder? recorder;
 
     public bool Init(Action<int, string> callback)
@@ -28,52 +28,54 @@ public sealed class LocalVideo : IVideoLibrary
 
     public void PlayFullScreen(string url)
     {
-        var curtain = new SceneObject("FullScreenVideo") { Persistent = true };
-        curtain.Add(new Film(url, (what, _) =>
+        var fullScreen = new SceneObject("FullScreenVideo") { Persistent = true };
+        fullScreen.Add(new VideoPlayback(url, (videoEvent, _) =>
         {
-            if (what is EVENT_VIDEO_PLAYER_ON_STOP or EVENT_VIDEO_PLAYER_ON_ERROR)
-                curtain.Destroy();
+            if (videoEvent is EVENT_VIDEO_PLAYER_ON_STOP or EVENT_VIDEO_PLAYER_ON_ERROR)
+                fullScreen.Destroy();
         }));
-        curtain.Add(new Curtain(() => Tell(EVENT_VIDEO_PLAYER_ON_QUIT_FULL_SCREEN)));
+        fullScreen.Add(new FullScreenView(() => Report(EVENT_VIDEO_PLAYER_ON_QUIT_FULL_SCREEN)));
     }
 
     public void VideoPlay(string url)
     {
         StopVideo();
-        within = (Film)new SceneObject("Video") { Persistent = true }.Add(new Film(url, Tell));
+        embedded = (VideoPlayback)new SceneObject("Video") { Persistent = true }.Add(new VideoPlayback(url, Report));
     }
 
-    public void VideoPause() => within?.Paused = true;
+    public void VideoPause() => embedded?.Paused = true;
 
-    public void VideoResume() => within?.Paused = false;
+    public void VideoResume() => embedded?.Paused = false;
 
     public void StopVideo()
     {
-        within?.Object.Destroy();
-        within = null;
+        embedded?.Object.Destroy();
+        embedded = null;
     }
 
-    public Texture? GetTexture() => within is { Alive: true } ? within.Picture : null;
+    public Texture? GetTexture() => embedded is { Alive: true } ? embedded.Picture : null;
 
-    public void VideoSeek(long seekTime) => within?.Player.Seek(seekTime);
+    public void VideoSeek(long seekTime) => embedded?.Player.Seek(seekTime);
 
-    public long GetProgressPlaying() => (long)(within?.Player.Position ?? 0);
+    public long GetProgressPlaying() => (long)(embedded?.Player.Position ?? 0);
 
-    /// <summary>It begins to play only when all of it is here.</summary>
+    /// <summary>Videos only start when they are loaded completely.</summary>
     public long GetProgressBuffering() => GetTotalDuration();
 
-    public long GetTotalDuration() => (long)(within?.Player.Duration ?? 0);
+    public long GetTotalDuration() => (long)(embedded?.Player.Duration ?? 0);
 
-    /// <summary>None has begun.</summary>
+    /// <summary>Does nothing, because there are no uploads.</summary>
     public void CancelUpload(string filePath) { }
 
-    public void StartUpload(string filePath) => Tell(EVENT_VIDEO_SHARE_ON_COMPLETE, new UploadCompleteMessage
+    public void StartUpload(string filePath) => Report(EVENT_VIDEO_SHARE_ON_COMPLETE, new UploadCompleteMessage
     {
         FilePath = filePath, ErrorCode = (int)OZRIVideoErrorCode.ERROR_NOT_SUPPORT,
     }.ToString());
 
-    /// <summary>Ends the one before.</summary>
-    /// <param name="filePath">Only its name counts, with the time behind it: scripts say it, and they mustn't replace files.</param>
+    /// <summary>Stops the previous recording.</summary>
+    /// <param name="filePath">
+    /// Only the file name is used, and the time is added. Scripts choose this path, and must not replace other files.
+    /// </param>
     public void StartRecord(string filePath)
     {
         StopRecord();
@@ -81,8 +83,8 @@ public sealed class LocalVideo : IVideoLibrary
         Directory.CreateDirectory(folder);
         string file = Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(filePath)} {Clock.Now:yyyy-MM-dd HH.mm.ss}.webp");
         recorder = (VideoRecorder)new SceneObject("Recorder") { Persistent = true }.Add(
-            new VideoRecorder(file, wrong => OnRecorded(file, wrong)));
-        Tell(EVENT_SCREEN_RECORDER_ON_START);
+            new VideoRecorder(file, error => OnRecorded(file, error)));
+        Report(EVENT_SCREEN_RECORDER_ON_START);
     }
 
     public void StopRecord()
@@ -91,21 +93,21 @@ public sealed class LocalVideo : IVideoLibrary
         recorder = null;
     }
 
-    /// <summary>It can be pasted elsewhere, as pictures can.</summary>
-    void OnRecorded(string file, Exception? wrong)
+    /// <summary>Copies the path to the clipboard, as for shared images.</summary>
+    void OnRecorded(string file, Exception? error)
     {
-        if (wrong == null)
+        if (error == null)
             Screen.Window.Clipboard = file;
-        Tell(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
+        Report(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
         {
-            ErrorCode = (int)(wrong == null ? OZRIVideoErrorCode.SUCCESS : OZRIVideoErrorCode.ERROR_UNKNOWN), ErrorInfo = wrong?.Message,
+            ErrorCode = (int)(error == null ? OZRIVideoErrorCode.SUCCESS : OZRIVideoErrorCode.ERROR_UNKNOWN), ErrorInfo = error?.Message,
         }.ToString());
     }
 
-    void Tell(OZRIEventID what, string told = "") => callback((int)what, told);
+    void Report(OZRIEventID videoEvent, string json = "") => callback((int)videoEvent, json);
 
-    /// <summary>Shows the film as large as the window allows; a click or Escape ends it. What lies below hears no keys.</summary>
-    sealed class Curtain(Action ended) : Widget<GGraph>
+    /// <summary>Shows the video as large as possible. A click or Escape closes it. Windows behind it get no keys.</summary>
+    sealed class FullScreenView(Action closed) : Widget<GGraph>
     {
         Image screen = null!;
 
@@ -117,7 +119,7 @@ public sealed class LocalVideo : IVideoLibrary
             Object.Get<Area>()!.On(UIEvent.TouchBegin).Add(_ => Object.Destroy());
             View.On(UIEvent.KeyDown).Add(static context => context.StopPropagation());
 
-            // Held down, the key would go on to what lies below.
+            // React when the key is released. Otherwise, the window behind would get the key while it is still pressed.
             View.On(UIEvent.KeyUp).Add(context =>
             {
                 if (context.InputEvent.Key == Key.Escape)
@@ -128,18 +130,18 @@ public sealed class LocalVideo : IVideoLibrary
 
         protected override void OnFrame()
         {
-            if (Object.Get<Film>()?.Picture is not { } picture || picture == screen.Texture?.Native)
+            if (Object.Get<VideoPlayback>()?.Picture is not { } picture || picture == screen.Texture?.Native)
                 return;
             screen.Texture = new UITexture(picture);
             var size = new Vector2(picture.Width, picture.Height);
-            var room = GRoot.Instance.Size / size;
-            screen.Object.Get<Area>()!.Place(new Vector2(0.5f), size * Math.Min(room.X, room.Y));
+            var scale = GRoot.Instance.Size / size;
+            screen.Object.Get<Area>()!.Place(new Vector2(0.5f), size * Math.Min(scale.X, scale.Y));
         }
 
         protected override void OnDestroy()
         {
             base.OnDestroy();
-            ended();
+            closed();
         }
     }
 }

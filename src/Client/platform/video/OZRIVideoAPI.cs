@@ -5,8 +5,8 @@ using static Game.OZRIEventID;
 namespace Game;
 
 /// <summary>
-/// The game's side of the library that plays videos. Each kind of event has one observer at most. What fails in the library is
-/// logged, and the game goes on.
+/// The game's access to the video library. Each kind of event has at most one observer. Errors of the library are logged, and the
+/// game continues.
 /// </summary>
 [ForScripts]
 [NotReplaceable]
@@ -25,27 +25,27 @@ public static class OZRIVideoAPI
         [EVENT_SCREEN_RECORDER_ON_START] = static _ => RecordEventHandler?.OnStart(),
         [EVENT_SCREEN_RECORDER_ON_COMPLETE] = static json =>
         {
-            var told = JsonSerializable.Read<RecordCompleteMessage>(json);
-            RecordEventHandler?.OnComplete(told.ErrorCode, told.ErrorInfo);
+            var message = JsonSerializable.Read<RecordCompleteMessage>(json);
+            RecordEventHandler?.OnComplete(message.ErrorCode, message.ErrorInfo);
         },
         [EVENT_VIDEO_SHARE_ON_START] = static json =>
         {
-            var told = JsonSerializable.Read<UploadStartMessage>(json);
-            UploadEventHandler?.OnStart(told.FilePath, told.UUID);
+            var message = JsonSerializable.Read<UploadStartMessage>(json);
+            UploadEventHandler?.OnStart(message.FilePath, message.UUID);
         },
         [EVENT_VIDEO_SHARE_ON_PROGRESS] = static json =>
         {
-            var told = JsonSerializable.Read<UploadProgressMessage>(json);
-            UploadEventHandler?.OnProgress(told.FilePath, told.UUID, told.UploadBytes, told.TotalBytes);
+            var message = JsonSerializable.Read<UploadProgressMessage>(json);
+            UploadEventHandler?.OnProgress(message.FilePath, message.UUID, message.UploadBytes, message.TotalBytes);
         },
         [EVENT_VIDEO_SHARE_ON_COMPLETE] = static json =>
         {
-            var told = JsonSerializable.Read<UploadCompleteMessage>(json);
-            UploadEventHandler?.OnComplete(told.FilePath, told.UUID, told.FileId, told.ErrorCode, told.ErrorInfo);
+            var message = JsonSerializable.Read<UploadCompleteMessage>(json);
+            UploadEventHandler?.OnComplete(message.FilePath, message.UUID, message.FileId, message.ErrorCode, message.ErrorInfo);
         },
     };
 
-    /// <summary>Set by whoever starts the game; without one there are no videos.</summary>
+    /// <summary>Set when the game is started. Without a library, there are no videos.</summary>
     public static IVideoLibrary? Library { get; set; }
 
     public static OnPlayEventHandler? PlayEventHandler { get; set; }
@@ -57,11 +57,11 @@ public static class OZRIVideoAPI
     static OnRecordEventHandler? RecordEventHandler { get; set; }
 
     /// <returns>Whether videos can be played.</returns>
-    public static bool InitSDK() => Ask("InitSDK", static library => library.Init(VideoEventCallback), false);
+    public static bool InitSDK() => Get("InitSDK", static library => library.Init(VideoEventCallback), false);
 
-    public static void PlayFullScreen(string url) => Tell("PlayFullScreen", library => library.PlayFullScreen(url));
+    public static void PlayFullScreen(string url) => Call("PlayFullScreen", library => library.PlayFullScreen(url));
 
-    // Scripts give a table with the functions of the interface.
+    // Scripts pass a table with the functions of the interface.
 
     public static void SetFullScreenPlayEventObserver(OnFullScreenPlayEventHandler? callback) => FullScreenPlayEventHandler = callback;
 
@@ -69,64 +69,64 @@ public static class OZRIVideoAPI
 
     public static void SetRecordEventObserver(OnRecordEventHandler? callback) => RecordEventHandler = callback;
 
-    public static void StartUpload(string filePath) => Tell("StartUpload", library => library.StartUpload(filePath));
+    public static void StartUpload(string filePath) => Call("StartUpload", library => library.StartUpload(filePath));
 
-    public static void StartRecord(string filePath) => Tell("StartRecord", library => library.StartRecord(filePath));
+    public static void StartRecord(string filePath) => Call("StartRecord", library => library.StartRecord(filePath));
 
-    public static void CancelUpload(string filePath) => Tell("CancelUpload", library => library.CancelUpload(filePath));
+    public static void CancelUpload(string filePath) => Call("CancelUpload", library => library.CancelUpload(filePath));
 
-    public static void StopRecord() => Tell("StopRecord", static library => library.StopRecord());
+    public static void StopRecord() => Call("StopRecord", static library => library.StopRecord());
 
-    internal static void VideoPlay(string url) => Tell("PlayVideo", library => library.VideoPlay(url));
+    internal static void VideoPlay(string url) => Call("PlayVideo", library => library.VideoPlay(url));
 
-    internal static void VideoPause() => Tell("PauseVideo", static library => library.VideoPause());
+    internal static void VideoPause() => Call("PauseVideo", static library => library.VideoPause());
 
-    internal static void VideoResume() => Tell("ResumeVideo", static library => library.VideoResume());
+    internal static void VideoResume() => Call("ResumeVideo", static library => library.VideoResume());
 
-    internal static void StopVideo() => Tell("StopVideo", static library => library.StopVideo());
+    internal static void StopVideo() => Call("StopVideo", static library => library.StopVideo());
 
-    internal static void VideoSeek(long seekTime) => Tell("SeekVideo", library => library.VideoSeek(seekTime));
+    internal static void VideoSeek(long seekTime) => Call("SeekVideo", library => library.VideoSeek(seekTime));
 
-    internal static long Measure(Func<IVideoLibrary, long> what) => Ask("GetProgress", what, 0);
+    internal static long Measure(Func<IVideoLibrary, long> operation) => Get("GetProgress", operation, 0);
 
-    internal static Texture? GetTexture() => Ask("GetTexture", static library => library.GetTexture(), null);
+    internal static Texture? GetTexture() => Get("GetTexture", static library => library.GetTexture(), null);
 
-    /// <summary>Nothing that fails here gets back into the library.</summary>
+    /// <summary>Called by the library. Exceptions must not get back into it.</summary>
     static void VideoEventCallback(int eventId, string msg)
     {
         try
         {
-            if (events.TryGetValue((OZRIEventID)eventId, out var tell))
-                tell(msg);
+            if (events.TryGetValue((OZRIEventID)eventId, out var handler))
+                handler(msg);
             else
                 Log.Error($"not define event {eventId}");
         }
         catch (Exception e)
         {
-            Log.Error($"Event {eventId} of a video", e);
+            Log.Error($"Event {eventId} of a video has failed", e);
         }
     }
 
-    static void Tell(string what, Action<IVideoLibrary> call)
+    static void Call(string name, Action<IVideoLibrary> operation)
     {
-        Log.Info(what);
-        Ask(what, library =>
+        Log.Info(name);
+        Get(name, library =>
         {
-            call(library);
+            operation(library);
             return true;
         }, false);
     }
 
-    static T Ask<T>(string what, Func<IVideoLibrary, T> call, T otherwise)
+    static T Get<T>(string name, Func<IVideoLibrary, T> operation, T fallback)
     {
         try
         {
-            return call(Library ?? throw new DllNotFoundException("there is no library for videos"));
+            return operation(Library ?? throw new DllNotFoundException("there is no video library"));
         }
         catch (Exception e)
         {
-            Log.Error($"{what} with unknown error = \n{e.Message}\n{e.StackTrace}");
-            return otherwise;
+            Log.Error($"{name} with unknown error = \n{e.Message}\n{e.StackTrace}");
+            return fallback;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Hears of the video that plays within the game.</summary>
+/// <summary>Receives the events of the video in the game.</summary>
 [ForScripts]
 public interface OnPlayEventHandler
 {
@@ -8,7 +8,7 @@ public interface OnPlayEventHandler
 
     void OnStop();
 
-    /// <param name="errorCode">An <see cref="OZRIVideoErrorCode"/>, here and below.</param>
+    /// <param name="errorCode">An <see cref="OZRIVideoErrorCode"/>, like in the interfaces below.</param>
     void OnError(int errorCode);
 
     void OnBufferingStart();
@@ -18,7 +18,7 @@ public interface OnPlayEventHandler
     void OnFirstFrame();
 }
 
-/// <summary>Hears when a video over the whole screen has ended.</summary>
+/// <summary>Is notified when a full-screen video has ended.</summary>
 [ForScripts]
 public interface OnFullScreenPlayEventHandler
 {

@@ -4,22 +4,22 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Plays a video in a picture of a screen that is made in code.</summary>
+/// <summary>Plays a video in an <see cref="Image"/> component.</summary>
 [ForScripts]
 public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEventHandler
 {
     Image? image;
     OnPlayEventHandler? observer;
-    bool paused;
-    bool pictureReady;
+    bool isPaused;
+    bool isFrameReady;
 
-    /// <summary>Does nothing while another video plays.</summary>
+    /// <summary>Does nothing while another video is playing.</summary>
     public void VideoPlay(Image? videoImage, string? url)
     {
         OZRIVideoAPI.PlayEventHandler = this;
         if (image != null || videoImage == null || string.IsNullOrEmpty(url))
             return;
-        (image, paused) = (videoImage, false);
+        (image, isPaused) = (videoImage, false);
         OZRIVideoAPI.VideoPlay(url);
     }
 
@@ -27,7 +27,7 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
     {
         if (image == null)
             return;
-        paused = true;
+        isPaused = true;
         OZRIVideoAPI.VideoPause();
     }
 
@@ -35,7 +35,7 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
     {
         if (image == null)
             return;
-        paused = false;
+        isPaused = false;
         OZRIVideoAPI.VideoResume();
     }
 
@@ -46,10 +46,10 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
         OZRIVideoAPI.StopVideo();
         if (image.Alive)
             image.Texture = null;
-        (image, pictureReady) = (null, false);
+        (image, isFrameReady) = (null, false);
     }
 
-    /// <param name="seekTime">In milliseconds from its beginning, as are those below.</param>
+    /// <param name="seekTime">In milliseconds from the start, like the next methods.</param>
     public void VideoSeek(long seekTime)
     {
         if (image != null)
@@ -58,12 +58,12 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
 
     public long GetProgressPlaying() => OZRIVideoAPI.Measure(static library => library.GetProgressPlaying());
 
-    /// <summary>How much of it is here.</summary>
+    /// <summary>How much of the video is loaded.</summary>
     public long GetProgressBuffering() => OZRIVideoAPI.Measure(static library => library.GetProgressBuffering());
 
     public long GetTotalDuration() => OZRIVideoAPI.Measure(static library => library.GetTotalDuration());
 
-    /// <param name="callback">Scripts give a table with functions of these names.</param>
+    /// <param name="callback">Scripts pass a table with functions of these names.</param>
     public void SetPlayEventObserver(OnPlayEventHandler? callback) => observer = callback;
 
     void OnPlayEventHandler.OnPlay() => observer?.OnPlay();
@@ -78,7 +78,7 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
 
     void OnPlayEventHandler.OnFirstFrame()
     {
-        pictureReady = true;
+        isFrameReady = true;
         observer?.OnFirstFrame();
     }
 
@@ -90,13 +90,13 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
 
     protected override void OnFrame()
     {
-        if (Screen.Window.Minimized && !paused)
+        if (Screen.Window.Minimized && !isPaused)
             VideoPause(); // Until a script resumes it.
 
-        // Nobody else could end the sound of a video whose picture is gone.
+        // If the image was destroyed, nothing else would stop the video's sound.
         if (image is { Alive: false })
             VideoStop();
-        if (image != null && !paused && pictureReady && OZRIVideoAPI.GetTexture() is { } texture && image.Texture?.Native != texture)
+        if (image != null && !isPaused && isFrameReady && OZRIVideoAPI.GetTexture() is { } texture && image.Texture?.Native != texture)
             image.Texture = new UITexture(texture);
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the library of videos tells, and in which record.</summary>
+/// <summary>The events of the video library, with the record that each of them contains.</summary>
 public enum OZRIEventID
 {
     EVENT_VIDEO_PLAYER_ON_BUFFERING_START = 10,

@@ -7,7 +7,7 @@ using static Game.OZRIMethodID;
 
 namespace Game;
 
-// One account without a name, that this machine keeps. Its token is what the login service knows it by.
+// A single guest account, which is stored on this computer. The login service identifies it by its token.
 public sealed partial class LocalAdapter
 {
     const string OpenId = "GuestOpenId";
@@ -27,22 +27,22 @@ public sealed partial class LocalAdapter
     };
 
     public void AutoLogin() =>
-        Answer(OZRI_AUTH_AUTOLOGIN, Guest, Guest == null ? LOGIN_NO_CACHED_DATA : SUCCESS);
+        SendResult(OZRI_AUTH_AUTOLOGIN, Guest, Guest == null ? LOGIN_NO_CACHED_DATA : SUCCESS);
 
     public void Login(string? channel, string? permissions, string? extraJson)
     {
         if (channel != OZRIChannel.Guest)
         {
-            Refuse(OZRI_AUTH_LOGIN);
+            SendNotSupported(OZRI_AUTH_LOGIN);
             return;
         }
-        Answer(OZRI_AUTH_LOGIN, () =>
+        SendResult(OZRI_AUTH_LOGIN, () =>
         {
-            Preferences.Refresh(); // There may be one since another game was opened.
+            Preferences.Refresh(); // Another running game may have created an account meanwhile.
             if (!Preferences.Has(Token))
             {
                 string token = RandomNumberGenerator.GetHexString(64, lowercase: true);
-                Preferences.Set(OpenId, NameOf(token));
+                Preferences.Set(OpenId, AccountNameOf(token));
                 Preferences.Set(Token, token);
             }
             Preferences.Set(LoggedIn, 1);
@@ -50,12 +50,12 @@ public sealed partial class LocalAdapter
         });
     }
 
-    public void Logout(string? channel, bool channelOnly) => Forget(OZRI_AUTH_LOGOUT, LoggedIn);
+    public void Logout(string? channel, bool channelOnly) => RemovePreferences(OZRI_AUTH_LOGOUT, LoggedIn);
 
-    /// <summary>The next guest is somebody new.</summary>
-    public void ResetGuest() => Forget(OZRI_AUTH_RESET_GUEST, LoggedIn, OpenId, Token);
+    /// <summary>The next guest gets a new account.</summary>
+    public void ResetGuest() => RemovePreferences(OZRI_AUTH_RESET_GUEST, LoggedIn, OpenId, Token);
 
-    public void QueryUserInfo() => Answer(OZRI_AUTH_QUERY_USER_INFO, Guest, Guest == null ? NEED_LOGIN : SUCCESS);
+    public void QueryUserInfo() => SendResult(OZRI_AUTH_QUERY_USER_INFO, Guest, Guest == null ? NEED_LOGIN : SUCCESS);
 
     public string? GetAuthResult() => Guest?.ToJsonString();
 
@@ -65,52 +65,55 @@ public sealed partial class LocalAdapter
 
     public void SetAccountInfo(string? channel, int channelId, string? langType, int accountPlatType, string? extraJson) { }
 
-    public void Bind(string? channel, string? permissions, string? extraJson) => Refuse(OZRI_AUTH_BIND);
+    public void Bind(string? channel, string? permissions, string? extraJson) => SendNotSupported(OZRI_AUTH_BIND);
 
-    public void QueryIDToken() => Refuse(OZRI_AUTH_QUERY_TOKEN_ID);
+    public void QueryIDToken() => SendNotSupported(OZRI_AUTH_QUERY_TOKEN_ID);
 
     public void LoginWithConfirmCode(int actionType, string? confirmcode, string? extraJson) =>
-        Refuse(OZRI_AUTH_LOGIN_WITH_CONFIRM_CODE);
+        SendNotSupported(OZRI_AUTH_LOGIN_WITH_CONFIRM_CODE);
 
     public void QueryCanBind(
         int channelid, int accountType, int accountPlatType, string? account, string? phoneAreaCode, string? extraJson) =>
-        Refuse(OZRI_AUTH_QUERY_CAN_BIND);
+        SendNotSupported(OZRI_AUTH_QUERY_CAN_BIND);
 
     public void Register(
         string? account, string? password, int accountType, string? verifyCode, string? phoneAreaCode, string? profileJson,
-        string? extraJson) => Refuse(OZRI_AUTH_REGISTER);
+        string? extraJson) => SendNotSupported(OZRI_AUTH_REGISTER);
 
     public void RequestVerifyCode(string? account, int codeType, int accountType, string? phoneAreaCode, string? extraJson) =>
-        Refuse(OZRI_AUTH_REQUEST_VERIFY_CODE);
+        SendNotSupported(OZRI_AUTH_REQUEST_VERIFY_CODE);
 
     public void ResetPassword(
         int verifyType, string? account, string? password, string? oldPassword, int accountType, string? verifyCode,
-        string? phoneAreaCode, string? extraJson) => Refuse(OZRI_AUTH_RESET_PASSWORD);
+        string? phoneAreaCode, string? extraJson) => SendNotSupported(OZRI_AUTH_RESET_PASSWORD);
 
     public void ModifyAccount(
         int verifyType, string? account, string? password, int accountType, string? verifyCode, string? accountModify,
         string? verifyCodeModify, int accountTypeModify, string? phoneAreaCode, string? phoneAreaCodeModify, string? extraJson) =>
-        Refuse(OZRI_AUTH_MODIFY_ACCOUNT);
+        SendNotSupported(OZRI_AUTH_MODIFY_ACCOUNT);
 
     public void QueryRegisterStatus(string? account, int accountType, string? phoneAreaCode, string? extraJson) =>
-        Refuse(OZRI_AUTH_QUERY_REGISTER_STATUS);
+        SendNotSupported(OZRI_AUTH_QUERY_REGISTER_STATUS);
 
     public void QueryVerifyCodeStatus(
         string? account, int accountType, string? verifyCode, int codeType, string? phoneAreaCode, string? extraJson) =>
-        Refuse(OZRI_AUTH_QUERY_VERIFY_CODE_STATUS);
+        SendNotSupported(OZRI_AUTH_QUERY_VERIFY_CODE_STATUS);
 
     public void QueryIsReceiveEmail(string? account, int accountType, string? phoneAreaCode, string? extraJson) =>
-        Refuse(OZRI_AUTH_QUERY_IS_RECEIVE_EMAIL);
+        SendNotSupported(OZRI_AUTH_QUERY_IS_RECEIVE_EMAIL);
 
-    public void ModifyProfile(string? profileJson) => Refuse(OZRI_AUTH_MODIFY_PROFILE);
+    public void ModifyProfile(string? profileJson) => SendNotSupported(OZRI_AUTH_MODIFY_PROFILE);
 
-    /// <summary>By it the login service knows that the token is this account's. No account can have a longer name.</summary>
-    static string NameOf(string token) => "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
+    /// <summary>
+    /// The account's name is a hash of its token, so the login service can check the token. This is the longest name that it
+    /// accepts.
+    /// </summary>
+    static string AccountNameOf(string token) => "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
 
-    /// <summary>After all that was asked before.</summary>
-    void Forget(OZRIMethodID id, params string[] kept) => Answer(id, () =>
+    /// <summary>Runs after all earlier requests.</summary>
+    void RemovePreferences(OZRIMethodID id, params string[] names) => SendResult(id, () =>
     {
-        foreach (string name in kept)
+        foreach (string name in names)
             Preferences.Remove(name);
         return [];
     });

@@ -8,62 +8,62 @@ using static Game.OZRIMethodID;
 
 namespace Game;
 
-// What players are told and asked, and what they show to others.
+// Notices, compliance, sharing, web pages and notifications.
 public sealed partial class LocalAdapter
 {
     const string Adult = "AdultStatus";
-    const string ParentsAgree = "ParentCertificateStatus";
-    const string EUAgree = "EUAgreeStatus";
+    const string ParentalConsent = "ParentCertificateStatus";
+    const string EUConsent = "EUAgreeStatus";
 
-    /// <summary>By their channel and id.</summary>
-    readonly Dictionary<(string? Channel, int Id), System.Threading.Timer> reminders = [];
+    /// <summary>The timers of notifications, by channel and id.</summary>
+    readonly Dictionary<(string? Channel, int Id), System.Threading.Timer> notificationTimers = [];
 
-    /// <summary>Opens a web page beside the game.</summary>
+    /// <summary>Opens a web page outside the game.</summary>
     public Action<Uri> Browser { get; init; } = static page =>
         Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
 
     public string? RequestNoticeData(string? region, string? langType, string? extraJson)
     {
-        Answer(OZRI_NOTICE_REQUEST_DATA, () => new JsonObject
+        SendResult(OZRI_NOTICE_REQUEST_DATA, () => new JsonObject
         {
             ["notice_list"] = new JsonArray([.. platform.Notices.Where(IsDue).Select(notice => InLanguage(notice, langType))]),
         });
         return "";
     }
 
-    // Ages and consents.
+    // Age and consents.
 
     public bool SetUserProfile(string? gameId, string? openId, string? token, int channelId, string? region)
     {
-        AnswerStatus(OZRI_COMPLIANCE_SET_USER_PROFILE);
+        SendStatus(OZRI_COMPLIANCE_SET_USER_PROFILE);
         return true;
     }
 
-    public void QueryUserStatus() => AnswerStatus(OZRI_COMPLIANCE_QUERY_USER_STATUS);
+    public void QueryUserStatus() => SendStatus(OZRI_COMPLIANCE_QUERY_USER_STATUS);
 
-    public void SetAdulthood(int status) => Keep(Adult, status, OZRI_COMPLIANCE_SET_ADULTHOOD);
+    public void SetAdulthood(int status) => SaveStatus(Adult, status, OZRI_COMPLIANCE_SET_ADULTHOOD);
 
-    public void SetEUAgreeStatus(int status) => Keep(EUAgree, status, OZRI_COMPLIANCE_SET_EU_AGREE_STATUS);
+    public void SetEUAgreeStatus(int status) => SaveStatus(EUConsent, status, OZRI_COMPLIANCE_SET_EU_AGREE_STATUS);
 
     public void SetParentCertificateStatus(int status) =>
-        Keep(ParentsAgree, status, OZRI_COMPLIANCE_SET_PARENT_CERTIFICATE_STATUS);
+        SaveStatus(ParentalConsent, status, OZRI_COMPLIANCE_SET_PARENT_CERTIFICATE_STATUS);
 
     public void CommitBirthday(string? birthday)
     {
-        if (!DateOnly.TryParseExact(birthday, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var born))
-            Answer(OZRI_COMPLIANCE_COMMIT_BIRTHDAY, code: INVALID_ARGUMENT);
+        if (!DateOnly.TryParseExact(birthday, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var birthDate))
+            SendResult(OZRI_COMPLIANCE_COMMIT_BIRTHDAY, code: INVALID_ARGUMENT);
         else
         {
-            bool grownUp = born.AddYears(platform.AdultAge) <= DateOnly.FromDateTime(Clock.Now);
-            Keep(Adult, (int)(grownUp ? ComplianceAgeStatus.Adult : ComplianceAgeStatus.Minor), OZRI_COMPLIANCE_COMMIT_BIRTHDAY);
+            bool isAdult = birthDate.AddYears(platform.AdultAge) <= DateOnly.FromDateTime(Clock.Now);
+            SaveStatus(Adult, (int)(isAdult ? ComplianceAgeStatus.Adult : ComplianceAgeStatus.Minor), OZRI_COMPLIANCE_COMMIT_BIRTHDAY);
         }
     }
 
-    public void SendEmail(string? email, string? userName) => Refuse(OZRI_COMPLIANCE_SEND_EMAIL);
+    public void SendEmail(string? email, string? userName) => SendNotSupported(OZRI_COMPLIANCE_SEND_EMAIL);
 
-    public void LaunchCustomerUI(string profileJson) => Refuse(OZRI_CUSTOMER_LAUNCH_UI);
+    public void LaunchCustomerUI(string profileJson) => SendNotSupported(OZRI_CUSTOMER_LAUNCH_UI);
 
-    // Shares can be pasted elsewhere: a text as it is, a picture as the file in which it is kept.
+    // Shared texts and links are copied to the clipboard. Images are saved, and their path is copied.
 
     public void Share(string infoJson, string? channel)
     {
@@ -72,37 +72,37 @@ public sealed partial class LocalAdapter
         {
             case OZRIFriendReqType.Friend_REQ_TEXT:
                 Screen.Window.Clipboard = info.Description ?? "";
-                Answer(OZRI_FRIEND_SHARE);
+                SendResult(OZRI_FRIEND_SHARE);
                 break;
             case OZRIFriendReqType.Friend_REQ_LINK:
                 Screen.Window.Clipboard = info.Link ?? "";
-                Answer(OZRI_FRIEND_SHARE);
+                SendResult(OZRI_FRIEND_SHARE);
                 break;
             case OZRIFriendReqType.Friend_REQ_IMAGE when info.ImagePath == null || !Folders.Contains(info.ImagePath):
-                Log.Warning($"Only the game's own pictures can be shared, so {info.ImagePath} isn't");
-                Answer(OZRI_FRIEND_SHARE, code: INVALID_ARGUMENT);
+                Log.Warning($"Only the game's own images can be shared, so {info.ImagePath} can't");
+                SendResult(OZRI_FRIEND_SHARE, code: INVALID_ARGUMENT);
                 break;
             case OZRIFriendReqType.Friend_REQ_IMAGE:
-                string kept = Path.Combine(Folders.Persistent, "Shared", $"{Clock.Now:yyyy-MM-dd HH.mm.ss.fff}.png");
-                Screen.Window.Clipboard = kept;
-                Answer(OZRI_FRIEND_SHARE, () =>
+                string file = Path.Combine(Folders.Persistent, "Shared", $"{Clock.Now:yyyy-MM-dd HH.mm.ss.fff}.png");
+                Screen.Window.Clipboard = file;
+                SendResult(OZRI_FRIEND_SHARE, () =>
                 {
-                    SafeFile.Write(kept, File.ReadAllBytes(info.ImagePath));
+                    SafeFile.Write(file, File.ReadAllBytes(info.ImagePath));
                     return [];
                 });
                 break;
             default:
-                Refuse(OZRI_FRIEND_SHARE);
+                SendNotSupported(OZRI_FRIEND_SHARE);
                 break;
         }
     }
 
-    public void SendMessage(string infoJson, string? channel) => Refuse(OZRI_FRIEND_SEND_MESSAGE);
+    public void SendMessage(string infoJson, string? channel) => SendNotSupported(OZRI_FRIEND_SEND_MESSAGE);
 
     public void QueryFriends(int page, int count, bool isInGame, string? channel, string? extraJson) =>
-        Refuse(OZRI_FRIEND_QUERY_FRIENDS);
+        SendNotSupported(OZRI_FRIEND_QUERY_FRIENDS);
 
-    // Pages open beside the game, so they can't talk to it.
+    // Web pages open outside the game, so they can't send messages to it.
 
     public void OpenUrl(
         string? url, OZRIWebViewOrientation screenOrientation, bool fullScreenEnable, bool encryptEnable,
@@ -111,12 +111,12 @@ public sealed partial class LocalAdapter
         if (Uri.TryCreate(url, UriKind.Absolute, out var page) && page.Scheme is "http" or "https")
         {
             Browser(page);
-            Answer(OZRI_WEBVIEW_CLOSE_URL);
+            SendResult(OZRI_WEBVIEW_CLOSE_URL);
         }
         else
         {
-            Log.Warning("Only web pages can be opened, so something else isn't");
-            Answer(OZRI_WEBVIEW_CLOSE_URL, code: INVALID_ARGUMENT);
+            Log.Warning("Only web pages can be opened, but the address belongs to something else");
+            SendResult(OZRI_WEBVIEW_CLOSE_URL, code: INVALID_ARGUMENT);
         }
     }
 
@@ -124,32 +124,32 @@ public sealed partial class LocalAdapter
 
     public void CallJS(string? jsonJsParam) { }
 
-    // Reminders, as long as the game runs.
+    // Notifications. They are only shown while the game is running.
 
-    public void RegisterPush(string? channel, string? account) => Answer(OZRI_PUSH_REGISTER);
+    public void RegisterPush(string? channel, string? account) => SendResult(OZRI_PUSH_REGISTER);
 
-    public void UnregisterPush(string? channel) => Answer(OZRI_PUSH_UNREGISTER);
+    public void UnregisterPush(string? channel) => SendResult(OZRI_PUSH_UNREGISTER);
 
-    public void SetTag(string? channel, string? tag) => Refuse(OZRI_PUSH_SET_TAG);
+    public void SetTag(string? channel, string? tag) => SendNotSupported(OZRI_PUSH_SET_TAG);
 
-    public void DeleteTag(string? channel, string? tag) => Refuse(OZRI_PUSH_DELETE_TAG);
+    public void DeleteTag(string? channel, string? tag) => SendNotSupported(OZRI_PUSH_DELETE_TAG);
 
-    public void SetAccount(string? channel, string? account) => Refuse(OZRI_PUSH_SET_ACCOUNT);
+    public void SetAccount(string? channel, string? account) => SendNotSupported(OZRI_PUSH_SET_ACCOUNT);
 
-    public void DeleteAccount(string? channel, string? account) => Refuse(OZRI_PUSH_DELETE_ACCOUNT);
+    public void DeleteAccount(string? channel, string? account) => SendNotSupported(OZRI_PUSH_DELETE_ACCOUNT);
 
     /// <summary>The time is in seconds since 1970.</summary>
     public void AddLocalNotification(string? channel, string localNotificationJson)
     {
-        // Timers go no further; by then the game has been closed.
-        const long Latest = 49 * 24 * 3600;
-        var reminder = JsonSerializable.Read<OZRILocalNotification>(localNotificationJson);
-        long wait = Math.Clamp(reminder.FireTime - new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), 0, Latest);
-        var key = (channel, reminder.NotificationID);
-        if (reminders.Remove(key, out var old))
+        // The longest time that timers support. The game will have been closed by then.
+        const long MaxWait = 49 * 24 * 3600;
+        var notification = JsonSerializable.Read<OZRILocalNotification>(localNotificationJson);
+        long wait = Math.Clamp(notification.FireTime - new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), 0, MaxWait);
+        var key = (channel, notification.NotificationID);
+        if (notificationTimers.Remove(key, out var old))
             old.Dispose();
-        Answer(OZRI_PUSH_ADD_LOCAL_NOTIFICATION, new JsonObject { ["notification"] = localNotificationJson });
-        reminders[key] = new System.Threading.Timer(
+        SendResult(OZRI_PUSH_ADD_LOCAL_NOTIFICATION, new JsonObject { ["notification"] = localNotificationJson });
+        notificationTimers[key] = new System.Threading.Timer(
             _ => Enqueue(() => callback?.Invoke((int)OZRI_PUSH_NOTIFICATION_SHOW, new JsonObject
             {
                 ["method_id"] = (int)OZRI_PUSH_NOTIFICATION_SHOW,
@@ -159,15 +159,17 @@ public sealed partial class LocalAdapter
 
     public void ClearLocalNotifications(string? channel)
     {
-        foreach (var (key, reminder) in reminders.Where(known => known.Key.Channel == channel).ToArray())
+        foreach (var (key, timer) in notificationTimers.Where(entry => entry.Key.Channel == channel).ToArray())
         {
-            reminder.Dispose();
-            reminders.Remove(key);
+            timer.Dispose();
+            notificationTimers.Remove(key);
         }
-        Answer(OZRI_PUSH_CLEAR_LOCAL_NOTIFICATIONS);
+        SendResult(OZRI_PUSH_CLEAR_LOCAL_NOTIFICATIONS);
     }
 
-    /// <summary>Between its times, in seconds since 1970. One without an end stays.</summary>
+    /// <summary>
+    /// Whether the notice has started and not ended yet. Times are in seconds since 1970; notices without an end stay.
+    /// </summary>
     static bool IsDue(JsonObject notice)
     {
         long now = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
@@ -175,29 +177,29 @@ public sealed partial class LocalAdapter
         return ((long?)notice["start_time"] ?? 0) <= now && (end == 0 || now < end);
     }
 
-    /// <summary>With its texts in one language only: the player's if it has that, else the first.</summary>
+    /// <summary>The notice with a single text, in the player's language if it has that.</summary>
     static JsonObject InLanguage(JsonObject notice, string? language)
     {
-        var found = notice.DeepClone().AsObject();
-        if (found["content_list"] is JsonArray { Count: > 1 } texts)
+        var copy = notice.DeepClone().AsObject();
+        if (copy["content_list"] is JsonArray { Count: > 1 } texts)
         {
             var text = texts.FirstOrDefault(text => (string?)text!["language"] == language) ?? texts[0];
-            found["content_list"] = new JsonArray(text!.DeepClone());
+            copy["content_list"] = new JsonArray(text!.DeepClone());
         }
-        return found;
+        return copy;
     }
 
-    void Keep(string what, int status, OZRIMethodID id)
+    void SaveStatus(string preference, int status, OZRIMethodID id)
     {
-        Preferences.Set(what, status);
-        AnswerStatus(id);
+        Preferences.Set(preference, status);
+        SendStatus(id);
     }
 
-    void AnswerStatus(OZRIMethodID id) => Answer(id, new JsonObject
+    void SendStatus(OZRIMethodID id) => SendResult(id, new JsonObject
     {
         ["adult_check_status"] = Preferences.GetInt(Adult),
-        ["parent_certificate_status"] = Preferences.GetInt(ParentsAgree),
-        ["eu_user_agree_status"] = Preferences.GetInt(EUAgree),
+        ["parent_certificate_status"] = Preferences.GetInt(ParentalConsent),
+        ["eu_user_agree_status"] = Preferences.GetInt(EUConsent),
         ["code"] = platform.Country,
         ["adult_age"] = platform.AdultAge,
         ["ts"] = $"{new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()}",

@@ -4,11 +4,11 @@ using static Game.OZRIMethodID;
 
 namespace Game;
 
-// What the game tells of itself goes into a file that players can send to who helps them.
+// Reports are written to a file, which players can send to the customer service.
 public sealed partial class LocalAdapter
 {
-    /// <summary>A file that has grown so large is put aside for a new one.</summary>
-    const int LargestFile = 1 << 20;
+    /// <summary>A larger file is renamed, and a new one is started.</summary>
+    const int MaxFileSize = 1 << 20;
 
     readonly Dictionary<string, string> crashValues = [];
     string session = "";
@@ -45,7 +45,7 @@ public sealed partial class LocalAdapter
     public void ReportLoginStep(uint step, string? stepName, bool result, int errorCode, string? paramsJson) =>
         ReportCustomEventStep("Login", step, stepName, result, errorCode, paramsJson);
 
-    // How smoothly a part of the game runs is written when it ends.
+    // Performance is written when a part of the game ends.
 
     public void MarkSessionLoad(string? sessionName)
     {
@@ -76,8 +76,8 @@ public sealed partial class LocalAdapter
         }
         Enqueue(() =>
         {
-            string question = new JsonObject { ["method_id"] = (int)OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE }.ToJsonString();
-            report["extra"] = callback?.Invoke((int)OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, question);
+            string request = new JsonObject { ["method_id"] = (int)OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE }.ToJsonString();
+            report["extra"] = callback?.Invoke((int)OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, request);
             Write("error", report);
         });
     }
@@ -102,11 +102,11 @@ public sealed partial class LocalAdapter
     public int GetDeviceLevel() => deviceLevel;
 
     public void QueryDeviceLevel() =>
-        Answer(OZRI_ANALYTICS_QUERY_DEVICE_LEVEL, new JsonObject { ["device_level"] = deviceLevel });
+        SendResult(OZRI_ANALYTICS_QUERY_DEVICE_LEVEL, new JsonObject { ["device_level"] = deviceLevel });
 
     public void SetDeviceLevel(int level) => deviceLevel = level;
 
-    /// <summary>The game tells of each frame by itself.</summary>
+    /// <summary>False, because the game already reports each frame itself.</summary>
     public bool IsDeviceInfoCollectEnable(string deviceInfoName) => false;
 
     void WriteFrames()
@@ -133,14 +133,14 @@ public sealed partial class LocalAdapter
         report.Insert(1, "kind", kind);
         try
         {
-            if (new FileInfo(ReportFile) is { Exists: true, Length: > LargestFile })
+            if (new FileInfo(ReportFile) is { Exists: true, Length: > MaxFileSize })
                 File.Move(ReportFile, ReportFile + ".old", overwrite: true);
             Directory.CreateDirectory(Folders.Persistent);
             File.AppendAllText(ReportFile, Json.Write(report) + "\n");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Other lines may be reported in turn, without end.
+            // Not logged as an error, because errors are reported again, which would never end.
             OZRILog.LogWarning($"A report can't be written: {e.Message}");
         }
     }

@@ -8,33 +8,33 @@ using static Game.OZRIMethodID;
 namespace Game;
 
 /// <summary>
-/// The platform of this machine: accounts without names, and notices, a region and settings from a file. What needs a service
-/// out in the world answers that it isn't supported. Answers come one after the other, from the pool.
+/// The platform's library for computers. It has guest accounts, and reads notices, country and settings from a file. Operations
+/// that need an online service aren't supported. Results are sent one after the other, on the thread pool.
 /// </summary>
 [NotReplaceable]
 public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
 {
-    readonly Lock order = new();
+    readonly Lock queueLock = new();
     Func<int, string, string>? callback;
-    Task last = Task.CompletedTask;
+    Task lastTask = Task.CompletedTask;
 
     public void SetCallback(Func<int, string, string> callback) => this.callback = callback;
 
     public void GameStart() { }
 
-    /// <summary>What was reported is on the disk when it returns.</summary>
+    /// <summary>Waits until all reports are written.</summary>
     public void GameQuit()
     {
-        foreach (var reminder in reminders.Values)
-            reminder.Dispose();
-        reminders.Clear();
+        foreach (var timer in notificationTimers.Values)
+            timer.Dispose();
+        notificationTimers.Clear();
         WriteFrames();
-        last.Wait(TimeSpan.FromSeconds(1));
+        lastTask.Wait(TimeSpan.FromSeconds(1));
     }
 
     public string? GetConfig(string key, string project) => platform.Settings.GetValueOrDefault(key);
 
-    /// <summary>Until the program ends.</summary>
+    /// <summary>The change is lost when the program quits.</summary>
     public bool UpdateConfig(string key, string? value, string? project)
     {
         platform.Settings[key] = value ?? "";
@@ -48,7 +48,7 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
         return true;
     }
 
-    public void RequestIPInfo() => Answer(OZRI_LBS_REQUEST_IPINFO, new JsonObject
+    public void RequestIPInfo() => SendResult(OZRI_LBS_REQUEST_IPINFO, new JsonObject
     {
         ["region"] = platform.Region,
         ["alpha2"] = platform.Country,
@@ -59,31 +59,31 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
 
     public bool IsAppInstalled(string? channel, string? extraJson) => false;
 
-    public void OpenDeepLink(string? link) => Refuse(OZRI_TOOLS_OPEN_DEEP_LINK);
+    public void OpenDeepLink(string? link) => SendNotSupported(OZRI_TOOLS_OPEN_DEEP_LINK);
 
     public bool ConvertShortUrl(string? url, string? typeMark) => false;
 
-    /// <summary>To look it up would keep the game waiting.</summary>
+    /// <summary>Doesn't look up host names, because the game would have to wait.</summary>
     public string GetIpByHost(string? host) => IPAddress.TryParse(host, out _) ? host : "";
 
-    public void QueryIpByHost(string? host) => Answer(OZRI_DNS_QUERY_IP_BY_HOST, () =>
+    public void QueryIpByHost(string? host) => SendResult(OZRI_DNS_QUERY_IP_BY_HOST, () =>
     {
-        var found = Dns.GetHostAddresses(host ?? "");
+        var addresses = Dns.GetHostAddresses(host ?? "");
         return new JsonObject
         {
             ["host"] = host,
-            ["v4"] = $"{found.FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork)}",
-            ["v6"] = $"{found.FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetworkV6)}",
+            ["v4"] = $"{addresses.FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork)}",
+            ["v6"] = $"{addresses.FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetworkV6)}",
         };
     });
 
-    public void QueryDirTree(int treeId) => Refuse(OZRI_DIR_QUERY_TREE);
+    public void QueryDirTree(int treeId) => SendNotSupported(OZRI_DIR_QUERY_TREE);
 
-    public void QueryDirNode(int treeId, int nodeId) => Refuse(OZRI_DIR_QUERY_TREE_NODE);
+    public void QueryDirNode(int treeId, int nodeId) => SendNotSupported(OZRI_DIR_QUERY_TREE_NODE);
 
-    public void ExtendInvoke(string? channel, string? extendMethodName, string? paramsJson) => Refuse(OZRI_EXTEND_INVOKE);
+    public void ExtendInvoke(string? channel, string? extendMethodName, string? paramsJson) => SendNotSupported(OZRI_EXTEND_INVOKE);
 
-    // The launcher brings the game up to date.
+    // The launcher updates the game.
 
     public bool UpdateStart(string infoJson) => false;
 
@@ -95,38 +95,38 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
 
     public string GetCurrentResourceVersion() => VersionInfo.ResVersion;
 
-    /// <summary>For what only other platforms can do.</summary>
-    void Refuse(OZRIMethodID id) => Answer(id, code: NOT_SUPPORT);
+    /// <summary>Sends the result of an operation that isn't supported here.</summary>
+    void SendNotSupported(OZRIMethodID id) => SendResult(id, code: NOT_SUPPORT);
 
-    void Answer(OZRIMethodID id, JsonObject? answer = null, OZRIErrorCode code = SUCCESS) => Answer(id, () => answer ?? [], code);
+    void SendResult(OZRIMethodID id, JsonObject? result = null, OZRIErrorCode code = SUCCESS) => SendResult(id, () => result ?? [], code);
 
-    /// <param name="find">Works out the answer, on the pool.</param>
-    void Answer(OZRIMethodID id, Func<JsonObject> find, OZRIErrorCode code = SUCCESS)
+    /// <param name="createResult">Creates the result on the thread pool.</param>
+    void SendResult(OZRIMethodID id, Func<JsonObject> createResult, OZRIErrorCode code = SUCCESS)
     {
-        var answered = Enqueue(() =>
+        var sending = Enqueue(() =>
         {
-            JsonObject answer;
+            JsonObject result;
             try
             {
-                answer = find();
+                result = createResult();
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or SocketException)
             {
-                (answer, code) = (new JsonObject { ["msg"] = e.Message }, SYSTEM_ERROR);
+                (result, code) = (new JsonObject { ["msg"] = e.Message }, SYSTEM_ERROR);
             }
-            answer["method_id"] = (int)id;
-            answer["ret_code"] = (int)code;
-            answer["ret_msg"] = code.ToString();
-            callback?.Invoke((int)id, answer.ToJsonString());
+            result["method_id"] = (int)id;
+            result["ret_code"] = (int)code;
+            result["ret_msg"] = code.ToString();
+            callback?.Invoke((int)id, result.ToJsonString());
         });
-        MainThread.Awaited?.Invoke(answered);
+        MainThread.Awaited?.Invoke(sending);
     }
 
     Task Enqueue(Action work)
     {
-        lock (order)
+        lock (queueLock)
         {
-            return last = last.ContinueWith(_ =>
+            return lastTask = lastTask.ContinueWith(_ =>
             {
                 try
                 {
@@ -134,7 +134,7 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
                 }
                 catch (Exception e)
                 {
-                    OZRILog.LogError($"The platform of this machine failed: {e}");
+                    OZRILog.LogError($"An operation of the platform has failed: {e}");
                 }
             }, TaskScheduler.Default);
         }

@@ -1,40 +1,42 @@
 namespace Game;
 
-/// <summary>The core of the platform of this machine: the directory from the platform's file, and no gates to servers.</summary>
-/// <param name="loginService">Says where the login service is that this game was started with.</param>
+/// <summary>
+/// The platform's core library for computers. It reads the directory from the platform's file, and can't connect to servers.
+/// </summary>
+/// <param name="loginService">Returns the address of the login service.</param>
 [NotReplaceable]
 public sealed class LocalCore(LocalPlatform platform, Func<string> loginService) : IZephyxLibrary
 {
     const int NotSupported = (int)ZephyxErrorCode.NotSupported;
 
-    readonly Queue<(ulong Id, string Operation, Func<KyrostBufferBase?> Find)> questions = [];
-    bool open;
+    readonly Queue<(ulong Id, string Operation, Func<KyrostBufferBase?> Execute)> requests = [];
+    bool isInitialized;
 
     public Action<ulong, string, int, byte[]>? Callback { get; set; }
 
-    public bool QdirInitialize(ulong id, byte[] info) => open = true;
+    public bool QdirInitialize(ulong id, byte[] info) => isInitialized = true;
 
     public void QdirUpdate(ulong id)
     {
-        while (questions.TryDequeue(out var question))
+        while (requests.TryDequeue(out var request))
         {
-            var found = question.Find();
-            var code = found == null ? ZephyxErrorCode.LeafNotFound : ZephyxErrorCode.Success;
-            Callback?.Invoke(question.Id, question.Operation, (int)code, found?.Encode() ?? []);
+            var record = request.Execute();
+            var code = record == null ? ZephyxErrorCode.LeafNotFound : ZephyxErrorCode.Success;
+            Callback?.Invoke(request.Id, request.Operation, (int)code, record?.Encode() ?? []);
         }
     }
 
-    public bool QdirIsConnected(ulong id) => open;
+    public bool QdirIsConnected(ulong id) => isInitialized;
 
     public int QdirQueryTree(ulong id, int treeId)
     {
-        questions.Enqueue((id, "OnQueryTreeProc", () => FindTree(treeId)));
+        requests.Enqueue((id, "OnQueryTreeProc", () => FindTree(treeId)));
         return 0;
     }
 
     public int QdirQueryAll(ulong id)
     {
-        questions.Enqueue((id, "OnQueryAllProc", () =>
+        requests.Enqueue((id, "OnQueryAllProc", () =>
         {
             var all = new TreeCollection();
             all.TreeList.AddRange(platform.Directory.Keys.Select(tree => FindTree(tree)!));
@@ -45,7 +47,7 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
 
     public int QdirQueryLeaf(ulong id, int treeId, int leafId)
     {
-        questions.Enqueue((id, "OnQueryLeafProc", () => FindTree(treeId)?.NodeList.Find(node => node.Leaf?.Id == leafId)));
+        requests.Enqueue((id, "OnQueryLeafProc", () => FindTree(treeId)?.NodeList.Find(node => node.Leaf?.Id == leafId)));
         return 0;
     }
 
@@ -63,7 +65,7 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
 
     public bool ConnectorWrite(ulong id, ReadOnlySpan<byte> data, bool udp) => false;
 
-    public int ConnectorRead(ulong id, Span<byte> into, bool udp) => 0;
+    public int ConnectorRead(ulong id, Span<byte> buffer, bool udp) => 0;
 
     public int ConnectorSendPing(ulong id) => NotSupported;
 

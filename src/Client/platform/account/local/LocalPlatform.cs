@@ -4,34 +4,33 @@ using Engine;
 
 namespace Game;
 
-/// <summary>What the platform of this machine tells players, in the file that says it.</summary>
+/// <summary>The data of the platform on this computer, which is read from a file.</summary>
 [NotReplaceable]
 public sealed class LocalPlatform
 {
-    /// <summary>Beside the packed content.</summary>
+    /// <summary>It is next to the packed content.</summary>
     public const string FileName = "platform.json";
 
-    /// <summary>How the platform names this game.</summary>
+    /// <summary>The platform's id of this game.</summary>
     public string GameId { get; set; } = "";
 
-    /// <summary>The number of the country that players are said to be in, and its two letters.</summary>
+    /// <summary>The id of the country in which players are, and its code with two letters.</summary>
     public string Region { get; set; } = "";
 
     public string Country { get; set; } = "";
 
-    /// <summary>Who is so old is grown up.</summary>
+    /// <summary>The age at which players are adults.</summary>
     public int AdultAge { get; set; } = 18;
 
-    /// <summary>By their keys.</summary>
     public Dictionary<string, string> Settings { get; set; } = [];
 
-    /// <summary>As <see cref="OZRINoticeInfo"/> reads them.</summary>
+    /// <summary>In the format of <see cref="OZRINoticeInfo"/>.</summary>
     public List<JsonObject> Notices { get; set; } = [];
 
-    /// <summary>The trees of the directory, by their numbers.</summary>
+    /// <summary>The trees of the directory, by id.</summary>
     public Dictionary<int, List<LocalDirectoryEntry>> Directory { get; set; } = [];
 
-    /// <summary>A platform that has nothing to say when the file is missing or damaged.</summary>
+    /// <summary>Returns an empty platform if the file is missing or damaged.</summary>
     public static LocalPlatform Read()
     {
         string file = Path.Combine(Folders.Packaged, FileName);
@@ -47,15 +46,15 @@ public sealed class LocalPlatform
     }
 }
 
-/// <summary>A heading of the directory, or an address below one.</summary>
+/// <summary>A category of the directory, or an address in the category before it.</summary>
 [NotReplaceable]
 public sealed class LocalDirectoryEntry
 {
     public string Name { get; set; } = "";
 
-    /// <summary>None for a heading; empty for the login service that this game was started with.</summary>
+    /// <summary>Null for a category. Empty for the login service with which the game was started.</summary>
     public string? Url { get; set; }
 
-    /// <summary>The version of the game that it is for, as in "1.11"; empty for all.</summary>
+    /// <summary>The game version that uses it, such as "1.11". Empty for all versions.</summary>
     public string Version { get; set; } = "";
 }

@@ -7,10 +7,10 @@ public sealed class ConnectorResult : ZephyxResult
 
     public override string ToString() => $"{ErrorCode}, {Extend}, {Extend2}, {Extend3}{Reason}";
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.Carry(ref Extend3);
+        base.Serialize(buffer);
+        buffer.Serialize(ref Extend3);
     }
 }
 
@@ -32,7 +32,7 @@ public enum KeyMaking
     EncDH,
 }
 
-/// <summary>What a line is to be like.</summary>
+/// <summary>The settings of a connection.</summary>
 [NotReplaceable]
 public class ConnectorInitInfo : KyrostBufferBase
 {
@@ -46,25 +46,25 @@ public class ConnectorInitInfo : KyrostBufferBase
     public uint LoopInterval;
     public bool ClearBufferWhenReconnect;
 
-    /// <summary>The kind of gate: 23 is the game's.</summary>
+    /// <summary>The type of gateway. The game uses 23.</summary>
     public uint InfoType = 23;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref MaxBufferSize);
-        buffer.Carry(ref MaxSendMessageSize);
-        buffer.Carry(ref MaxRecvMessageSize);
-        buffer.CarryEnum(ref EncMethod);
-        buffer.CarryEnum(ref KeyMakingMethod);
-        buffer.Carry(ref DH);
-        buffer.Carry(ref Timeout);
-        buffer.Carry(ref LoopInterval);
-        buffer.Carry(ref ClearBufferWhenReconnect);
-        buffer.Carry(ref InfoType);
+        buffer.Serialize(ref MaxBufferSize);
+        buffer.Serialize(ref MaxSendMessageSize);
+        buffer.Serialize(ref MaxRecvMessageSize);
+        buffer.SerializeEnum(ref EncMethod);
+        buffer.SerializeEnum(ref KeyMakingMethod);
+        buffer.Serialize(ref DH);
+        buffer.Serialize(ref Timeout);
+        buffer.Serialize(ref LoopInterval);
+        buffer.Serialize(ref ClearBufferWhenReconnect);
+        buffer.Serialize(ref InfoType);
     }
 }
 
-/// <summary>What a line to a service by its name is to be like.</summary>
+/// <summary>The settings of a connection to a service with a given name.</summary>
 [NotReplaceable]
 public sealed class ServiceConnectorInitInfo : ConnectorInitInfo
 {
@@ -73,11 +73,11 @@ public sealed class ServiceConnectorInitInfo : ConnectorInitInfo
 
     public ServiceConnectorInitInfo() => InfoType = 1;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.Carry(ref UnitID);
-        buffer.Carry(ref ServiceName);
+        base.Serialize(buffer);
+        buffer.Serialize(ref UnitID);
+        buffer.Serialize(ref ServiceName);
     }
 }
 
@@ -90,35 +90,35 @@ public enum ConnectorState
     Error,
 }
 
-/// <summary>How long an answer took.</summary>
+/// <summary>The response time of a ping.</summary>
 [NotReplaceable]
 public sealed class PingResult : KyrostBufferBase
 {
     public uint Sequence;
     public ulong RTT;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref Sequence);
-        buffer.Carry(ref RTT);
+        buffer.Serialize(ref Sequence);
+        buffer.Serialize(ref RTT);
     }
 }
 
-/// <summary>The server at the other end.</summary>
+/// <summary>The server to which the game is connected.</summary>
 [NotReplaceable]
 public sealed class ConnectedInfo : KyrostBufferBase
 {
     public string? currentIP;
     public ulong currentServerID;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref currentIP);
-        buffer.Carry(ref currentServerID);
+        buffer.Serialize(ref currentIP);
+        buffer.Serialize(ref currentServerID);
     }
 }
 
-/// <summary>What the player plays on.</summary>
+/// <summary>The player's platform.</summary>
 public enum ConnectorClientType
 {
     PC,

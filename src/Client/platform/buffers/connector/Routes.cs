@@ -10,16 +10,16 @@ public enum RouteType
     NameData,
 }
 
-/// <summary>To which of the servers behind a gate something goes.</summary>
+/// <summary>Selects the servers behind a gateway that receive a message.</summary>
 [NotReplaceable]
 public abstract class RouteInfoBase(RouteType type) : KyrostBufferBase
 {
     public RouteType RouteType = type;
 
-    /// <summary>It may be dropped when nobody is there.</summary>
+    /// <summary>Whether the message may be dropped if no server is online.</summary>
     public bool AllowLost = true;
 
-    /// <returns>An empty one; none for a type that says nothing more.</returns>
+    /// <returns>An empty route, or null for types without further fields.</returns>
     public static RouteInfoBase? CreateRouteInfo(RouteType type) => type switch
     {
         RouteType.Zone => new ZoneRouteInfo(),
@@ -31,10 +31,10 @@ public abstract class RouteInfoBase(RouteType type) : KyrostBufferBase
 
     public RouteInfoBase CopyInstance() => (RouteInfoBase)MemberwiseClone();
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref RouteType);
-        buffer.Carry(ref AllowLost);
+        buffer.SerializeEnum(ref RouteType);
+        buffer.Serialize(ref AllowLost);
     }
 }
 
@@ -44,11 +44,11 @@ public sealed class ZoneRouteInfo() : RouteInfoBase(RouteType.Zone)
     public uint TypeId;
     public uint ZoneId;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.Carry(ref TypeId);
-        buffer.Carry(ref ZoneId);
+        base.Serialize(buffer);
+        buffer.Serialize(ref TypeId);
+        buffer.Serialize(ref ZoneId);
     }
 }
 
@@ -57,10 +57,10 @@ public sealed class ServerRouteInfo() : RouteInfoBase(RouteType.Server)
 {
     public ulong ServerId;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.Carry(ref ServerId);
+        base.Serialize(buffer);
+        buffer.Serialize(ref ServerId);
     }
 }
 
@@ -69,10 +69,10 @@ public class NameRouteInfo(RouteType type = RouteType.Name) : RouteInfoBase(type
 {
     public string? ServiceName;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.Carry(ref ServiceName);
+        base.Serialize(buffer);
+        buffer.Serialize(ref ServiceName);
     }
 }
 
@@ -81,9 +81,9 @@ public sealed class NameDataRouteInfo() : NameRouteInfo(RouteType.NameData)
 {
     public string? UserData;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.Carry(ref UserData);
+        base.Serialize(buffer);
+        buffer.Serialize(ref UserData);
     }
 }

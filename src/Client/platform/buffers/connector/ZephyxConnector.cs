@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Game;
 
-/// <summary>A line to a server through the platform's gates.</summary>
-/// <param name="type">The kind of gate, as in <see cref="ConnectorInitInfo.InfoType"/>.</param>
+/// <summary>A connection to a server through one of the platform's gateways.</summary>
+/// <param name="type">The type of gateway, as in <see cref="ConnectorInitInfo.InfoType"/>.</param>
 [NotReplaceable]
 public sealed class ZephyxConnector(
     IZephyxLibrary library, int type, bool manualUpdate = false, bool autoReconnect = false, int modeMask = 0)
@@ -20,12 +20,12 @@ public sealed class ZephyxConnector(
 
     public event Action<ConnectorState, ConnectorResult>? StateChangedEvent;
 
-    /// <summary>There is something to read.</summary>
+    /// <summary>Raised when data can be read.</summary>
     public event Action? RecvedDataEvent;
 
     public event Action? RecvedUDPDataEvent;
 
-    /// <summary>Another server has taken over.</summary>
+    /// <summary>Raised when another server has taken over the connection.</summary>
     public event Action<ulong>? RouteChangedEvent;
 
     public event Action<PingResult>? PingEvent;
@@ -43,25 +43,25 @@ public sealed class ZephyxConnector(
     public ConnectorResult Connect(int channel, string url, bool clearBuffer) =>
         Result(Library.ConnectorConnect(ObjectId, channel, url, clearBuffer));
 
-    /// <param name="urls">The first one that answers is taken.</param>
+    /// <param name="urls">The first address that responds is used.</param>
     public ConnectorResult Connect(int channel, List<string> urls, bool clearBuffer) => Result(urls.Count == 0
         ? (int)ZephyxErrorCode.InvalidArgument
         : Library.ConnectorConnect(ObjectId, channel, new StringList(urls).Encode(), clearBuffer));
 
-    /// <summary>Takes up the line where it was lost.</summary>
+    /// <summary>Resumes a lost connection.</summary>
     public ConnectorResult RelayConnect() => Result(Library.ConnectorRelayConnect(ObjectId));
 
     public ConnectorResult Disconnect() => Result(Library.ConnectorDisconnect(ObjectId));
 
-    /// <returns>False, and nothing is sent, without a connection.</returns>
+    /// <returns>False without a connection. Nothing is sent then.</returns>
     public bool Write(ReadOnlySpan<byte> data, bool udp = false) => Connected && Library.ConnectorWrite(ObjectId, data, udp);
 
     /// <inheritdoc cref="Write"/>
     public bool WriteRoute(ReadOnlySpan<byte> data, RouteInfoBase route) =>
         Connected && Library.ConnectorWriteRoute(ObjectId, data, route.RouteType, route.Encode());
 
-    /// <returns>How many bytes there were; 0: none.</returns>
-    public int Read(Span<byte> into, bool udp = false) => Library.ConnectorRead(ObjectId, into, udp);
+    /// <returns>The number of bytes that were read.</returns>
+    public int Read(Span<byte> buffer, bool udp = false) => Library.ConnectorRead(ObjectId, buffer, udp);
 
     public int SendPing() => Library.ConnectorSendPing(ObjectId);
 
@@ -82,8 +82,8 @@ public sealed class ZephyxConnector(
 
     protected internal override Action<int, byte[]>? FindOperation(string name) => name switch
     {
-        "OnConnected" => (_, bytes) => Hear(bytes, ConnectEvent),
-        "OnRelayConnectedProc" => (_, bytes) => Hear(bytes, RelayConnectEvent),
+        "OnConnected" => (_, bytes) => OnConnectResult(bytes, ConnectEvent),
+        "OnRelayConnectedProc" => (_, bytes) => OnConnectResult(bytes, RelayConnectEvent),
         "OnDisconnectProc" => OnDisconnect,
         "OnStateChangedProc" => OnStateChanged,
         "OnRouteChangedProc" => (_, bytes) =>
@@ -102,11 +102,11 @@ public sealed class ZephyxConnector(
         return bytes.Length > 0 && result.Decode(bytes) ? result : Result((int)ZephyxErrorCode.InvalidArgument);
     }
 
-    void Hear(byte[] bytes, Action<ConnectorResult>? told)
+    void OnConnectResult(byte[] bytes, Action<ConnectorResult>? handler)
     {
         var result = Read(bytes);
         Connected = result.IsSuccess;
-        told?.Invoke(result);
+        handler?.Invoke(result);
     }
 
     void OnDisconnect(int number, byte[] bytes)
@@ -125,9 +125,9 @@ public sealed class ZephyxConnector(
 
     void OnPing(int number, byte[] bytes)
     {
-        const int Longest = 32;
+        const int MaxLength = 32;
         var ping = new PingResult();
-        if (bytes.Length is > 0 and <= Longest && ping.Decode(bytes))
+        if (bytes.Length is > 0 and <= MaxLength && ping.Decode(bytes))
             PingEvent?.Invoke(ping);
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Which game the platform's core library is for.</summary>
+/// <summary>Identifies the game to the platform's core library.</summary>
 [NotReplaceable]
 public sealed class InitializeInfo(long gameId = 0, string? gameKey = null) : KyrostBufferBase
 {
@@ -10,11 +10,11 @@ public sealed class InitializeInfo(long gameId = 0, string? gameKey = null) : Ky
 
     public static InitializeInfo OfThisGame => new(VersionInfo.ZephyxGameId, AppContext.GetData("PlatformGameKey") as string);
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref PluginName);
-        buffer.Carry(ref GameId);
-        buffer.Carry(ref GameKey);
+        buffer.Serialize(ref PluginName);
+        buffer.Serialize(ref GameId);
+        buffer.Serialize(ref GameKey);
     }
 }
 
@@ -28,7 +28,7 @@ public enum TokenType
     PfKey,
 }
 
-/// <summary>Proves who the player is.</summary>
+/// <summary>Proves the player's identity.</summary>
 [NotReplaceable]
 public sealed class Token : KyrostBufferBase
 {
@@ -36,29 +36,29 @@ public sealed class Token : KyrostBufferBase
     public string? Value;
     public long Expire;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref Type);
-        buffer.Carry(ref Value);
-        buffer.Carry(ref Expire);
+        buffer.SerializeEnum(ref Type);
+        buffer.Serialize(ref Value);
+        buffer.Serialize(ref Expire);
     }
 }
 
-/// <summary>Who plays.</summary>
+/// <summary>The player's account.</summary>
 [NotReplaceable]
 public sealed class UserInfo(int channelId = 0, string? openId = null) : KyrostBufferBase
 {
     public int ChannelID = channelId;
     public string? OpenID = openId;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref ChannelID);
-        buffer.Carry(ref OpenID);
+        buffer.Serialize(ref ChannelID);
+        buffer.Serialize(ref OpenID);
     }
 }
 
-/// <summary>The player's place in the line before a full server.</summary>
+/// <summary>The player's position in the queue for a full server.</summary>
 [NotReplaceable]
 public sealed class WaitingInfo : KyrostBufferBase
 {
@@ -66,11 +66,11 @@ public sealed class WaitingInfo : KyrostBufferBase
     public uint QueueLen;
     public uint EstimateTime;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref Position);
-        buffer.Carry(ref QueueLen);
-        buffer.Carry(ref EstimateTime);
+        buffer.Serialize(ref Position);
+        buffer.Serialize(ref QueueLen);
+        buffer.Serialize(ref EstimateTime);
     }
 }
 
@@ -81,14 +81,14 @@ public sealed class StringList(List<string> list) : KyrostBufferBase
 
     public List<string> Slist { get; } = list;
 
-    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(Slist);
+    protected internal override void Serialize(KyrostBuffer buffer) => buffer.Serialize(Slist);
 }
 
-/// <summary>The number of something to do. Those that need more to know add it.</summary>
+/// <summary>The id of an action. Actions with parameters are derived from this class.</summary>
 [NotReplaceable]
 public class ActionBufferBase : KyrostBufferBase
 {
     public int action;
 
-    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(ref action);
+    protected internal override void Serialize(KyrostBuffer buffer) => buffer.Serialize(ref action);
 }

@@ -22,7 +22,7 @@ public enum DetailNetworkState
     ReachableViaWWAN_4G,
 }
 
-/// <summary>Whose network it is.</summary>
+/// <summary>The provider of a mobile network.</summary>
 public enum Carrier
 {
     None,
@@ -43,18 +43,21 @@ public sealed class DetailNetworkInfo : KyrostBufferBase
     public string? BSSID;
     public string? CurrentAPN;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref DetailState);
-        buffer.CarryEnum(ref Carrier);
-        buffer.Carry(ref CarrierCode);
-        buffer.Carry(ref SSID);
-        buffer.Carry(ref BSSID);
-        buffer.Carry(ref CurrentAPN);
+        buffer.SerializeEnum(ref DetailState);
+        buffer.SerializeEnum(ref Carrier);
+        buffer.Serialize(ref CarrierCode);
+        buffer.Serialize(ref SSID);
+        buffer.Serialize(ref BSSID);
+        buffer.Serialize(ref CurrentAPN);
     }
 }
 
-/// <summary>Whether there is a network. A computer knows no more of it, and the names of those around tell where the player is.</summary>
+/// <summary>
+/// Reports whether there is a network. Computers don't provide more details, and the names of nearby networks would reveal the
+/// player's location.
+/// </summary>
 [NotReplaceable]
 public static class NetworkStateBridge
 {

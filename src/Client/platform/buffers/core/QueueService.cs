@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The line in front of a full server, which moves on only while it is updated.</summary>
+/// <summary>The queue for a full server. It only works while it is updated.</summary>
 [NotReplaceable]
 public sealed class QueueService(IZephyxLibrary library) : KyrostObject(library)
 {
@@ -20,16 +20,16 @@ public sealed class QueueService(IZephyxLibrary library) : KyrostObject(library)
 
     protected internal override Action<int, byte[]>? FindOperation(string name) => name switch
     {
-        "OnQueueStatusProc" => (code, bytes) => Tell(QueueStatusEvent, code, bytes),
-        "OnQueueFinishedProc" => (code, bytes) => Tell(QueueFinishedEvent, code, bytes),
+        "OnQueueStatusProc" => (code, bytes) => Raise(QueueStatusEvent, code, bytes),
+        "OnQueueFinishedProc" => (code, bytes) => Raise(QueueFinishedEvent, code, bytes),
         _ => null,
     };
 
-    static void Tell<T>(Action<ZephyxResult, T>? told, int code, byte[] bytes) where T : KyrostBufferBase, new()
+    static void Raise<T>(Action<ZephyxResult, T>? handler, int code, byte[] bytes) where T : KyrostBufferBase, new()
     {
         var info = new T();
         info.Decode(bytes);
-        told?.Invoke(new ZephyxResult { ErrorCode = (ZephyxErrorCode)code }, info);
+        handler?.Invoke(new ZephyxResult { ErrorCode = (ZephyxErrorCode)code }, info);
     }
 }
 
@@ -44,15 +44,15 @@ public sealed class QueueInitInfo : KyrostBufferBase
     public int Channel;
     public bool EnableManualUpdate;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref Url);
-        buffer.Carry(ref AppId);
-        buffer.Carry(ref OpenId);
-        buffer.Carry(ref Token);
-        buffer.Carry(ref AuthType);
-        buffer.Carry(ref Channel);
-        buffer.Carry(ref EnableManualUpdate);
+        buffer.Serialize(ref Url);
+        buffer.Serialize(ref AppId);
+        buffer.Serialize(ref OpenId);
+        buffer.Serialize(ref Token);
+        buffer.Serialize(ref AuthType);
+        buffer.Serialize(ref Channel);
+        buffer.Serialize(ref EnableManualUpdate);
     }
 }
 
@@ -74,18 +74,18 @@ public sealed class QueueStatusInfo : KyrostBufferBase
     public int TotalCount;
     public int EstimatedTime;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref Type);
-        buffer.CarryEnum(ref ErrCode);
-        buffer.Carry(ref ErrMsg);
-        buffer.Carry(ref CurPosition);
-        buffer.Carry(ref TotalCount);
-        buffer.Carry(ref EstimatedTime);
+        buffer.SerializeEnum(ref Type);
+        buffer.SerializeEnum(ref ErrCode);
+        buffer.Serialize(ref ErrMsg);
+        buffer.Serialize(ref CurPosition);
+        buffer.Serialize(ref TotalCount);
+        buffer.Serialize(ref EstimatedTime);
     }
 }
 
-/// <summary>The player may go in.</summary>
+/// <summary>The player has reached the front of the queue.</summary>
 [NotReplaceable]
 public sealed class QueueFinishedInfo : KyrostBufferBase
 {
@@ -95,12 +95,12 @@ public sealed class QueueFinishedInfo : KyrostBufferBase
     public string? PassTime;
     public string? JoinTime;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref ErrCode);
-        buffer.Carry(ref ErrMsg);
-        buffer.Carry(ref Token);
-        buffer.Carry(ref PassTime);
-        buffer.Carry(ref JoinTime);
+        buffer.SerializeEnum(ref ErrCode);
+        buffer.Serialize(ref ErrMsg);
+        buffer.Serialize(ref Token);
+        buffer.Serialize(ref PassTime);
+        buffer.Serialize(ref JoinTime);
     }
 }

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The platform's directory of servers.</summary>
 public interface IQdir
 {
-    /// <summary>Without a tree when the answer is no success.</summary>
+    /// <summary>The tree is null if the request has failed.</summary>
     event Action<ZephyxResult, TreeInfo?>? QueryTreeEvent;
 
     bool Initialize(QdirInitInfo info);
@@ -40,21 +40,21 @@ public sealed class Qdir(IZephyxLibrary library) : KyrostObject(library), IQdir
 
     protected internal override Action<int, byte[]>? FindOperation(string name) => name switch
     {
-        "OnQueryTreeProc" => (code, bytes) => Tell(QueryTreeEvent, code, bytes),
-        "OnQueryAllProc" => (code, bytes) => Tell(QueryAllEvent, code, bytes),
-        "OnQueryLeafProc" => (code, bytes) => Tell(QueryLeafEvent, code, bytes),
+        "OnQueryTreeProc" => (code, bytes) => Raise(QueryTreeEvent, code, bytes),
+        "OnQueryAllProc" => (code, bytes) => Raise(QueryAllEvent, code, bytes),
+        "OnQueryLeafProc" => (code, bytes) => Raise(QueryLeafEvent, code, bytes),
         _ => null,
     };
 
-    static void Tell<T>(Action<ZephyxResult, T?>? told, int errorCode, byte[] bytes) where T : KyrostBufferBase, new()
+    static void Raise<T>(Action<ZephyxResult, T?>? handler, int errorCode, byte[] bytes) where T : KyrostBufferBase, new()
     {
         var result = new ZephyxResult { ErrorCode = (ZephyxErrorCode)errorCode };
-        T? answer = null;
-        if (result.IsSuccess && !(answer = new T()).DecodeWhole(bytes))
+        T? response = null;
+        if (result.IsSuccess && !(response = new T()).DecodeWhole(bytes))
         {
-            Log.Error("The platform's directory sends a damaged answer, which isn't taken");
-            (result, answer) = (new ZephyxResult { ErrorCode = ZephyxErrorCode.LengthError }, null);
+            Log.Error("The platform's directory has sent a damaged response, which is ignored");
+            (result, response) = (new ZephyxResult { ErrorCode = ZephyxErrorCode.LengthError }, null);
         }
-        told?.Invoke(result, answer);
+        handler?.Invoke(result, response);
     }
 }

@@ -27,7 +27,7 @@ public enum TreeNodeFlag
     Unavailable = 128,
 }
 
-/// <summary>What a heading and an address in the platform's directory have in common.</summary>
+/// <summary>The common fields of categories and addresses in the platform's directory.</summary>
 [NotReplaceable]
 public abstract class TreeNodeBase(TreeNodeType type) : KyrostBufferBase
 {
@@ -47,22 +47,21 @@ public abstract class TreeNodeBase(TreeNodeType type) : KyrostBufferBase
 
     public bool IsRoot => IsCategory && ParentId == NoParent;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref Type);
-        buffer.Carry(ref Id);
-        buffer.Carry(ref ParentId);
-        buffer.Carry(ref Name);
-        buffer.CarryEnum(ref Tag);
-        buffer.Carry(CustomData);
+        buffer.SerializeEnum(ref Type);
+        buffer.Serialize(ref Id);
+        buffer.Serialize(ref ParentId);
+        buffer.Serialize(ref Name);
+        buffer.SerializeEnum(ref Tag);
+        buffer.Serialize(CustomData);
     }
 }
 
-/// <summary>A heading.</summary>
 [NotReplaceable]
 public sealed class CategoryNode() : TreeNodeBase(TreeNodeType.Category);
 
-/// <summary>The address of a server, with what the player has there.</summary>
+/// <summary>The address of a server, with the player's characters there.</summary>
 [NotReplaceable]
 public sealed class LeafNode() : TreeNodeBase(TreeNodeType.Leaf)
 {
@@ -71,16 +70,16 @@ public sealed class LeafNode() : TreeNodeBase(TreeNodeType.Leaf)
 
     public List<QDirRoleInfo> RoleInfos { get; } = [];
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        base.Carry(buffer);
-        buffer.CarryEnum(ref Flag);
-        buffer.Carry(ref Url);
-        buffer.Carry(RoleInfos);
+        base.Serialize(buffer);
+        buffer.SerializeEnum(ref Flag);
+        buffer.Serialize(ref Url);
+        buffer.Serialize(RoleInfos);
     }
 }
 
-/// <summary>What whoever keeps the directory has written to an entry.</summary>
+/// <summary>Additional data of an entry. The directory's operator sets it.</summary>
 [NotReplaceable]
 public sealed class QdirCustomData : KyrostBufferBase
 {
@@ -88,15 +87,15 @@ public sealed class QdirCustomData : KyrostBufferBase
     public int Attr2;
     public string? UserData;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref Attr1);
-        buffer.Carry(ref Attr2);
-        buffer.Carry(ref UserData);
+        buffer.Serialize(ref Attr1);
+        buffer.Serialize(ref Attr2);
+        buffer.Serialize(ref UserData);
     }
 }
 
-/// <summary>A role of the player on a server.</summary>
+/// <summary>A character of the player on a server.</summary>
 [NotReplaceable]
 public sealed class QDirRoleInfo : KyrostBufferBase
 {
@@ -109,20 +108,20 @@ public sealed class QDirRoleInfo : KyrostBufferBase
     public string? RoleName;
     public string? UserData;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref OpenId);
-        buffer.Carry(ref TreeId);
-        buffer.Carry(ref LeafId);
-        buffer.Carry(ref LastLoginTime);
-        buffer.Carry(ref RoleId);
-        buffer.Carry(ref RoleLevel);
-        buffer.Carry(ref RoleName);
-        buffer.Carry(ref UserData);
+        buffer.Serialize(ref OpenId);
+        buffer.Serialize(ref TreeId);
+        buffer.Serialize(ref LeafId);
+        buffer.Serialize(ref LastLoginTime);
+        buffer.Serialize(ref RoleId);
+        buffer.Serialize(ref RoleLevel);
+        buffer.Serialize(ref RoleName);
+        buffer.Serialize(ref UserData);
     }
 }
 
-/// <summary>An entry of the directory, of either kind.</summary>
+/// <summary>An entry of the directory: a category or an address.</summary>
 [NotReplaceable]
 public sealed class NodeWrapper : KyrostBufferBase
 {
@@ -142,13 +141,13 @@ public sealed class NodeWrapper : KyrostBufferBase
     public static NodeWrapper Of(TreeNodeBase node) =>
         new() { Type = node.Type, Category = node as CategoryNode, Leaf = node as LeafNode };
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref Type);
+        buffer.SerializeEnum(ref Type);
         if (Type == TreeNodeType.Category)
-            buffer.Carry(Category ??= new CategoryNode());
+            buffer.Serialize(Category ??= new CategoryNode());
         else if (Type == TreeNodeType.Leaf)
-            buffer.Carry(Leaf ??= new LeafNode());
+            buffer.Serialize(Leaf ??= new LeafNode());
     }
 }
 
@@ -158,10 +157,10 @@ public sealed class TreeInfo : KyrostBufferBase
 {
     public List<NodeWrapper> NodeList { get; } = [];
 
-    /// <summary>That of its first heading that is below no other; -1 if there is none.</summary>
+    /// <summary>The id of the first root category, or -1 if there is none.</summary>
     public int TreeId => NodeList.Find(static node => node.GetNode() is { IsRoot: true })?.Category!.Id ?? -1;
 
-    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(NodeList);
+    protected internal override void Serialize(KyrostBuffer buffer) => buffer.Serialize(NodeList);
 }
 
 /// <summary>The whole directory.</summary>
@@ -170,26 +169,26 @@ public sealed class TreeCollection : KyrostBufferBase
 {
     public List<TreeInfo> TreeList { get; } = [];
 
-    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(TreeList);
+    protected internal override void Serialize(KyrostBuffer buffer) => buffer.Serialize(TreeList);
 }
 
-/// <summary>How to reach the directory.</summary>
+/// <summary>The settings for access to the directory.</summary>
 [NotReplaceable]
 public sealed class QdirInitInfo : KyrostBufferBase
 {
     public string? OpenID;
     public string? Url;
 
-    /// <summary>It works only while it is updated.</summary>
+    /// <summary>Whether the directory only works while it is updated.</summary>
     public bool EnableManualUpdate;
 
     public int MaxIdleTime = 3;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref OpenID);
-        buffer.Carry(ref Url);
-        buffer.Carry(ref EnableManualUpdate);
-        buffer.Carry(ref MaxIdleTime);
+        buffer.Serialize(ref OpenID);
+        buffer.Serialize(ref Url);
+        buffer.Serialize(ref EnableManualUpdate);
+        buffer.Serialize(ref MaxIdleTime);
     }
 }

@@ -7,7 +7,7 @@ public enum RelayDataFlag
     PlayerStatus = 1,
 }
 
-/// <summary>What one player did in a frame.</summary>
+/// <summary>The input of one player in a frame.</summary>
 [NotReplaceable]
 public sealed class RelayData : KyrostBufferBase
 {
@@ -19,8 +19,8 @@ public sealed class RelayData : KyrostBufferBase
 
     public bool IsPlayerOnline => Flag.HasFlag(RelayDataFlag.PlayerStatus);
 
-    /// <summary>Copies what he did to the beginning of a buffer.</summary>
-    /// <returns>How many bytes.</returns>
+    /// <summary>Copies the input to the start of a buffer.</summary>
+    /// <returns>The number of copied bytes.</returns>
     public int PeekData(byte[] buffer)
     {
         data?.CopyTo(buffer, 0);
@@ -34,17 +34,17 @@ public sealed class RelayData : KyrostBufferBase
         return copy;
     }
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref PlayerId);
-        buffer.CarryEnum(ref Flag);
-        buffer.Carry(ref DelayMS);
-        buffer.Carry(ref data);
-        buffer.Carry(ref SequenceId);
+        buffer.Serialize(ref PlayerId);
+        buffer.SerializeEnum(ref Flag);
+        buffer.Serialize(ref DelayMS);
+        buffer.Serialize(ref data);
+        buffer.Serialize(ref SequenceId);
     }
 }
 
-/// <summary>What all players did in a frame.</summary>
+/// <summary>The input of all players in a frame.</summary>
 [NotReplaceable]
 public sealed class FrameInfo : KyrostBufferBase
 {
@@ -55,14 +55,14 @@ public sealed class FrameInfo : KyrostBufferBase
 
     public FrameInfo Clone() => new()
     {
-        FrameId = FrameId, RecvTickMS = RecvTickMS, DataCollection = DataCollection.ConvertAll(static done => done.Clone()),
+        FrameId = FrameId, RecvTickMS = RecvTickMS, DataCollection = DataCollection.ConvertAll(static input => input.Clone()),
     };
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref FrameId);
-        buffer.Carry(ref RecvTickMS);
-        buffer.Carry(DataCollection);
+        buffer.Serialize(ref FrameId);
+        buffer.Serialize(ref RecvTickMS);
+        buffer.Serialize(DataCollection);
     }
 }
 
@@ -71,5 +71,5 @@ public sealed class FrameCollection : KyrostBufferBase
 {
     public List<FrameInfo> Frames { get; } = [];
 
-    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(Frames);
+    protected internal override void Serialize(KyrostBuffer buffer) => buffer.Serialize(Frames);
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-// A relay that hands each frame's input of all players to all of them.
+// Records for a relay server, which sends the input of all players in a frame to all of them.
 
 public enum LockStepManualUpdateOption
 {
@@ -19,13 +19,13 @@ public sealed class LockStepInitializeInfo : KyrostBufferBase
     public bool IsTcpCritical;
     public int MaxHistorySize;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref MaxBufferSize);
-        buffer.Carry(ref StartFrameId);
-        buffer.CarryEnum(ref ManualUpdateOption);
-        buffer.Carry(ref IsTcpCritical);
-        buffer.Carry(ref MaxHistorySize);
+        buffer.Serialize(ref MaxBufferSize);
+        buffer.Serialize(ref StartFrameId);
+        buffer.SerializeEnum(ref ManualUpdateOption);
+        buffer.Serialize(ref IsTcpCritical);
+        buffer.Serialize(ref MaxHistorySize);
     }
 }
 
@@ -39,14 +39,14 @@ public sealed class LockStepCreateRoomInitInfo : KyrostBufferBase
     public string? BusinessId;
     public string? BusinessKey;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref UserCount);
-        buffer.Carry(ref FrameIntervalTimeMs);
-        buffer.Carry(ref WaitTimeMs);
-        buffer.Carry(ref AutoStartFrame);
-        buffer.Carry(ref BusinessId);
-        buffer.Carry(ref BusinessKey);
+        buffer.Serialize(ref UserCount);
+        buffer.Serialize(ref FrameIntervalTimeMs);
+        buffer.Serialize(ref WaitTimeMs);
+        buffer.Serialize(ref AutoStartFrame);
+        buffer.Serialize(ref BusinessId);
+        buffer.Serialize(ref BusinessKey);
     }
 }
 
@@ -82,25 +82,25 @@ public sealed class LockStepResult : KyrostBufferBase
 
     public override string ToString() => $"{Error}, {ExtCode}, {ExtCode2}, {Reason}";
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref Error);
-        buffer.Carry(ref Reason);
-        buffer.Carry(ref ExtCode);
-        buffer.Carry(ref ExtCode2);
+        buffer.SerializeEnum(ref Error);
+        buffer.Serialize(ref Reason);
+        buffer.Serialize(ref ExtCode);
+        buffer.Serialize(ref ExtCode2);
     }
 }
 
 [NotReplaceable]
 public sealed class LockStepRoomUserCollection : KyrostBufferBase
 {
-    /// <summary>By their ids.</summary>
+    /// <summary>The ids of the players.</summary>
     public List<string> RoomUserCollection { get; } = [];
 
-    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(RoomUserCollection);
+    protected internal override void Serialize(KyrostBuffer buffer) => buffer.Serialize(RoomUserCollection);
 }
 
-/// <summary>How a frame came along.</summary>
+/// <summary>Statistics about the transfer of a frame.</summary>
 [NotReplaceable]
 public sealed class FrameProfile : KyrostBufferBase
 {
@@ -125,27 +125,27 @@ public sealed class FrameProfile : KyrostBufferBase
     public ushort inputSpeedMS;
     public ushort recvSpeedMS;
 
-    protected internal override void Carry(KyrostBuffer buffer)
+    protected internal override void Serialize(KyrostBuffer buffer)
     {
-        buffer.Carry(ref frameID);
-        buffer.Carry(ref alreadyPeeked);
-        buffer.Carry(ref inputCount);
-        buffer.Carry(ref minInputSeqID);
-        buffer.Carry(ref maxInputSeqID);
-        buffer.Carry(ref lostInputCount);
-        buffer.Carry(ref lostFrameCount);
-        buffer.Carry(ref inputIntervalMS);
-        buffer.Carry(ref recvIntervalMS);
-        buffer.Carry(ref peekIntervalMS);
-        buffer.Carry(ref recvTimeMS);
-        buffer.Carry(ref peekTimeMS);
-        buffer.Carry(ref inputQueueLen);
-        buffer.Carry(ref inputQueueValidLen);
-        buffer.Carry(ref recvQueueLen);
-        buffer.Carry(ref recvQueueValidLen);
-        buffer.Carry(ref peekQueueLen);
-        buffer.Carry(ref peekQueueValidLen);
-        buffer.Carry(ref inputSpeedMS);
-        buffer.Carry(ref recvSpeedMS);
+        buffer.Serialize(ref frameID);
+        buffer.Serialize(ref alreadyPeeked);
+        buffer.Serialize(ref inputCount);
+        buffer.Serialize(ref minInputSeqID);
+        buffer.Serialize(ref maxInputSeqID);
+        buffer.Serialize(ref lostInputCount);
+        buffer.Serialize(ref lostFrameCount);
+        buffer.Serialize(ref inputIntervalMS);
+        buffer.Serialize(ref recvIntervalMS);
+        buffer.Serialize(ref peekIntervalMS);
+        buffer.Serialize(ref recvTimeMS);
+        buffer.Serialize(ref peekTimeMS);
+        buffer.Serialize(ref inputQueueLen);
+        buffer.Serialize(ref inputQueueValidLen);
+        buffer.Serialize(ref recvQueueLen);
+        buffer.Serialize(ref recvQueueValidLen);
+        buffer.Serialize(ref peekQueueLen);
+        buffer.Serialize(ref peekQueueValidLen);
+        buffer.Serialize(ref inputSpeedMS);
+        buffer.Serialize(ref recvSpeedMS);
     }
 }
