@@ -75,6 +75,21 @@ public sealed class ToolHelperTests
             Assert.Equal(new Vector3(x, height, 0), GeometryHelper.GetProjectionPoint(new Vector3(x, 1000, 0), -Vector3.UnitY, mask));
     });
 
+    [Fact]
+    public void PointOnTheScreen_IsFoundOnTheGround() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var camera = new SceneObject("Main Camera").Add<Camera>();
+        camera.Transform.Position = new Vector3(0, 50, 100);
+        camera.Transform.LookAt(Vector3.Zero);
+        foreach (bool orthographic in (bool[])[false, true])
+        {
+            camera.Orthographic = orthographic;
+            var place = new Vector3(3, 0, -4);
+            Assert.Equal(0, Vector3.Distance(place, WorldMapManager.ScreenToWorldPos(WorldMapManager.WorldToScreenPos(place))), 0.01f);
+        }
+    });
+
     sealed class Entry
     {
         public int id = -1;

@@ -19,7 +19,7 @@ public sealed partial class WorldMapManager
         // A horizontal line of sight never reaches the ground. A far point is good enough.
         if (down == 0)
             down = 0.01f;
-        var start = camera.Transform.Position;
+        var start = ray.Origin;
         return start with { Y = 0 } + heading * (Vector3.Dot(heading, ray.Direction) * start.Y / down);
     }
 
