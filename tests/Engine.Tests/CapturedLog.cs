@@ -3,24 +3,24 @@ using System.Collections.Concurrent;
 
 namespace Engine.Tests;
 
-/// <summary>The lines that are logged from now on, on any thread, until it is disposed of.</summary>
+/// <summary>Collects log messages of all threads until it is disposed.</summary>
 sealed class CapturedLog : IReadOnlyCollection<string>, IDisposable
 {
-    readonly ConcurrentQueue<string> lines = new();
+    readonly ConcurrentQueue<string> messages = new();
     readonly LogLevel minLevel;
 
-    /// <param name="minLevel">Lines of a lower level aren't kept.</param>
+    /// <param name="minLevel">Messages with a lower level are ignored.</param>
     public CapturedLog(LogLevel minLevel = LogLevel.Info)
     {
         this.minLevel = minLevel;
         Log.Written += Add;
     }
 
-    public int Count => lines.Count;
+    public int Count => messages.Count;
 
-    public void Clear() => lines.Clear();
+    public void Clear() => messages.Clear();
 
-    public IEnumerator<string> GetEnumerator() => lines.GetEnumerator();
+    public IEnumerator<string> GetEnumerator() => messages.GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
@@ -29,6 +29,6 @@ sealed class CapturedLog : IReadOnlyCollection<string>, IDisposable
     void Add(LogLevel level, string text)
     {
         if (level >= minLevel)
-            lines.Enqueue(text);
+            messages.Enqueue(text);
     }
 }

@@ -6,27 +6,29 @@ using Scenes;
 namespace Engine.Tests;
 
 /// <summary>
-/// Draws a test scene off-screen and compares it with its stored picture. After a failure the new picture and the
-/// difference lie in artifacts/pictures; if the new one is right, run the test again with STORE_PICTURES=1.
+/// Draws a test scene off-screen and compares it with a stored image. After a failure, the new image and the difference are
+/// in artifacts/pictures. If the new image is correct, run the test again with STORE_PICTURES=1.
 /// </summary>
 public static class PictureCheck
 {
-    // All that a picture may differ by: other processors and drivers round colours otherwise, and edges by a pixel here and there.
+    // Processors and drivers round colours differently, and draw some pixels at edges differently.
     const int ColorTolerance = 16;
     const double WrongPixelsAllowed = 0.002;
 
     public static string Repository { get; } = FindRepository();
 
-    /// <summary>Several test projects share this class; each keeps its own pictures.</summary>
+    /// <summary>This file belongs to several test projects. Each has its own images.</summary>
     static readonly string project = typeof(PictureCheck).Assembly.GetName().Name!;
 
-    /// <summary>Opens a window in memory and runs the test in it, on the engine's thread. Skips it without OpenGL.</summary>
+    /// <summary>
+    /// Runs the test with an off-screen window on the engine's thread. Skips the test if OpenGL isn't available.
+    /// </summary>
     public static void Offscreen(int width, int height, Action test) => EngineThread.Run(() =>
     {
         try
         {
             var canvas = SdlWindow.OpenOffscreen(width, height);
-            Screen.Open(new ScriptedWindow(canvas, new PatientGpu(canvas.Gpu)));
+            Screen.Open(new ScriptedWindow(canvas, new FrameSkippingGpu(canvas.Gpu)));
         }
         catch (DisplayException e)
         {
@@ -46,23 +48,23 @@ public static class PictureCheck
         }
     });
 
-    /// <param name="frames">How many frames of 1/60 second pass until the picture is taken.</param>
-    /// <param name="act">What the player does after the first frame.</param>
-    /// <param name="picture">Name of the stored picture, if it isn't the scene's.</param>
+    /// <param name="frames">The number of frames before the image is taken. Each takes 1/60 second.</param>
+    /// <param name="simulateInput">Simulates input after the first frame.</param>
+    /// <param name="picture">The name of the stored image, if it differs from the scene's name.</param>
     public static void Scene(
         string name, int frames = 2, int width = 640, int height = 360,
-        Action<ScriptedWindow>? act = null, string? picture = null) =>
-        Scene(TestScene.All[name], frames, width, height, act, picture);
+        Action<ScriptedWindow>? simulateInput = null, string? picture = null) =>
+        Scene(TestScene.All[name], frames, width, height, simulateInput, picture);
 
     public static void Scene(
         TestScene scene, int frames = 2, int width = 640, int height = 360,
-        Action<ScriptedWindow>? act = null, string? picture = null) =>
+        Action<ScriptedWindow>? simulateInput = null, string? picture = null) =>
         Offscreen(width, height, () =>
         {
             scene.Open();
             try
             {
-                Compare(TakePicture(frames, act), picture ?? scene.Name);
+                Compare(TakePicture(frames, simulateInput), picture ?? scene.Name);
             }
             finally
             {
@@ -70,21 +72,21 @@ public static class PictureCheck
             }
         });
 
-    public static Picture TakePicture(int frames = 1, Action<ScriptedWindow>? act = null)
+    public static Picture TakePicture(int frames = 1, Action<ScriptedWindow>? simulateInput = null)
     {
         Picture? taken = null;
         for (int i = 1; i <= frames; i++)
         {
             if (i == frames)
             {
-                ((PatientGpu)Screen.Gpu).Seen = true;
+                ((FrameSkippingGpu)Screen.Gpu).DrawsWindow = true;
                 Screen.Photograph(picture => taken = picture);
             }
             GameLoop.Step();
             if (i == 1)
-                act?.Invoke((ScriptedWindow)Screen.Window);
+                simulateInput?.Invoke((ScriptedWindow)Screen.Window);
         }
-        ((PatientGpu)Screen.Gpu).Seen = false;
+        ((FrameSkippingGpu)Screen.Gpu).DrawsWindow = false;
         return taken!;
     }
 
@@ -125,7 +127,7 @@ public static class PictureCheck
         return folder ?? throw new DirectoryNotFoundException("The tests don't run within the repository");
     }
 
-    /// <summary>Gives the share of wrong pixels, and a picture with these in red.</summary>
+    /// <summary>Returns the fraction of wrong pixels, and an image that marks them red.</summary>
     static double Differ(Picture expected, Picture actual, out Picture difference)
     {
         difference = new Picture(actual.Width, actual.Height, (byte[])actual.Pixels.Clone());
@@ -139,7 +141,7 @@ public static class PictureCheck
             {
                 same &= Math.Abs(expected.Pixels[part] - actual.Pixels[part]) <= ColorTolerance;
 
-                // A faint grey of what is right shows where the red is.
+                // Correct pixels become pale, so that the red ones are easy to locate.
                 difference.Pixels[part] = part == i + 3 ? (byte)255 : (byte)(192 + actual.Pixels[part] / 4);
             }
             if (same)
@@ -151,10 +153,12 @@ public static class PictureCheck
     }
 }
 
-/// <summary>Leaves out what nobody would see: drawing the window takes most of a picture's time where the processor does it.</summary>
-sealed class PatientGpu(IGpu gpu) : IGpu
+/// <summary>
+/// Draws the window only when a test needs its image. Without a graphics card, drawing takes most of the time.
+/// </summary>
+sealed class FrameSkippingGpu(IGpu gpu) : IGpu
 {
-    public bool Seen { get; set; }
+    public bool DrawsWindow { get; set; }
 
     public ShaderValues Globals => gpu.Globals;
 
@@ -179,7 +183,7 @@ sealed class PatientGpu(IGpu gpu) : IGpu
 
     public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
     {
-        if (Seen || pass.Target != null)
+        if (DrawsWindow || pass.Target != null)
             gpu.Draw(pass, items);
     }
 

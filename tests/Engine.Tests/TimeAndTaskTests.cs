@@ -12,7 +12,7 @@ public sealed class TimeAndTaskTests : IDisposable
     public void Dispose() => Clock.Source = new SystemTime();
 
     [Fact]
-    public void GameTimeFollowsItsScaleAndForgetsLongPauses()
+    public void GameTime_IsScaledAndSkipsLongFrames()
     {
         Frame(0.1);
         Clock.Scale = 0.5f;
@@ -32,7 +32,7 @@ public sealed class TimeAndTaskTests : IDisposable
     [InlineData("JP", "2026/02/03 16:05:06")]
     [InlineData("AU", "03/02/2026 4:05:06 PM")]
     [InlineData(null, "02/03/2026 16:05:06")]
-    public void DatesAreWrittenAsInThePlayersCountry(string? country, string expected)
+    public void Dates_HaveTheFormatOfThePlayersCountry(string? country, string expected)
     {
         var culture = Locale.Of(country);
         var time = new DateTime(2026, 2, 3, 16, 5, 6);
@@ -40,41 +40,41 @@ public sealed class TimeAndTaskTests : IDisposable
     }
 
     [Fact]
-    public void TasksStepThroughFramesWaitsAndInnerTasks()
+    public void Coroutine_WaitsForFramesTimeAndInnerCoroutines()
     {
-        var seen = new List<string>();
+        var steps = new List<string>();
         IEnumerator Inner()
         {
-            seen.Add("inner");
+            steps.Add("inner");
             yield return null;
-            seen.Add("inner end");
+            steps.Add("inner end");
         }
         IEnumerator Outer()
         {
-            seen.Add("start");
+            steps.Add("start");
             yield return null;
             yield return Inner();
             yield return new WaitSeconds(0.25f);
-            seen.Add("end");
+            steps.Add("end");
         }
 
         var runner = new RoutineRunner();
         var routine = runner.Start(Outer());
-        Assert.Equal(["start"], seen);
+        Assert.Equal(["start"], steps);
         Step(runner, 0.1);
-        Assert.Equal(["start", "inner"], seen);
+        Assert.Equal(["start", "inner"], steps);
         Step(runner, 0.1);
-        Assert.Equal(["start", "inner", "inner end"], seen);
+        Assert.Equal(["start", "inner", "inner end"], steps);
         Step(runner, 0.2);
         Assert.False(routine.Done);
         Step(runner, 0.1);
         Assert.True(routine.Done);
-        Assert.Equal("end", seen[^1]);
+        Assert.Equal("end", steps[^1]);
         Assert.Equal(0, runner.Count);
     }
 
     [Fact]
-    public void AFailedOrStoppedTaskEndsAloneAndRunsItsCleanUp()
+    public void FailedOrStoppedCoroutine_DoesNotAffectOthers()
     {
         bool cleaned = false;
         IEnumerator Failing()
@@ -109,9 +109,9 @@ public sealed class TimeAndTaskTests : IDisposable
     }
 
     [Fact]
-    public void ATaskThatStopsItselfCleansUpOnceWhenItsStepIsOver()
+    public void CoroutineThatStopsItself_FinishesItsStepFirst()
     {
-        var seen = new List<string>();
+        var steps = new List<string>();
         Routine? own = null;
         IEnumerator StopsItself()
         {
@@ -119,13 +119,13 @@ public sealed class TimeAndTaskTests : IDisposable
             {
                 yield return null;
                 own!.Stop();
-                seen.Add("rest of the step");
+                steps.Add("rest of the step");
                 yield return null;
-                seen.Add("never");
+                steps.Add("never");
             }
             finally
             {
-                seen.Add("clean-up");
+                steps.Add("clean-up");
             }
         }
 
@@ -133,25 +133,25 @@ public sealed class TimeAndTaskTests : IDisposable
         own = runner.Start(StopsItself());
         Step(runner, 0.1);
         Step(runner, 0.1);
-        Assert.Equal(["rest of the step", "clean-up"], seen);
+        Assert.Equal(["rest of the step", "clean-up"], steps);
     }
 
     [Fact]
-    public void AWaitThatFailsEndsOnlyItsTask()
+    public void FailingWaitCondition_EndsOnlyItsCoroutine()
     {
         IEnumerator Waits(Func<bool> condition)
         {
             yield return new WaitUntil(condition);
         }
 
-        bool asked = false;
+        bool conditionMet = false;
         var runner = new RoutineRunner();
-        var failing = runner.Start(Waits(() => asked ? throw new InvalidOperationException("expected by the test") : false));
-        var sound = runner.Start(Waits(() => asked));
-        asked = true;
+        var failing = runner.Start(Waits(() => conditionMet ? throw new InvalidOperationException("expected by the test") : false));
+        var working = runner.Start(Waits(() => conditionMet));
+        conditionMet = true;
         Step(runner, 0.1);
         Assert.IsType<InvalidOperationException>(failing.Error);
-        Assert.True(sound.Done);
+        Assert.True(working.Done);
     }
 
     void Step(RoutineRunner runner, double seconds)

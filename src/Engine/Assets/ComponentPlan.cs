@@ -51,7 +51,7 @@ sealed class ComponentPlan
         var component = (Component)Activator.CreateInstance(type)!;
         owner.Attach(component);
         foreach (var (setting, value) in values)
-            setting.Set(component, TreeCopy.Translate(value, nothing));
+            setting.Set(component, TreeCopy.MapReferences(value, nothing));
         return component;
     }
 

@@ -38,7 +38,7 @@ public sealed class PictureReader : AssetReader
         var kind = (drawn & Grey) == 0 ? TextureKind.Color : TextureKind.Grey;
         var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (drawn & Sharp) == 0, pixels);
         if ((drawn & Reduced) != 0)
-            texture.KeepSmallerCopies();
+            texture.CreateMipmaps();
         return texture;
     }
 

@@ -4,36 +4,36 @@ using static Engine.Graphics.AstcNumbers;
 namespace Engine.Graphics;
 
 /// <summary>
-/// Unpacks pictures of the format ASTC: blocks of 16 bytes without a header, rows from the top. Blocks of the kinds for more than
-/// 8 bits a colour, and damaged ones, are magenta.
+/// Decodes textures in the ASTC format: blocks of 16 bytes without a header, in rows from the top. HDR blocks and damaged
+/// ones become magenta.
 /// </summary>
 /// <remarks>
-/// A block holds a few pairs of colours and a coarse grid of weights, which say for each pixel where it lies between the two of
-/// its pair. Colours are written from the block's start and weights, backwards, from its end; both as <see cref="AstcNumbers"/>.
+/// A block contains a few pairs of colours and a coarse grid of weights. Each pixel belongs to one pair, and its weight
+/// mixes the two colours. Colours are stored from the start of the block, and weights from its end with reversed bits. Both
+/// use the encoding in <see cref="AstcNumbers"/>.
 /// </remarks>
 public static class AstcDecoder
 {
     const int BlockBytes = 16;
 
-    /// <summary>Pixels across and down a block: the format has other sizes too, but nobody uses them here.</summary>
+    /// <summary>The width and height of a block in pixels. The packer only writes this size.</summary>
     const int BlockSize = 8;
 
-    /// <summary>A block may have so many.</summary>
-    const int MostWeights = 64;
-    const int MostColors = 18;
+    const int MaxWeights = 64;
+    const int MaxColors = 18;
 
     const uint Magenta = 0xFFFF00FF;
 
-    /// <returns>Four bytes a pixel: red, green, blue and alpha.</returns>
-    /// <exception cref="InvalidDataException">These are too few bytes for so large a picture.</exception>
+    /// <returns>The pixels in RGBA format, with 4 bytes each.</returns>
+    /// <exception cref="InvalidDataException">There are too few bytes for an image of this size.</exception>
     public static byte[] Decode(ReadOnlySpan<byte> file, int width, int height)
     {
         if (width is < 1 or > Picture.LongestSide || height is < 1 or > Picture.LongestSide)
-            throw new InvalidDataException($"No picture is {width} x {height} pixels large");
+            throw new InvalidDataException($"An image can't be {width} x {height} pixels large");
         int columns = (width + BlockSize - 1) / BlockSize;
         int rows = (height + BlockSize - 1) / BlockSize;
         if (file.Length < columns * rows * BlockBytes)
-            throw new InvalidDataException($"A picture of {width} x {height} pixels has more than {file.Length} bytes");
+            throw new InvalidDataException($"{file.Length} bytes are too few for an image of {width} x {height} pixels");
         byte[] pixels = new byte[width * height * 4];
         var block = new uint[BlockSize * BlockSize];
         for (int i = 0; i < columns * rows; i++)
@@ -55,29 +55,29 @@ public static class AstcDecoder
     {
         if (Bits(block, 0, 9) == 0x1FC)
         {
-            // All of one colour, of which the upper bytes are enough.
+            // The whole block has a single colour with 16 bits per channel. The upper 8 bits are sufficient.
             pixels.AsSpan().Fill(Pack(Bits(block, 72, 8), Bits(block, 88, 8), Bits(block, 104, 8), Bits(block, 120, 8)));
             return Bits(block, 9, 1) == 0;
         }
-        if (!TryReadGrid(Bits(block, 0, 11), out int columns, out int rows, out int weightSteps, out int planes))
+        if (!TryReadGrid(Bits(block, 0, 11), out int columns, out int rows, out int weightPrecision, out int planes))
             return false;
         int count = columns * rows * planes;
-        if (columns > BlockSize || rows > BlockSize || count > MostWeights)
+        if (columns > BlockSize || rows > BlockSize || count > MaxWeights)
             return false;
-        int weightBits = Length(count, weightSteps);
+        int weightBits = GetBitCount(count, weightPrecision);
         if (weightBits is < 24 or > 96)
             return false;
         Span<int> weights = stackalloc int[count];
-        ReadNumbers(Reverse(block), 0, weightSteps, weights);
+        ReadNumbers(Reverse(block), 0, weightPrecision, weights);
         for (int i = 0; i < count; i++)
-            weights[i] = WidenWeight(weights[i], weightSteps);
+            weights[i] = ScaleWeight(weights[i], weightPrecision);
 
         int end = 128 - weightBits;
         int pairs = Bits(block, 11, 2) + 1;
-        Span<int> kinds = stackalloc int[pairs];
-        ReadKinds(block, kinds, ref end);
+        Span<int> formats = stackalloc int[pairs];
+        ReadFormats(block, formats, ref end);
         int second = planes == 2 ? Bits(block, end -= 2, 2) : -1;
-        if (pairs == 4 && planes == 2 || !TryReadColors(block, kinds, end, out var colors))
+        if (pairs == 4 && planes == 2 || !TryReadColors(block, formats, end, out var colors))
             return false;
 
         int seed = pairs > 1 ? Bits(block, 13, 10) : 0;
@@ -85,7 +85,7 @@ public static class AstcDecoder
         {
             for (int x = 0; x < BlockSize; x++)
             {
-                var (from, to) = colors[pairs > 1 ? FindPair(seed, x, y, pairs) : 0];
+                var (from, to) = colors[pairs > 1 ? GetPairIndex(seed, x, y, pairs) : 0];
                 int first = WeightAt(weights, x, y, columns, rows, planes, 0);
                 int other = second < 0 ? first : WeightAt(weights, x, y, columns, rows, planes, 1);
                 pixels[y * BlockSize + x] = Pack(
@@ -108,13 +108,13 @@ public static class AstcDecoder
         return reversed;
     }
 
-    // The grid of weights.
+    // Weights
 
-    static bool TryReadGrid(int mode, out int columns, out int rows, out int weightSteps, out int planes)
+    static bool TryReadGrid(int mode, out int columns, out int rows, out int weightPrecision, out int planes)
     {
         int a = mode >> 5 & 3;
         int b = mode >> 7 & 3;
-        int fine = mode >> 9 & 1;
+        int highPrecision = mode >> 9 & 1;
         planes = (mode >> 10 & 1) + 1;
         int low = mode & 3;
         if (low != 0)
@@ -138,9 +138,9 @@ public static class AstcDecoder
                 _ => a switch { 0 => (6, 10), 1 => (10, 6), _ => (0, 0) },
             };
             if (b == 2)
-                (fine, planes) = (0, 1);
+                (highPrecision, planes) = (0, 1);
         }
-        weightSteps = (low << 1 | mode >> 4 & 1) - 2 + 6 * fine;
+        weightPrecision = (low << 1 | mode >> 4 & 1) - 2 + 6 * highPrecision;
         return low != 0 && columns > 0;
     }
 
@@ -157,70 +157,70 @@ public static class AstcDecoder
             + At(weights, place + columns) * (below - both) + At(weights, place + columns + 1) * both;
         return sum >> 4;
 
-        // Beyond the edge, what is there counts nothing.
+        // Weights beyond the edge have no influence.
         int At(ReadOnlySpan<int> all, int index) => index * planes + plane < all.Length ? all[index * planes + plane] : 0;
     }
 
-    // The colours.
+    // Colours
 
-    static void ReadKinds(UInt128 block, Span<int> kinds, ref int end)
+    static void ReadFormats(UInt128 block, Span<int> formats, ref int end)
     {
-        if (kinds.Length == 1)
+        if (formats.Length == 1)
         {
-            kinds[0] = Bits(block, 13, 4);
+            formats[0] = Bits(block, 13, 4);
             return;
         }
         int all = Bits(block, 23, 6);
         int common = all & 3;
         if (common == 0)
         {
-            kinds.Fill(all >> 2);
+            formats.Fill(all >> 2);
             return;
         }
 
-        // The rest lies before the weights.
-        int more = 3 * kinds.Length - 4;
+        // The remaining bits are stored before the weights.
+        int more = 3 * formats.Length - 4;
         end -= more;
         all |= Bits(block, end, more) << 6;
-        for (int i = 0; i < kinds.Length; i++)
-            kinds[i] = (all >> 2 + i & 1) + common - 1 << 2 | all >> 2 + kinds.Length + 2 * i & 3;
+        for (int i = 0; i < formats.Length; i++)
+            formats[i] = (all >> 2 + i & 1) + common - 1 << 2 | all >> 2 + formats.Length + 2 * i & 3;
     }
 
-    static bool TryReadColors(UInt128 block, ReadOnlySpan<int> kinds, int end, out (Rgba From, Rgba To)[] colors)
+    static bool TryReadColors(UInt128 block, ReadOnlySpan<int> formats, int end, out (Rgba From, Rgba To)[] colors)
     {
-        colors = new (Rgba, Rgba)[kinds.Length];
-        int start = kinds.Length == 1 ? 17 : 29;
+        colors = new (Rgba, Rgba)[formats.Length];
+        int start = formats.Length == 1 ? 17 : 29;
         int count = 0;
-        foreach (int kind in kinds)
-            count += CountOf(kind);
+        foreach (int format in formats)
+            count += GetValueCount(format);
 
-        // They have as many steps as there is room for.
-        int colorSteps = MostSteps;
-        while (colorSteps >= 4 && Length(count, colorSteps) > end - start)
-            colorSteps--;
-        if (count > MostColors || colorSteps < 4)
+        // The precision is the highest one for which all colour values fit into the block.
+        int colorPrecision = MaxPrecision;
+        while (colorPrecision >= 4 && GetBitCount(count, colorPrecision) > end - start)
+            colorPrecision--;
+        if (count > MaxColors || colorPrecision < 4)
             return false;
         Span<int> numbers = stackalloc int[count];
-        ReadNumbers(block, start, colorSteps, numbers);
+        ReadNumbers(block, start, colorPrecision, numbers);
         for (int i = 0; i < count; i++)
-            numbers[i] = WidenColor(numbers[i], colorSteps);
+            numbers[i] = ScaleColor(numbers[i], colorPrecision);
         int next = 0;
-        for (int i = 0; i < kinds.Length; i++)
+        for (int i = 0; i < formats.Length; i++)
         {
-            if (ReadPair(kinds[i], numbers[next..]) is not { } pair)
+            if (ReadPair(formats[i], numbers[next..]) is not { } pair)
                 return false;
             colors[i] = pair;
-            next += CountOf(kinds[i]);
+            next += GetValueCount(formats[i]);
         }
         return true;
     }
 
-    static int CountOf(int kind) => (kind >> 2) * 2 + 2;
+    static int GetValueCount(int format) => (format >> 2) * 2 + 2;
 
-    /// <returns>None for a kind that has more than 8 bits a colour.</returns>
-    static (Rgba From, Rgba To)? ReadPair(int kind, ReadOnlySpan<int> v)
+    /// <returns>Null for HDR formats.</returns>
+    static (Rgba From, Rgba To)? ReadPair(int format, ReadOnlySpan<int> v)
     {
-        switch (kind)
+        switch (format)
         {
             case 0:
                 return (new(v[0], v[0], v[0], 255), new(v[1], v[1], v[1], 255));
@@ -232,20 +232,21 @@ public static class AstcDecoder
                 return (new(v[0], v[0], v[0], v[2]), new(v[1], v[1], v[1], v[3]));
             case 5:
                 var (grey, lighter) = Split(v[0], v[1]);
-                var (clear, denser) = Split(v[2], v[3]);
-                return (new(grey, grey, grey, clear), new Rgba(grey + lighter, grey + lighter, grey + lighter, clear + denser).Clamp());
+                var (alpha, moreAlpha) = Split(v[2], v[3]);
+                return (new(grey, grey, grey, alpha),
+                    new Rgba(grey + lighter, grey + lighter, grey + lighter, alpha + moreAlpha).Clamp());
             case 6 or 10:
-                var (first, second) = kind == 6 ? (255, 255) : (v[4], v[5]);
+                var (first, second) = format == 6 ? (255, 255) : (v[4], v[5]);
                 return (new(v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, first), new(v[0], v[1], v[2], second));
             case 8 or 12:
-                var from = new Rgba(v[0], v[2], v[4], kind == 8 ? 255 : v[6]);
-                var to = new Rgba(v[1], v[3], v[5], kind == 8 ? 255 : v[7]);
+                var from = new Rgba(v[0], v[2], v[4], format == 8 ? 255 : v[6]);
+                var to = new Rgba(v[1], v[3], v[5], format == 8 ? 255 : v[7]);
                 return to.Sum >= from.Sum ? (from, to) : (to.Contract(), from.Contract());
             case 9 or 13:
                 var (r, moreR) = Split(v[0], v[1]);
                 var (g, moreG) = Split(v[2], v[3]);
                 var (b, moreB) = Split(v[4], v[5]);
-                var (a, moreA) = kind == 9 ? (255, 0) : Split(v[6], v[7]);
+                var (a, moreA) = format == 9 ? (255, 0) : Split(v[6], v[7]);
                 var near = new Rgba(r, g, b, a);
                 var far = new Rgba(r + moreR, g + moreG, b + moreB, a + moreA);
                 return moreR + moreG + moreB >= 0 ? (near, far.Clamp()) : (far.Contract().Clamp(), near.Contract());
@@ -254,12 +255,12 @@ public static class AstcDecoder
         }
     }
 
-    /// <summary>A colour of 8 bits and a difference of 6, of which the upper bit says whether it is less.</summary>
+    /// <summary>Splits two bytes into a colour with 8 bits and a signed difference with 6 bits.</summary>
     static (int Color, int Difference) Split(int color, int difference) =>
         (color >> 1 | difference & 0x80, (difference >> 1 & 0x3F ^ 0x20) - 0x20);
 
-    /// <summary>Which pair of colours a pixel belongs to: the seed makes waves, and the highest wave has it.</summary>
-    static int FindPair(int seed, int x, int y, int pairs)
+    /// <summary>Returns the index of a pixel's colour pair. The format computes it from a hash of the seed.</summary>
+    static int GetPairIndex(int seed, int x, int y, int pairs)
     {
         uint hash = (uint)(seed + (pairs - 1) * 1024);
         hash ^= hash >> 15;
@@ -295,7 +296,7 @@ public static class AstcDecoder
 
         public Rgba Clamp() => new(Math.Clamp(R, 0, 255), Math.Clamp(G, 0, 255), Math.Clamp(B, 0, 255), Math.Clamp(A, 0, 255));
 
-        /// <summary>Colours near to grey are written with more blue.</summary>
+        /// <summary>Undoes the encoding of almost grey colours, which are stored with an increased blue channel.</summary>
         public Rgba Contract() => new(R + B >> 1, G + B >> 1, B, A);
     }
 }

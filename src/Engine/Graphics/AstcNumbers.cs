@@ -1,27 +1,27 @@
 namespace Engine.Graphics;
 
 /// <summary>
-/// The numbers in blocks of the format ASTC. They have as many steps as there was room for; how many is told by the place in
-/// <see cref="steps"/>. To be of use they are widened to the range of a weight or of a colour.
+/// Reads the compressed integers in ASTC blocks. Each sequence has a precision, which is an index into <see cref="ranges"/>.
+/// The numbers are then scaled to the range of weights or colours.
 /// </summary>
 static class AstcNumbers
 {
-    /// <summary>The ways to write a number: how many steps it has is 1, 3 or 5 times a power of two.</summary>
-    static readonly (int Bits, int Base)[] steps =
+    /// <summary>The number of values per precision: a power of two (Bits), multiplied by 1, 3 or 5 (Base).</summary>
+    static readonly (int Bits, int Base)[] ranges =
     [
         (1, 1), (0, 3), (2, 1), (0, 5), (1, 3), (3, 1), (1, 5), (2, 3), (4, 1), (2, 5), (3, 3), (5, 1), (3, 5), (4, 3), (6, 1),
         (4, 5), (5, 3), (7, 1), (5, 5), (6, 3), (8, 1),
     ];
 
-    /// <summary>The place of the finest.</summary>
-    public static int MostSteps => steps.Length - 1;
+    /// <summary>The highest precision.</summary>
+    public static int MaxPrecision => ranges.Length - 1;
 
     public static int Bits(UInt128 block, int start, int count) => (int)(uint)(block >> start) & (1 << count) - 1;
 
-    /// <summary>How many bits so many of them take.</summary>
-    public static int Length(int count, int numberSteps)
+    /// <summary>Returns the number of bits that a sequence occupies.</summary>
+    public static int GetBitCount(int count, int precision)
     {
-        var (bits, numberBase) = steps[numberSteps];
+        var (bits, numberBase) = ranges[precision];
         return count * bits + numberBase switch
         {
             3 => (8 * count + 4) / 5,
@@ -30,13 +30,16 @@ static class AstcNumbers
         };
     }
 
-    /// <summary>Five numbers to the base of three share 8 bits, three to the base of five share 7; these lie between their other bits.</summary>
-    public static void ReadNumbers(UInt128 block, int start, int numberSteps, Span<int> into)
+    /// <summary>
+    /// With base 3, the upper digits of five numbers share 8 bits. With base 5, those of three numbers share 7 bits. The
+    /// shared bits are stored between the lower bits of the numbers.
+    /// </summary>
+    public static void ReadNumbers(UInt128 block, int start, int precision, Span<int> into)
     {
-        var (bits, numberBase) = steps[numberSteps];
+        var (bits, numberBase) = ranges[precision];
 
-        // What lies behind them is nothing to them.
-        int end = start + Length(into.Length, numberSteps);
+        // Ignore the bits after the sequence.
+        int end = start + GetBitCount(into.Length, precision);
         block &= (UInt128.One << end) - 1;
         int[] shared = numberBase switch
         {
@@ -60,24 +63,24 @@ static class AstcNumbers
                     into[i + j] = low;
             }
             if (numberBase == 3)
-                UnpackThrees(packed, upper);
+                UnpackBase3(packed, upper);
             else if (numberBase == 5)
-                UnpackFives(packed, upper);
+                UnpackBase5(packed, upper);
             for (int j = 0; j < shared.Length && i + j < into.Length; j++)
                 into[i + j] |= upper[j] << bits;
         }
     }
 
     /// <returns>From 0 to 64.</returns>
-    public static int WidenWeight(int number, int weightSteps)
+    public static int ScaleWeight(int number, int weightPrecision)
     {
-        var (bits, numberBase) = steps[weightSteps];
-        int wide = (numberBase, bits) switch
+        var (bits, numberBase) = ranges[weightPrecision];
+        int scaled = (numberBase, bits) switch
         {
             (1, _) => Repeat(number, bits, 6),
             (3, 0) => (number * 63 + 1) / 2,
             (5, 0) => (number * 63 + 2) / 4,
-            _ => Widen(number, bits, 7, (numberBase, bits) switch
+            _ => Scale(number, bits, 7, (numberBase, bits) switch
             {
                 (3, 1) => (50, ""),
                 (5, 1) => (28, ""),
@@ -86,13 +89,13 @@ static class AstcNumbers
                 _ => (11, "cb000cb"),
             }),
         };
-        return wide > 32 ? wide + 1 : wide;
+        return scaled > 32 ? scaled + 1 : scaled;
     }
 
-    public static int WidenColor(int number, int colorSteps)
+    public static int ScaleColor(int number, int colorPrecision)
     {
-        var (bits, numberBase) = steps[colorSteps];
-        return numberBase == 1 ? Repeat(number, bits, 8) : Widen(number, bits, 9, (numberBase, bits) switch
+        var (bits, numberBase) = ranges[colorPrecision];
+        return numberBase == 1 ? Repeat(number, bits, 8) : Scale(number, bits, 9, (numberBase, bits) switch
         {
             (3, 1) => (204, ""),
             (5, 1) => (113, ""),
@@ -108,7 +111,7 @@ static class AstcNumbers
         });
     }
 
-    static void UnpackThrees(int packed, Span<int> numbers)
+    static void UnpackBase3(int packed, Span<int> numbers)
     {
         int rest = packed & 31;
         if ((packed >> 2 & 7) == 7)
@@ -132,7 +135,7 @@ static class AstcNumbers
             (numbers[2], numbers[1], numbers[0]) = (rest >> 4, rest >> 2 & 3, rest & 2 | rest & 1 & ~(rest >> 1));
     }
 
-    static void UnpackFives(int packed, Span<int> numbers)
+    static void UnpackBase5(int packed, Span<int> numbers)
     {
         int top = packed >> 5 & 3;
         int rest = packed & 31;
@@ -151,25 +154,27 @@ static class AstcNumbers
         (numbers[1], numbers[0]) = (rest & 7) == 5 ? (4, rest >> 3) : (rest >> 3, rest & 7);
     }
 
-    /// <summary>Fills so many bits with those of a number, again and again.</summary>
-    static int Repeat(int number, int bits, int wanted)
+    /// <summary>Repeats the bits of a number until the given length is reached.</summary>
+    static int Repeat(int number, int bits, int length)
     {
-        int wide = 0;
-        for (int left = wanted; left > 0; left -= bits)
-            wide |= left >= bits ? number << left - bits : number >> bits - left;
-        return wide;
+        int scaled = 0;
+        for (int remaining = length; remaining > 0; remaining -= bits)
+            scaled |= remaining >= bits ? number << remaining - bits : number >> bits - remaining;
+        return scaled;
     }
 
-    /// <param name="way">What each step of the number's upper part is worth, and where its lower bits go: "b" is the second one.</param>
-    static int Widen(int number, int bits, int wanted, (int Factor, string Pattern) way)
+    /// <param name="scheme">
+    /// The factor for the upper digit, and the positions of the lower bits in the result. "b" stands for the second bit.
+    /// </param>
+    static int Scale(int number, int bits, int length, (int Factor, string Pattern) scheme)
     {
-        int sum = (number >> bits) * way.Factor;
-        for (int i = 0; i < way.Pattern.Length; i++)
+        int sum = (number >> bits) * scheme.Factor;
+        for (int i = 0; i < scheme.Pattern.Length; i++)
         {
-            if (way.Pattern[i] != '0')
-                sum += (number >> way.Pattern[i] - 'a' & 1) << way.Pattern.Length - 1 - i;
+            if (scheme.Pattern[i] != '0')
+                sum += (number >> scheme.Pattern[i] - 'a' & 1) << scheme.Pattern.Length - 1 - i;
         }
-        int mirrored = -(number & 1) & (1 << wanted) - 1;
-        return mirrored & 1 << wanted - 2 | (sum ^ mirrored) >> 2;
+        int mirrored = -(number & 1) & (1 << length) - 1;
+        return mirrored & 1 << length - 2 | (sum ^ mirrored) >> 2;
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A rectangle of whole pixels; y grows downwards from the top.</summary>
+/// <summary>A rectangle in pixels. The y-axis points down.</summary>
 [ForScripts]
 public readonly record struct Box(int X, int Y, int Width, int Height)
 {

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Engine.Graphics;
 
-/// <summary>A colour with its opacity, each part from 0 to 1.</summary>
+/// <summary>A colour with alpha. Each channel is in the range from 0 to 1.</summary>
 [ForScripts]
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
@@ -11,7 +11,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static readonly Color Black = new(0, 0, 0);
     public static readonly Color Clear = new(0, 0, 0, 0);
 
-    /// <summary>Four bytes, red first, as vertices carry them.</summary>
+    /// <summary>The colour as 4 bytes in the order of red, green, blue and alpha, as in vertices.</summary>
     public uint Packed => Pack(ToVector());
 
     public static uint Pack(Vector4 color)
@@ -24,7 +24,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Color WithAlpha(float alpha) => this with { A = alpha };
 
-    /// <summary>Reads "#rrggbb" and "#rrggbbaa", with or without "#".</summary>
+    /// <summary>Parses "#rrggbb" or "#rrggbbaa". The "#" is optional.</summary>
     public static bool TryParse(string text, out Color color)
     {
         var digits = text.AsSpan().TrimStart('#');

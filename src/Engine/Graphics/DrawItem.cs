@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Graphics;
 
-/// <summary>One thing to draw: a range of a mesh with a material.</summary>
+/// <summary>A draw call: a range of a mesh's indices with a material.</summary>
 public struct DrawItem
 {
     public Mesh Mesh;
@@ -10,45 +10,50 @@ public struct DrawItem
     public int Count;
     public Material Material;
 
-    /// <summary>Values of this slot alone; they win over the material's, and those over the global ones.</summary>
+    /// <summary>
+    /// Shader values for this item only. They override those of the material, which override the global ones.
+    /// </summary>
     public ShaderValues? Slot;
 
     public Matrix4x4 World;
 
-    /// <summary>Nothing is drawn outside.</summary>
+    /// <summary>The area to which drawing is limited.</summary>
     public Box? Clip;
 
-    /// <summary>It is also among the <see cref="DrawPass.Shadows"/>.</summary>
+    /// <summary>Whether the item is also drawn to <see cref="DrawPass.Shadows"/>.</summary>
     public bool CastsShadow;
 }
 
-/// <summary>Where and how one list of items is drawn.</summary>
+/// <summary>The target and camera for a list of items.</summary>
 public struct DrawPass
 {
-    /// <summary>Null is the window.</summary>
+    /// <summary>Null means the window.</summary>
     public Texture? Target;
 
-    /// <summary>Empty is all of the target.</summary>
+    /// <summary>Empty means the whole target.</summary>
     public Box View;
 
-    /// <summary>Null keeps what is there.</summary>
+    /// <summary>Null keeps the previous content.</summary>
     public Color? ClearColor;
 
     public bool ClearDepth;
 
-    /// <summary>From the world to the camera's space.</summary>
+    /// <summary>Transforms from the world to the camera.</summary>
     public Matrix4x4 Camera;
 
-    /// <summary>From the camera's space to the screen, depth 0 to 1.</summary>
+    /// <summary>Transforms from the camera to the screen, with a depth from 0 to 1.</summary>
     public Matrix4x4 Projection;
 
     /// <summary>
-    /// Where the shadows of the items are drawn before the items themselves, and the material that lays them down: its vertex
-    /// stage finds the matrix from the world to the screen at "_WorldToScreen" of the objects.
+    /// The texture for the items' shadows, and the material to draw them. The shadows are drawn before the items. The
+    /// material's vertex shader finds the matrix from the world to the screen at the index "_WorldToScreen" in the buffer of
+    /// object values.
     /// </summary>
     public (Texture Target, Material Shade)? Shadows;
 
-    /// <summary>For flat pictures: x and y are pixels from the view's top left, z grows away from the player.</summary>
+    /// <summary>
+    /// For 2D drawing. X and y are pixels from the top left corner of the view, and z grows away from the viewer.
+    /// </summary>
     public static DrawPass Flat(Texture? target, Box view) => new()
     {
         Target = target,

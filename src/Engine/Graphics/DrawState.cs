@@ -7,17 +7,17 @@ public enum Blend : byte
     Alpha,
     Add,
 
-    /// <summary>Darkens what is there. The shader's colour must be white where nothing shall change.</summary>
+    /// <summary>Darkens the background. White doesn't change it.</summary>
     Multiply,
 
-    /// <summary>For colours already multiplied with their alpha, as a target has them that was cleared to nothing.</summary>
+    /// <summary>For colours with premultiplied alpha, for example from a target that was cleared to transparent.</summary>
     Premultiplied,
 }
 
-/// <summary>Blending, depth and clipping of a draw: how its pixels meet those already there.</summary>
+/// <summary>How pixels are combined with those that are already in the target.</summary>
 public readonly record struct DrawState(
     Blend Blend = Blend.Alpha, bool DepthTest = false, bool DepthWrite = false, bool CullBack = false, bool WriteColor = true)
 {
-    /// <summary>Without it, "new DrawState()" would be all zeros and draw nothing.</summary>
+    /// <summary>Required because "new DrawState()" would otherwise set all fields to zero and draw nothing.</summary>
     public DrawState() : this(Blend.Alpha) { }
 }

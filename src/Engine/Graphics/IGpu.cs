@@ -1,49 +1,51 @@
 namespace Engine.Graphics;
 
-/// <summary>All drawing of the client goes through here.</summary>
+/// <summary>The interface for all drawing.</summary>
 public interface IGpu : IDisposable
 {
-    /// <summary>As the driver says it, as is the next.</summary>
+    /// <summary>As reported by the driver.</summary>
     string Name => "";
 
     string Version => "";
 
-    /// <summary>It reads ASTC pictures as they are, whatever the size of their blocks.</summary>
+    /// <summary>Whether the GPU supports ASTC textures with any block size.</summary>
     bool SupportsAstc => false;
 
-    /// <summary>Shader values that every material falls back to.</summary>
+    /// <summary>Shader values for all materials. Items and materials can override them.</summary>
     ShaderValues Globals { get; }
 
-    /// <summary>Targets to use for a moment.</summary>
+    /// <summary>Temporary targets.</summary>
     TargetPool Targets { get; }
 
-    /// <summary>Once it was disposed of, with its window. Its textures are gone then; meshes and materials live on.</summary>
+    /// <summary>
+    /// Whether the GPU and its window were closed. Textures are then lost, but meshes and materials stay usable.
+    /// </summary>
     bool Closed { get; }
 
-    /// <summary>How many textures there are, to find those that nobody let go.</summary>
+    /// <summary>The number of textures, to detect leaks.</summary>
     int TextureCount { get; }
 
-    /// <summary>What all textures take, with their smaller copies.</summary>
+    /// <summary>The memory of all textures, including mipmaps.</summary>
     long TextureBytes { get; }
 
-    /// <summary>How many calls to the driver drew the last frame: each costs as much as hundreds of triangles.</summary>
+    /// <summary>The number of draw calls in the last frame. Each of them costs as much as hundreds of triangles.</summary>
     int DrawCalls { get; }
 
-    /// <param name="pixels">Rows from the top, not multiplied with alpha; empty leaves them undefined.</param>
+    /// <param name="pixels">Rows from the top, without premultiplied alpha. If empty, the content is undefined.</param>
     Texture CreateTexture(int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels);
 
-    /// <param name="area">Counted from the picture's top left.</param>
+    /// <param name="area">Relative to the top left corner.</param>
     void Write(Texture texture, Box area, ReadOnlySpan<byte> pixels);
 
-    /// <summary>Reads pixels back, rows from the top, as many bytes a pixel as the texture has.</summary>
-    /// <param name="texture">Null is the window.</param>
+    /// <summary>Reads pixels in rows from the top, in the format of the texture.</summary>
+    /// <param name="texture">Null means the window.</param>
     void Read(Texture? texture, Box area, Span<byte> pixels);
 
-    /// <summary>Compiles a shader before its first use, which would do it otherwise.</summary>
-    /// <returns>False when it doesn't compile. The log says why, and what uses it is drawn in a glaring colour.</returns>
+    /// <summary>Compiles a shader in advance, to avoid a delay at its first use.</summary>
+    /// <returns>False if the shader has errors. They are logged, and the shader is replaced by a conspicuous one.</returns>
     bool Prepare(Shader shader);
 
-    /// <summary>Draws the items in their order. Once for each camera.</summary>
+    /// <summary>Draws items in the given order. Called once per camera.</summary>
     void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items);
 
     void Present();

@@ -1,6 +1,5 @@
 namespace Engine.Graphics;
 
-/// <summary>What a player of videos tells about the one that is open.</summary>
 [ForScripts]
 public enum VideoEvent
 {
@@ -8,13 +7,13 @@ public enum VideoEvent
     FinishedPlaying,
 }
 
-/// <summary>Plays one video at a time, and gives its pictures as a texture.</summary>
+/// <summary>Plays a video and provides its frames as a texture.</summary>
 public interface IVideoPlayer
 {
-    /// <summary>Makes the players of this program.</summary>
+    /// <summary>Creates a video player.</summary>
     static Func<IVideoPlayer> Make { get; set; } = static () => new VideoPlayer();
 
-    /// <summary>Raised on the main thread, and never while one of the methods below is running.</summary>
+    /// <summary>Raised on the main thread, and never during a call of the methods below.</summary>
     event Action<IVideoPlayer, VideoEvent>? Happened;
 
     bool IsOpen { get; }
@@ -29,18 +28,21 @@ public interface IVideoPlayer
     /// <summary>In milliseconds.</summary>
     double Position { get; }
 
-    /// <summary>The current picture, which belongs to the player; none before the first.</summary>
+    /// <summary>The current frame, or null before the first one. The player owns the texture.</summary>
     Texture? Picture { get; }
 
-    /// <param name="path">Of a file; one that is still being fetched is waited for. One that can't be played ends at once.</param>
+    /// <param name="path">
+    /// The path of a file. If it doesn't exist yet, the player waits for its download. If the file is damaged, <see
+    /// cref="VideoEvent.FinishedPlaying"/> is raised.
+    /// </param>
     void Open(string path);
 
-    /// <summary>Goes on, or starts anew after the end.</summary>
+    /// <summary>Continues, or restarts a finished video.</summary>
     void Play();
 
     void Pause();
 
-    /// <summary>Goes on from there. Until it has loaded, it does nothing.</summary>
+    /// <summary>Jumps to a position. Does nothing before the video is loaded.</summary>
     void Seek(double milliseconds);
 
     void Close();

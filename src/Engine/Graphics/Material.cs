@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A shader with its values and the way it blends.</summary>
+/// <summary>A shader with its values and blend mode.</summary>
 [ForScripts]
 public sealed class Material(Shader shader)
 {

@@ -8,20 +8,18 @@ public struct Vertex(Vector3 position, Vector2 uv, uint color = 0xFFFFFFFF)
 {
     public Vector3 Position = position;
 
-    /// <summary>0,0 is the picture's bottom left.</summary>
+    /// <summary>0,0 is the bottom left of the texture.</summary>
     public Vector2 Uv = uv;
 
-    /// <summary>As <see cref="Color.Packed"/>.</summary>
+    /// <summary>See <see cref="Color.Packed"/>.</summary>
     public uint Color = color;
 }
 
-/// <summary>A part of a mesh's indices that is drawn with a material of its own.</summary>
+/// <summary>A range of indices that can have its own material.</summary>
 public readonly record struct SubMesh(int First, int Count);
 
-/// <summary>
-/// Triangles to draw, clockwise when seen from the front. Whoever changes the arrays calls <see cref="Changed"/>.
-/// </summary>
-/// <param name="live">Refilled nearly each frame: such meshes are uploaded together.</param>
+/// <summary>A triangle mesh. Front faces are clockwise. Call <see cref="Changed"/> after modifying the arrays.</summary>
+/// <param name="live">Whether the mesh changes in almost every frame. Such meshes are uploaded together.</param>
 [ForScripts]
 public sealed class Mesh(bool live = false) : IDisposable
 {
@@ -31,10 +29,10 @@ public sealed class Mesh(bool live = false) : IDisposable
     public int VertexCount;
     public int IndexCount;
 
-    /// <summary>Empty means one sub-mesh of all indices.</summary>
+    /// <summary>If empty, all indices form a single sub-mesh.</summary>
     public readonly List<SubMesh> SubMeshes = [];
 
-    /// <summary>Set by the GPU layer, which keeps its buffers here.</summary>
+    /// <summary>The buffers of the GPU, which manages them.</summary>
     internal IDisposable? Buffers;
 
     public int Version { get; private set; }
@@ -51,7 +49,7 @@ public sealed class Mesh(bool live = false) : IDisposable
         Changed();
     }
 
-    /// <summary>Makes room for more and gives the index of the first new vertex.</summary>
+    /// <summary>Makes room for more vertices and indices, and returns the index of the first new vertex.</summary>
     public int Reserve(int vertices, int indices)
     {
         if (Vertices.Length < VertexCount + vertices)
@@ -61,7 +59,7 @@ public sealed class Mesh(bool live = false) : IDisposable
         return VertexCount;
     }
 
-    /// <summary>Adds a quad whose corners go round clockwise.</summary>
+    /// <summary>Adds a quad. Its corners must be in clockwise order.</summary>
     public void AddQuad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
     {
         int first = Reserve(4, 6);
@@ -76,14 +74,14 @@ public sealed class Mesh(bool live = false) : IDisposable
         IndexCount += 6;
     }
 
-    /// <summary>Adds all triangles of another mesh as one sub-mesh.</summary>
-    /// <param name="place">From the other mesh's space to this one's.</param>
-    public void AddSubMesh(Mesh other, in Matrix4x4 place)
+    /// <summary>Adds the triangles of another mesh as a sub-mesh.</summary>
+    /// <param name="transform">Transforms from the other mesh to this one.</param>
+    public void AddSubMesh(Mesh other, in Matrix4x4 transform)
     {
         int first = Reserve(other.VertexCount, other.IndexCount);
         SubMeshes.Add(new SubMesh(IndexCount, other.IndexCount));
         foreach (var vertex in other.Vertices.AsSpan(0, other.VertexCount))
-            Vertices[VertexCount++] = vertex with { Position = Vector3.Transform(vertex.Position, place) };
+            Vertices[VertexCount++] = vertex with { Position = Vector3.Transform(vertex.Position, transform) };
         foreach (uint index in other.Indices.AsSpan(0, other.IndexCount))
             Indices[IndexCount++] = (uint)first + index;
     }

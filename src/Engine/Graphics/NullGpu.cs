@@ -1,7 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>
-/// Shows nothing, but keeps what was drawn and all textures' pixels, for tests and for running without a window.
+/// Draws nothing, but records all items and keeps the pixels of textures. For tests and for running without a window.
 /// </summary>
 public sealed class NullGpu : IGpu
 {
@@ -21,13 +21,13 @@ public sealed class NullGpu : IGpu
 
     public int DrawCalls => 0;
 
-    /// <summary>How many frames were shown.</summary>
+    /// <summary>The number of presented frames.</summary>
     public int Frames { get; private set; }
 
-    /// <summary>Off saves the memory when nobody looks.</summary>
+    /// <summary>Whether to keep items and pixels. Can be disabled to save memory.</summary>
     public bool Keep { get; init; } = true;
 
-    /// <summary>What the last shown frame consisted of.</summary>
+    /// <summary>The content of the last presented frame.</summary>
     public IReadOnlyList<DrawnPass> LastFrame { get; private set; } = [];
 
     public Texture CreateTexture(
@@ -97,5 +97,5 @@ public sealed class NullGpu : IGpu
     }
 }
 
-/// <summary>One call of <see cref="IGpu.Draw"/>.</summary>
+/// <summary>A call of <see cref="IGpu.Draw"/>.</summary>
 public sealed record DrawnPass(DrawPass Pass, DrawItem[] Items);

@@ -5,27 +5,31 @@ using System.Text.RegularExpressions;
 namespace Engine.Graphics;
 
 /// <summary>
-/// A shader value that may differ among objects drawn together. The fragment stage declares it as "own vec4 _Color = vec4(1);"
-/// in place of "uniform".
+/// A shader value that can differ between objects in the same draw call. The fragment shader declares it with "own" instead
+/// of "uniform", for example "own vec4 _Color = vec4(1);".
 /// </summary>
-/// <param name="Number">As <see cref="ShaderValue"/> has it.</param>
-/// <param name="Initial">For objects that don't have it.</param>
+/// <param name="Number">The id of the value. See <see cref="ShaderValue"/>.</param>
+/// <param name="Initial">The default value.</param>
 readonly partial record struct OwnValue(int Number, Vector4 Initial)
 {
-    /// <summary>Has the vertex stage read the values of its object and hand them on.</summary>
+    /// <summary>
+    /// Replaces the declarations with code that reads the values of the object in the vertex shader and passes them to the
+    /// fragment shader.
+    /// </summary>
     public static OwnValue[] Resolve(ref string vertex, ref string fragment)
     {
-        var found = Declarations().Matches(fragment);
-        string handedOn = string.Concat(found.Select(static own => $"flat out {own.Groups["type"]} {own.Groups["name"]};\n"));
-        string read = string.Concat(found.Select(static (own, i) =>
+        var declarations = Declarations().Matches(fragment);
+        string outputs = string.Concat(
+            declarations.Select(static own => $"flat out {own.Groups["type"]} {own.Groups["name"]};\n"));
+        string assignments = string.Concat(declarations.Select(static (own, i) =>
             $"    {own.Groups["name"]} = {own.Groups["type"]}(texelFetch(_Objects, first + {i}));\n"));
-        vertex += $"\n{handedOn}void takeOwnValues(int first)\n{{\n{read}}}\n";
+        vertex += $"\n{outputs}void takeOwnValues(int first)\n{{\n{assignments}}}\n";
         fragment = Declarations().Replace(fragment, "flat in ${type} ${name};");
-        return [.. found.Select(static own => new OwnValue(
+        return [.. declarations.Select(static own => new OwnValue(
             ShaderValue.Number(own.Groups["name"].Value), ReadInitial(own.Groups["initial"].Value)))];
     }
 
-    /// <param name="text">Such as "0.5", "vec4(1)" or "vec4(0, 0, 0, 1)".</param>
+    /// <param name="text">For example, "0.5", "vec4(1)" or "vec4(0, 0, 0, 1)".</param>
     static Vector4 ReadInitial(string text)
     {
         if (text.Length == 0)

@@ -2,10 +2,12 @@ using SkiaSharp;
 
 namespace Engine.Graphics;
 
-/// <summary>Pixels in memory: rows from the top, four bytes each, not multiplied with their alpha.</summary>
+/// <summary>An image in memory, with rows from the top and 4 bytes per pixel. The alpha isn't premultiplied.</summary>
 public sealed class Picture(int width, int height, byte[] pixels)
 {
-    /// <summary>A file of a few bytes can promise more than memory holds.</summary>
+    /// <summary>
+    /// The limit for width and height. Without it, a tiny damaged file could request more memory than there is.
+    /// </summary>
     internal const int LongestSide = 8192;
 
     public int Width { get; } = width;
@@ -14,20 +16,20 @@ public sealed class Picture(int width, int height, byte[] pixels)
 
     public byte[] Pixels { get; } = pixels;
 
-    /// <summary>Reads a PNG, JPEG or WebP file. A damaged one is an error in the log and gives null.</summary>
-    /// <param name="name">What the log calls it.</param>
+    /// <summary>Decodes a PNG, JPEG or WebP file. If it is damaged, this logs an error and returns null.</summary>
+    /// <param name="name">The file's name for the log.</param>
     public static Picture? Decode(ReadOnlySpan<byte> file, string name)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
         if (codec == null)
         {
-            Log.Error($"\"{name}\" is no picture");
+            Log.Error($"\"{name}\" isn't an image");
             return null;
         }
         if (Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide)
         {
-            Log.Error($"The picture \"{name}\" is too large: {codec.Info.Width}x{codec.Info.Height}");
+            Log.Error($"The image \"{name}\" is too large: {codec.Info.Width}x{codec.Info.Height}");
             return null;
         }
         var info = Describe(codec.Info.Width, codec.Info.Height);
@@ -40,12 +42,12 @@ public sealed class Picture(int width, int height, byte[] pixels)
         }
         if (result == SKCodecResult.Success)
             return new Picture(info.Width, info.Height, pixels);
-        Log.Error($"The picture \"{name}\" is damaged ({result})");
+        Log.Error($"The image \"{name}\" is damaged ({result})");
         return null;
     }
 
-    /// <summary>Reads a texture back.</summary>
-    /// <param name="texture">Null is the window: a screenshot.</param>
+    /// <summary>Copies a texture from the GPU.</summary>
+    /// <param name="texture">Null takes a screenshot of the window.</param>
     public static Picture Read(IGpu gpu, Texture? texture, Box area)
     {
         byte[] pixels = new byte[area.Width * area.Height * 4];
@@ -56,7 +58,7 @@ public sealed class Picture(int width, int height, byte[] pixels)
     public Texture ToTexture(IGpu gpu, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true) =>
         gpu.CreateTexture(Width, Height, TextureKind.Color, wrap, smooth, Pixels);
 
-    /// <param name="area">What lies beyond the picture's edge is clear.</param>
+    /// <param name="area">Parts of the area outside the image are transparent.</param>
     public Picture Cut(Box area)
     {
         byte[] cut = new byte[area.Width * area.Height * 4];

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Engine.Graphics;
 
-/// <summary>A program that colours what a material covers. The GPU compiles it when it is first used.</summary>
+/// <summary>A shader program. The GPU compiles it at its first use.</summary>
 public sealed partial class Shader
 {
     readonly HashSet<int> values = [];
@@ -11,7 +11,7 @@ public sealed partial class Shader
     {
         foreach (Match uniforms in Uniforms().Matches(vertex + "\n" + fragment))
         {
-            // "_Color = vec4(1, 0, 0, 1), _Size" declares two.
+            // A declaration such as "_Color = vec4(1, 0, 0, 1), _Size" contains two names.
             string list = Brackets().Replace(uniforms.Groups["list"].Value, "");
             foreach (string declaration in list.Split(','))
                 values.Add(ShaderValue.Number(declaration.Split('=', '[')[0].Trim()));
@@ -28,17 +28,17 @@ public sealed partial class Shader
     public string Fragment { get; }
 
     /// <summary>
-    /// How its materials blend unless they say otherwise; its text says it in lines such as "#pragma blend add" and
-    /// "#pragma depth test write".
+    /// The default state of materials with this shader. Set by lines such as "#pragma blend add" and "#pragma depth test
+    /// write" in the source.
     /// </summary>
     public DrawState State { get; }
 
     internal OwnValue[] OwnValues { get; }
 
-    /// <summary>Set by the GPU layer, which keeps the compiled program here.</summary>
+    /// <summary>The compiled program, which is managed by the GPU.</summary>
     internal object? Program;
 
-    /// <summary>Whether it reads the value of that number (see <see cref="ShaderValue"/>).</summary>
+    /// <summary>Whether the shader uses a value. See <see cref="ShaderValue"/> for the ids.</summary>
     public bool Has(int value) => values.Contains(value);
 
     public bool Has(string value) => Has(ShaderValue.Number(value));
@@ -46,11 +46,11 @@ public sealed partial class Shader
     static DrawState ReadState(string text)
     {
         var state = new DrawState();
-        foreach (Match line in States().Matches(text))
+        foreach (Match pragma in States().Matches(text))
         {
-            foreach (Capture word in line.Groups["word"].Captures)
+            foreach (Capture word in pragma.Groups["word"].Captures)
             {
-                state = (line.Groups["subject"].Value, word.Value) switch
+                state = (pragma.Groups["subject"].Value, word.Value) switch
                 {
                     ("blend", var name) => state with { Blend = Enum.Parse<Blend>(name, ignoreCase: true) },
                     ("depth", "test") => state with { DepthTest = true },

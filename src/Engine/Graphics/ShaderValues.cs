@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Engine.Graphics;
 
 /// <summary>
-/// Named values for shaders: numbers, colours, textures and keywords. Those of an array are set one by one, as "_Corners[1]".
+/// Named values for shaders: numbers, colours, textures and keywords. Elements of arrays have separate names such as
+/// "_Corners[1]".
 /// </summary>
 [ForScripts]
 public sealed class ShaderValues
@@ -27,7 +28,7 @@ public sealed class ShaderValues
 
     public void Set(string name, Texture? value) => Set(ShaderValue.Number(name), value);
 
-    /// <summary>A keyword is a shader value that is true or false.</summary>
+    /// <summary>Keywords are boolean shader values.</summary>
     public void SetKeyword(string name, bool on) => Set(name, on ? 1f : 0f);
 
     public bool TryGet(int number, out Vector4 value, out Texture? texture)
@@ -44,7 +45,7 @@ public sealed class ShaderValues
         return false;
     }
 
-    /// <param name="marked">By the numbers of values.</param>
+    /// <param name="marked">Whether each id is included.</param>
     internal bool HasAny(ReadOnlySpan<bool> marked)
     {
         foreach (ref readonly var entry in entries.AsSpan(0, count))
@@ -84,14 +85,14 @@ public sealed class ShaderValues
     readonly record struct Entry(int Number, Vector4 Value, Texture? Texture);
 }
 
-/// <summary>Numbers for the names of shader values, so that drawing compares no texts.</summary>
+/// <summary>Assigns ids to the names of shader values, so that drawing doesn't compare strings.</summary>
 public static class ShaderValue
 {
     static readonly Dictionary<string, int> numbers = [];
 
     public static int Number(string name)
     {
-        // Shaders may be read on any thread.
+        // Shaders can be created on any thread.
         lock (numbers)
         {
             if (!numbers.TryGetValue(name, out int number))

@@ -3,41 +3,41 @@ using System.Reflection;
 namespace Engine.Graphics;
 
 /// <summary>
-/// Finds shaders by name. Each is a readable file "NAME.glsl" with the fragment stage; "Fragment.glsl" goes before it.
-/// "Vertex.glsl" places its vertices unless "NAME.vertex.glsl" does; "Place.glsl" goes before both. A line "#include NAME"
-/// puts another file there.
+/// Loads shaders by name. The file "NAME.glsl" is the fragment shader, and "NAME.vertex.glsl" the vertex shader. If that is
+/// missing, "Vertex.glsl" is used. "Fragment.glsl" is inserted before all fragment shaders, and "Place.glsl" before all
+/// vertex shaders. Files can include others with a line "#include NAME".
 /// </summary>
 public static class Shaders
 {
-    static readonly Dictionary<string, Shader> known = [];
+    static readonly Dictionary<string, Shader> cache = [];
     static readonly List<Func<string, string?>> sources = [Embedded(typeof(Shaders).Assembly)];
 
-    /// <summary>Adds a place to look for shader files; the latest is asked first.</summary>
-    /// <param name="read">Gives the text of a file, or null when it isn't there.</param>
+    /// <summary>Adds a source of shader files. The latest one has priority.</summary>
+    /// <param name="read">Returns the content of a file, or null if it doesn't exist.</param>
     public static void AddSource(Func<string, string?> read)
     {
         sources.Insert(0, read);
 
-        // What was missing may be there now.
-        known.Clear();
+        // Shaders that were missing may be available now.
+        cache.Clear();
     }
 
-    /// <summary>Shader files that an assembly carries as resources "shaders/FILE".</summary>
+    /// <summary>Reads shader files from the resources "shaders/FILE" of an assembly.</summary>
     public static Func<string, string?> Embedded(Assembly assembly) => file =>
     {
         using var stream = assembly.GetManifestResourceStream("shaders/" + file);
         return stream == null ? null : new StreamReader(stream).ReadToEnd();
     };
 
-    /// <summary>Asked for names that no file has, such as those of shaders in bundles; null when it doesn't know them.</summary>
+    /// <summary>Finds shaders that aren't files, for example in bundles. Returns null if there is no such shader.</summary>
     public static Func<string, Shader?>? FindElsewhere { get; set; }
 
-    public static bool Exists(string name) => known.ContainsKey(name) || Read(name + ".glsl") != null;
+    public static bool Exists(string name) => cache.ContainsKey(name) || Read(name + ".glsl") != null;
 
-    /// <summary>An unknown name is an error in the log and gives a shader in a glaring colour.</summary>
+    /// <summary>If the shader is missing, this logs an error and returns a conspicuous replacement.</summary>
     public static Shader Find(string name)
     {
-        if (known.TryGetValue(name, out var shader))
+        if (cache.TryGetValue(name, out var shader))
             return shader;
         string? text = Read(name + ".glsl");
         if (text == null && FindElsewhere?.Invoke(name) is { } found)
@@ -47,11 +47,11 @@ public static class Shaders
             Log.Error($"There is no shader \"{name}\"");
             text = Read("Missing.glsl")!;
         }
-        return known[name] = Make(name, text, Read(name + ".vertex.glsl"));
+        return cache[name] = Make(name, text, Read(name + ".vertex.glsl"));
     }
 
-    /// <param name="text">The fragment stage without its usual beginning.</param>
-    /// <param name="vertex">The vertex stage, likewise; null places the vertices as usual.</param>
+    /// <param name="text">The fragment shader without the common beginning.</param>
+    /// <param name="vertex">The vertex shader without the common beginning. Null means the default one.</param>
     public static Shader Make(string name, string text, string? vertex = null) =>
         new(name, Read("Place.glsl") + (vertex ?? Read("Vertex.glsl")), Read("Fragment.glsl") + text);
 

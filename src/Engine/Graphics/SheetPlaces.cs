@@ -1,29 +1,29 @@
 namespace Engine.Graphics;
 
-/// <summary>Finds places for many pictures on one sheet, close together if the highest come first.</summary>
+/// <summary>Arranges images on a sheet. Works best if the highest images are added first.</summary>
 public sealed class SheetPlaces(int width)
 {
-    /// <summary>By column: how far down it is taken.</summary>
-    readonly int[] taken = new int[width];
+    /// <summary>The used height of each column.</summary>
+    readonly int[] usedHeight = new int[width];
 
-    public int Height => taken.Max();
+    public int Height => usedHeight.Max();
 
-    /// <summary>Takes the uppermost place that is wide enough.</summary>
-    public (int X, int Y) Take(int wide, int high)
+    /// <summary>Reserves the topmost free area.</summary>
+    public (int X, int Y) Take(int itemWidth, int itemHeight)
     {
         var (bestX, bestY) = (0, int.MaxValue);
-        for (int x = 0; x + wide <= width; x++)
+        for (int x = 0; x + itemWidth <= width; x++)
         {
-            // Only where the height changes can there be a better place.
-            if (x > 0 && taken[x] == taken[x - 1])
+            // A position can only be better where the used height changes.
+            if (x > 0 && usedHeight[x] == usedHeight[x - 1])
                 continue;
             int y = 0;
-            foreach (int column in taken.AsSpan(x, wide))
+            foreach (int column in usedHeight.AsSpan(x, itemWidth))
                 y = Math.Max(y, column);
             if (y < bestY)
                 (bestX, bestY) = (x, y);
         }
-        taken.AsSpan(bestX, wide).Fill(bestY + high);
+        usedHeight.AsSpan(bestX, itemWidth).Fill(bestY + itemHeight);
         return (bestX, bestY);
     }
 }

@@ -1,15 +1,15 @@
 namespace Engine.Graphics;
 
-/// <summary>Targets that are needed for a step of drawing only, used again instead of made anew.</summary>
+/// <summary>Reuses temporary targets.</summary>
 public sealed class TargetPool(IGpu gpu)
 {
-    /// <summary>So many frames a target waits for its next use.</summary>
-    const int Patience = 120;
+    /// <summary>The number of frames after which an unused target is disposed.</summary>
+    const int MaxIdleFrames = 120;
 
     readonly List<Idle> idle = [];
     int frame;
 
-    /// <summary>Gives a target with any content. Hand it back with <see cref="Return"/>, or dispose of it.</summary>
+    /// <summary>Returns a target with undefined content. Pass it to <see cref="Return"/> after use, or dispose it.</summary>
     public Texture Take(int width, int height, TextureKind kind = TextureKind.Target)
     {
         for (int i = idle.Count - 1; i >= 0; i--)
@@ -25,13 +25,13 @@ public sealed class TargetPool(IGpu gpu)
 
     public void Return(Texture target) => idle.Add(new Idle(target, frame));
 
-    /// <summary>Called once a frame; lets go of what nobody has needed for a while.</summary>
+    /// <summary>Disposes targets that haven't been used for a while. Called once per frame.</summary>
     internal void NextFrame()
     {
         frame++;
         for (int i = idle.Count - 1; i >= 0; i--)
         {
-            if (frame - idle[i].Since <= Patience)
+            if (frame - idle[i].Since <= MaxIdleFrames)
                 continue;
             idle[i].Texture.Dispose();
             idle.RemoveAt(i);

@@ -5,16 +5,16 @@ public enum TextureKind : byte
 {
     Color,
 
-    /// <summary>One byte a pixel; shaders read it as red.</summary>
+    /// <summary>With one byte per pixel, which shaders read as red.</summary>
     Mask,
 
-    /// <summary>Can be drawn to.</summary>
+    /// <summary>A target for drawing.</summary>
     Target,
 
-    /// <summary>Can be drawn to, with a depth buffer.</summary>
+    /// <summary>A target with a depth buffer.</summary>
     DepthTarget,
 
-    /// <summary>Two bytes a pixel, for large pictures without colours: how light it is, and its alpha.</summary>
+    /// <summary>With two bytes per pixel for brightness and alpha. Saves memory for large images without colours.</summary>
     Grey,
 }
 
@@ -25,7 +25,6 @@ public enum TextureWrap : byte
     Repeat,
 }
 
-/// <summary>A picture on the GPU.</summary>
 [ForScripts]
 public abstract class Texture : IDisposable
 {
@@ -41,10 +40,10 @@ public abstract class Texture : IDisposable
 
     public required TextureWrap Wrap { get; init; }
 
-    /// <summary>Enlarged without visible pixels.</summary>
+    /// <summary>Whether enlarged textures are interpolated.</summary>
     public required bool Smooth { get; init; }
 
-    /// <summary>False once it was disposed of, or its window closed.</summary>
+    /// <summary>False after the texture was disposed or its window was closed.</summary>
     public bool Alive => !released && !Gpu.Closed;
 
     public int BytesPerPixel => Kind switch
@@ -66,16 +65,16 @@ public abstract class Texture : IDisposable
             Release();
     }
 
-    /// <summary>
-    /// From now on it is drawn from smaller copies of itself where it is shown at less than its size, which would be jagged.
-    /// </summary>
-    public virtual void KeepSmallerCopies() { }
+    /// <summary>Creates mipmaps. Otherwise, the texture looks jagged when it is shown at a smaller size.</summary>
+    public virtual void CreateMipmaps() { }
 
     protected abstract void Release();
 
-    static int AtLeastOne(int side) => side > 0 ? side : throw new ArgumentException($"No picture is {side} pixels long");
+    static int AtLeastOne(int side) => side > 0
+        ? side
+        : throw new ArgumentException($"A texture can't be {side} pixels large");
 
-    /// <summary>Refuses an area outside of a picture, or pixels that don't fill it.</summary>
+    /// <summary>Throws if the area is outside the texture, or if there are too few pixels.</summary>
     internal static void Check(Box area, int width, int height, int bytesPerPixel, int bytes)
     {
         if (area.X < 0 || area.Y < 0 || area.X + area.Width > width || area.Y + area.Height > height)

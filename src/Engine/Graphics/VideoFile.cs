@@ -5,32 +5,32 @@ using SkiaSharp;
 namespace Engine.Graphics;
 
 /// <summary>
-/// The pictures of an animated WebP, decoded in the background a few ahead of those who look at them. After the last one the
-/// first follows, as the video may begin again.
+/// Decodes an animated WebP file in the background, a few frames ahead of playback. After the last frame, it continues with
+/// the first one because the video may loop.
 /// </summary>
 sealed class VideoFile : IDisposable
 {
-    const int Ahead = 3;
+    const int MaxDecodedFrames = 3;
 
-    /// <summary>Pictures that name no time would follow each other for ever.</summary>
-    const int ShortestPicture = 10;
+    /// <summary>In milliseconds. Frames without a duration would otherwise cause an endless loop.</summary>
+    const int MinFrameDuration = 10;
 
     readonly string path;
-    readonly ConcurrentQueue<VideoPicture> ready = new();
-    readonly ConcurrentBag<byte[]> free = [];
-    readonly SemaphoreSlim room = new(Ahead);
+    readonly ConcurrentQueue<VideoFrame> decoded = new();
+    readonly ConcurrentBag<byte[]> unusedPixels = [];
+    readonly SemaphoreSlim freeSlots = new(MaxDecodedFrames);
     volatile bool loaded;
     volatile bool failed;
     volatile bool closed;
 
-    /// <param name="path">May still be on its way: it is waited for.</param>
+    /// <param name="path">If the file doesn't exist yet, it is expected to be downloaded.</param>
     public VideoFile(string path)
     {
         this.path = path;
         Task.Run(Decode);
     }
 
-    /// <summary>Size, duration and sound are known, and pictures come.</summary>
+    /// <summary>Whether size, duration and sound are known.</summary>
     public bool Loaded => loaded;
 
     public bool Failed => failed;
@@ -42,35 +42,35 @@ sealed class VideoFile : IDisposable
     /// <summary>In milliseconds.</summary>
     public double Duration { get; private set; }
 
-    /// <summary>That of the Ogg file beside it.</summary>
+    /// <summary>The sound from the Ogg file with the same name.</summary>
     public Clip? Sound { get; private set; }
 
-    /// <summary>The latest picture that has begun, if it is another than before.</summary>
-    /// <param name="time">Milliseconds from the start; goes on counting when the video begins again.</param>
-    public VideoPicture? TakeAt(double time)
+    /// <summary>Returns the frame for a time, or null if it is the same as before.</summary>
+    /// <param name="time">In milliseconds since the start, including previous loops.</param>
+    public VideoFrame? TakeFrame(double time)
     {
-        VideoPicture? latest = null;
-        while (ready.TryPeek(out var next) && next.Start <= time)
+        VideoFrame? latest = null;
+        while (decoded.TryPeek(out var next) && next.Start <= time)
         {
-            ready.TryDequeue(out _);
+            decoded.TryDequeue(out _);
             if (latest != null)
-                GiveBack(latest);
+                Return(latest);
             latest = next;
         }
         return latest;
     }
 
-    /// <summary>The pixels were used, and can be written anew.</summary>
-    public void GiveBack(VideoPicture picture)
+    /// <summary>Returns the pixels of a frame for reuse.</summary>
+    public void Return(VideoFrame picture)
     {
-        free.Add(picture.Pixels);
-        room.Release();
+        unusedPixels.Add(picture.Pixels);
+        freeSlots.Release();
     }
 
     public void Dispose()
     {
         closed = true;
-        room.Release();
+        freeSlots.Release();
     }
 
     async Task Decode()
@@ -87,52 +87,52 @@ sealed class VideoFile : IDisposable
             using var data = SKData.CreateCopy(await File.ReadAllBytesAsync(path));
             using var codec = SKCodec.Create(data);
             if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > Picture.LongestSide)
-                throw new InvalidDataException("it is no animated WebP, or too large");
+                throw new InvalidDataException("it isn't an animated WebP file, or it is too large");
             await Decode(codec);
         }
         catch (Exception e)
         {
-            // A damaged file can fail in any way.
+            // Damaged files can cause any type of exception.
             Log.Error($"The video {path} can't be played: {e.Message}");
             failed = true;
         }
     }
 
-    async Task ReadSound(string beside)
+    async Task ReadSound(string soundPath)
     {
-        if (!File.Exists(beside))
+        if (!File.Exists(soundPath))
             return;
         try
         {
-            Sound = Clip.Decode(beside, await File.ReadAllBytesAsync(beside));
+            Sound = Clip.Decode(soundPath, await File.ReadAllBytesAsync(soundPath));
         }
         catch (InvalidDataException e)
         {
-            Log.Error($"The sound {beside} can't be played: {e.Message}");
+            Log.Error($"The sound {soundPath} can't be played: {e.Message}");
         }
     }
 
     async Task Decode(SKCodec codec)
     {
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        int[] durations = [.. codec.FrameInfo.Select(frame => Math.Max(ShortestPicture, frame.Duration))];
+        int[] durations = [.. codec.FrameInfo.Select(frame => Math.Max(MinFrameDuration, frame.Duration))];
         if (durations.Length == 0)
-            durations = [ShortestPicture];
+            durations = [MinFrameDuration];
         (Width, Height, Duration) = (info.Width, info.Height, durations.Sum());
         loaded = true;
 
-        // Most pictures only say what changed since the one before.
-        byte[] whole = new byte[info.BytesSize];
+        // Most frames contain only the changes to the previous one.
+        byte[] current = new byte[info.BytesSize];
         double start = 0;
         for (int i = 0; ; i = (i + 1) % durations.Length)
         {
-            await room.WaitAsync();
+            await freeSlots.WaitAsync();
             if (closed)
                 return;
-            Decode(codec, info, i, whole);
-            byte[] pixels = free.TryTake(out byte[]? used) ? used : new byte[whole.Length];
-            whole.CopyTo(pixels, 0);
-            ready.Enqueue(new VideoPicture(start, pixels));
+            Decode(codec, info, i, current);
+            byte[] pixels = unusedPixels.TryTake(out byte[]? used) ? used : new byte[current.Length];
+            current.CopyTo(pixels, 0);
+            decoded.Enqueue(new VideoFrame(start, pixels));
             start += durations[i];
         }
     }
@@ -143,10 +143,10 @@ sealed class VideoFile : IDisposable
         {
             var result = codec.GetPixels(info, (nint)start, new SKCodecOptions(index, index - 1));
             if (result != SKCodecResult.Success)
-                throw new InvalidDataException($"its picture {index} is damaged ({result})");
+                throw new InvalidDataException($"frame {index} is damaged ({result})");
         }
     }
 }
 
-/// <param name="Start">When it is shown, in milliseconds.</param>
-sealed record VideoPicture(double Start, byte[] Pixels);
+/// <param name="Start">The time at which the frame is shown, in milliseconds.</param>
+sealed record VideoFrame(double Start, byte[] Pixels);

@@ -4,19 +4,21 @@ using Engine.Scenes;
 
 namespace Engine.Graphics;
 
-/// <summary>Plays animated WebP files, each with the sound of an Ogg file of the same name beside it.</summary>
-/// <param name="soundGroup">Path of the volume group of their sounds.</param>
+/// <summary>Plays animated WebP files. The sound is an Ogg file with the same name.</summary>
+/// <param name="soundGroup">The path of the volume group for the sound.</param>
 public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
 {
     VideoFile? file;
-    SceneObject? ticker;
+    SceneObject? updater;
     SoundInstance? sound;
     string path = "";
     double lastTime;
 
-    /// <summary>Milliseconds played since it was opened, and where the current round began.</summary>
+    /// <summary>
+    /// The played time, including previous loops, and the start of the current loop. Both in milliseconds.
+    /// </summary>
     double played;
-    double round;
+    double loopStart;
 
     public event Action<IVideoPlayer, VideoEvent>? Happened;
 
@@ -28,7 +30,7 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
 
     public double Duration => file is { Loaded: true } ? file.Duration : 0;
 
-    public double Position => played - round;
+    public double Position => played - loopStart;
 
     public Texture? Picture { get; private set; }
 
@@ -37,8 +39,8 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         Close();
         this.path = path;
         file = new VideoFile(path);
-        ticker = new SceneObject("Video") { Persistent = true };
-        ticker.Add(new Ticker(this));
+        updater = new SceneObject("Video") { Persistent = true };
+        updater.Add(new Updater(this));
     }
 
     public void Play()
@@ -62,14 +64,14 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
             return;
         double to = Math.Clamp(milliseconds, 0, open.Duration);
 
-        // Pictures follow each other in one direction only.
+        // Frames can only be decoded forwards.
         if (to < Position)
         {
             open.Dispose();
             file = new VideoFile(path);
-            round = 0;
+            loopStart = 0;
         }
-        played = round + to;
+        played = loopStart + to;
         StopSound();
     }
 
@@ -77,15 +79,15 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
     {
         if (file == null)
             return;
-        ticker!.Destroy();
+        updater!.Destroy();
         IsPlaying = false;
         StopSound();
         file.Dispose();
         Picture?.Dispose();
-        (file, ticker, Picture, played, round) = (null, null, null, 0, 0);
+        (file, updater, Picture, played, loopStart) = (null, null, null, 0, 0);
     }
 
-    /// <summary>Each frame while it is open, playing or not: the first picture is seen before it plays.</summary>
+    /// <summary>Runs in each frame while a video is open. The first image is also shown before playback starts.</summary>
     void Advance()
     {
         if (file is { Failed: true })
@@ -100,10 +102,10 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
             return;
         }
         if (IsPlaying && Picture != null)
-            Count(open);
+            UpdateTime(open);
         if (IsPlaying && Position >= open.Duration)
         {
-            round += open.Duration;
+            loopStart += open.Duration;
             StopSound();
             if (!Loop)
             {
@@ -112,7 +114,7 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
                 return;
             }
         }
-        if (open.TakeAt(played) is not { } next)
+        if (open.TakeFrame(played) is not { } next)
             return;
         bool first = Picture == null;
         Show(open, next);
@@ -122,10 +124,10 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         Happened?.Invoke(this, VideoEvent.FirstFrameReady);
     }
 
-    void Count(VideoFile open)
+    void UpdateTime(VideoFile open)
     {
         double now = Clock.RealTime;
-        played = Math.Min(played + (now - lastTime) * 1000, round + open.Duration);
+        played = Math.Min(played + (now - lastTime) * 1000, loopStart + open.Duration);
         lastTime = now;
         if (sound != null || open.Sound == null)
             return;
@@ -133,12 +135,12 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         sound.Start(Position / 1000);
     }
 
-    void Show(VideoFile open, VideoPicture picture)
+    void Show(VideoFile open, VideoFrame picture)
     {
         Picture ??= Screen.Gpu.CreateTexture(
             open.Width, open.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         Screen.Gpu.Write(Picture, Picture.Area, picture.Pixels);
-        open.GiveBack(picture);
+        open.Return(picture);
     }
 
     void StopSound()
@@ -147,7 +149,7 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         sound = null;
     }
 
-    sealed class Ticker(VideoPlayer player) : Component
+    sealed class Updater(VideoPlayer player) : Component
     {
         protected override void OnFrame() => player.Advance();
     }

@@ -4,21 +4,21 @@ using Engine.Scenes;
 namespace Engine.Graphics;
 
 /// <summary>
-/// Records what is on the screen, without sound, until it is destroyed. <see cref="VideoPlayer"/> plays the file.
+/// Records a video of the screen, without sound, until the component is destroyed. <see cref="VideoPlayer"/> can play it.
 /// </summary>
-/// <param name="ended">Told on the main thread when all is written, or what has gone wrong.</param>
+/// <param name="ended">Called on the main thread when the file is complete, or with the error.</param>
 public sealed class VideoRecorder(string path, Action<Exception?> ended) : Component
 {
-    /// <summary>Seconds between two pictures.</summary>
+    /// <summary>The time between two frames, in seconds.</summary>
     const double Interval = 0.1;
 
-    /// <summary>Seconds after which it ends by itself: one that was forgotten would fill the disk.</summary>
-    const double Longest = 600;
+    /// <summary>The maximum length in seconds, because a forgotten recording would fill the disk.</summary>
+    const double MaxLength = 600;
 
-    /// <summary>A slow machine leaves out pictures rather than fill its memory.</summary>
-    const int MostWaiting = 4;
+    /// <summary>If the machine is too slow, frames are skipped. Otherwise, they would fill the memory.</summary>
+    const int MaxWaitingFrames = 4;
 
-    readonly double begun = Clock.RealTime;
+    readonly double startTime = Clock.RealTime;
     Task writing = Task.CompletedTask;
     VideoWriter? file;
     Picture? latest;
@@ -26,24 +26,24 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     double nextTime;
     int waiting;
 
-    /// <summary>While nobody sees the game, no picture comes.</summary>
-    bool asked;
+    /// <summary>Whether a screenshot was requested. Requests stay pending while the window isn't visible.</summary>
+    bool screenshotRequested;
     (int Width, int Height) size;
 
-    string Unfinished => path + ".part";
+    string TemporaryPath => path + ".part";
 
     protected override void OnFrame()
     {
-        if (asked || Clock.RealTime < nextTime || Volatile.Read(ref waiting) >= MostWaiting)
+        if (screenshotRequested || Clock.RealTime < nextTime || Volatile.Read(ref waiting) >= MaxWaitingFrames)
             return;
-        if (Clock.RealTime - begun > Longest)
+        if (Clock.RealTime - startTime > MaxLength)
         {
             Object.Destroy();
             return;
         }
-        asked = true;
+        screenshotRequested = true;
         nextTime = Clock.RealTime + Interval;
-        Screen.Photograph(Take);
+        Screen.Photograph(AddFrame);
     }
 
     protected override void OnDestroy()
@@ -52,14 +52,14 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
         var finishing = Finish();
         MainThread.Awaited?.Invoke(finishing);
 
-        // Else the program's end would be the film's, too.
+        // If the program is about to exit, wait for the file to be completed.
         if (!GameLoop.Running)
             finishing.Wait(TimeSpan.FromSeconds(2));
     }
 
-    void Take(Picture picture)
+    void AddFrame(Picture picture)
     {
-        asked = false;
+        screenshotRequested = false;
         if (!Alive)
             return;
         if (latest == null)
@@ -68,31 +68,31 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
         (latest, latestTime) = (picture, Clock.RealTime);
     }
 
-    /// <summary>How long it was seen is known only now.</summary>
+    /// <summary>Writes the latest frame. Its duration is only known when the next one is recorded.</summary>
     void WriteLatest()
     {
         if (latest is not { } picture)
             return;
         int milliseconds = Math.Max(1, (int)((Clock.RealTime - latestTime) * 1000));
         Interlocked.Increment(ref waiting);
-        var before = writing;
-        writing = Task.Run(() => Write(before, picture, milliseconds));
+        var previous = writing;
+        writing = Task.Run(() => Write(previous, picture, milliseconds));
     }
 
-    async Task Write(Task before, Picture picture, int milliseconds)
+    async Task Write(Task previous, Picture picture, int milliseconds)
     {
-        // The window may have another size by now.
+        // The window may have been resized.
         byte[] encoded = VideoWriter.Encode(
             (picture.Width, picture.Height) == size ? picture : picture.Resize(size.Width, size.Height));
-        await before;
-        file ??= new VideoWriter(Unfinished, size.Width, size.Height);
+        await previous;
+        file ??= new VideoWriter(TemporaryPath, size.Width, size.Height);
         file.Add(encoded, milliseconds);
         Interlocked.Decrement(ref waiting);
     }
 
     async Task Finish()
     {
-        Exception? wrong = null;
+        Exception? error = null;
         try
         {
             try
@@ -103,12 +103,12 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
             {
                 file?.Dispose();
             }
-            File.Move(Unfinished, path, overwrite: true);
+            File.Move(TemporaryPath, path, overwrite: true);
         }
         catch (Exception e)
         {
-            wrong = e;
+            error = e;
         }
-        MainThread.Post(() => ended(wrong));
+        MainThread.Post(() => ended(error));
     }
 }

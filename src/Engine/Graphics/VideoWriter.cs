@@ -3,17 +3,16 @@ using SkiaSharp;
 
 namespace Engine.Graphics;
 
-/// <summary>Writes pictures into an animated WebP, each with the time that it stays.</summary>
+/// <summary>Writes an animated WebP file.</summary>
 sealed class VideoWriter : IDisposable
 {
-    /// <summary>From 0 to 100.</summary>
     const float Quality = 75;
 
-    /// <summary>In the header, that there is more than one picture.</summary>
-    const byte Animated = 2;
+    /// <summary>The header's flag for animations.</summary>
+    const byte AnimationFlag = 2;
 
-    /// <summary>In a picture's header, that nothing of the one before shines through.</summary>
-    const byte Whole = 2;
+    /// <summary>The flag of a frame that replaces the previous one instead of being blended with it.</summary>
+    const byte ReplaceFlag = 2;
 
     readonly BinaryWriter file;
     readonly int width;
@@ -23,19 +22,19 @@ sealed class VideoWriter : IDisposable
     {
         (this.width, this.height) = (width, height);
         file = new BinaryWriter(File.Create(path));
-        WriteName("RIFF", 0); // its length comes last
+        WriteChunkHeader("RIFF", 0); // The length is written at the end.
         file.Write("WEBP"u8);
-        WriteName("VP8X", 10);
-        file.Write((int)Animated);
+        WriteChunkHeader("VP8X", 10);
+        file.Write((int)AnimationFlag);
         Write24(width - 1);
         Write24(height - 1);
-        WriteName("ANIM", 6);
-        file.Write(0); // no colour behind it
-        file.Write((short)0); // for ever, if whoever plays it doesn't say otherwise
+        WriteChunkHeader("ANIM", 6);
+        file.Write(0); // Transparent background
+        file.Write((short)0); // Endless loop. Players can override this.
     }
 
-    /// <summary>Takes much longer than to add what comes of it, and can be done for several pictures at once.</summary>
-    /// <returns>As a file of its own has it behind its header; always an even length.</returns>
+    /// <summary>Compresses a frame. This is slow, but can run in parallel for several frames.</summary>
+    /// <returns>The image without the file header. The length is always even.</returns>
     public static unsafe byte[] Encode(Picture picture)
     {
         const int Header = 12;
@@ -48,16 +47,16 @@ sealed class VideoWriter : IDisposable
         }
     }
 
-    /// <param name="encoded">A picture as large as the first one.</param>
+    /// <param name="encoded">An image with the same size as the first one.</param>
     public void Add(byte[] encoded, int milliseconds)
     {
-        WriteName("ANMF", 16 + encoded.Length);
+        WriteChunkHeader("ANMF", 16 + encoded.Length);
         Write24(0);
         Write24(0);
         Write24(width - 1);
         Write24(height - 1);
         Write24(milliseconds);
-        file.Write(Whole);
+        file.Write(ReplaceFlag);
         file.Write(encoded);
     }
 
@@ -69,7 +68,7 @@ sealed class VideoWriter : IDisposable
         file.Dispose();
     }
 
-    void WriteName(string name, int length)
+    void WriteChunkHeader(string name, int length)
     {
         file.Write(Encoding.ASCII.GetBytes(name));
         file.Write(length);

@@ -1,34 +1,34 @@
 namespace Engine.Scenes;
 
-/// <summary>Moves parts of its object as keys say, in states that are played by name or reached by triggers.</summary>
+/// <summary>Animates an object and its children. States are played by name or by triggers.</summary>
 [ForScripts]
 public sealed class AnimationController : Component
 {
     readonly List<(AnimationTrack Track, Transform Target)> targets = [];
     AnimationState? current;
-    bool moving;
+    bool playing;
     float time;
 
-    /// <summary>The first one plays from the start.</summary>
+    /// <summary>The first state plays at the start.</summary>
     public List<AnimationState> States { get; set; } = [];
 
-    /// <summary>The ways between the states.</summary>
+    /// <summary>The transitions between states.</summary>
     public List<AnimationTrigger> Triggers { get; set; } = [];
 
-    /// <summary>The name of the state that plays, or whose last key holds.</summary>
+    /// <summary>The name of the current state, which may have ended.</summary>
     public string State => current?.Name ?? "";
 
-    /// <summary>Begins a state at once. An unknown name is an error in the log.</summary>
+    /// <summary>Starts a state immediately. Logs an error if there is no such state.</summary>
     public void Play(string state)
     {
         var found = States.Find(known => known.Name == state);
         if (found == null)
             Log.Error($"\"{Object.Name}\" has no animation state \"{state}\"");
         else
-            Begin(found);
+            Start(found);
     }
 
-    /// <summary>Follows the first trigger of that name that leads on from the present state, if any does.</summary>
+    /// <summary>Activates the first trigger with this name that applies to the current state, if there is one.</summary>
     public void SetTrigger(string trigger)
     {
         bool known = false;
@@ -49,12 +49,12 @@ public sealed class AnimationController : Component
     protected override void OnWake()
     {
         if (States.Count > 0)
-            Begin(States[0]);
+            Start(States[0]);
     }
 
     protected override void OnFrame()
     {
-        if (!moving || current == null)
+        if (!playing || current == null)
             return;
         time += Clock.FrameTime;
         float length = current.Length;
@@ -63,14 +63,14 @@ public sealed class AnimationController : Component
         Show();
         if (current.Loops || time < length)
             return;
-        moving = false;
+        playing = false;
         if (current.Next != "")
             Play(current.Next);
     }
 
-    void Begin(AnimationState state)
+    void Start(AnimationState state)
     {
-        (current, moving, time) = (state, true, 0);
+        (current, playing, time) = (state, true, 0);
         targets.Clear();
         foreach (var track in state.Tracks)
         {
@@ -85,7 +85,7 @@ public sealed class AnimationController : Component
 
     void Show()
     {
-        // What is shown or hidden may answer by playing another state.
+        // Activating or deactivating an object may start another state, which changes this list.
         for (int i = 0; i < targets.Count; i++)
         {
             var (track, target) = targets[i];
@@ -95,7 +95,7 @@ public sealed class AnimationController : Component
     }
 }
 
-/// <summary>A movement with a name.</summary>
+/// <summary>A named animation.</summary>
 [ForScripts]
 public sealed class AnimationState
 {
@@ -103,7 +103,7 @@ public sealed class AnimationState
 
     public bool Loops { get; set; }
 
-    /// <summary>The state that follows at its end; without one its last keys hold.</summary>
+    /// <summary>The state that follows. If empty, the last values stay.</summary>
     public string Next { get; set; } = "";
 
     public List<AnimationTrack> Tracks { get; set; } = [];
@@ -120,6 +120,6 @@ public sealed class AnimationState
     }
 }
 
-/// <summary>A way from one state to another.</summary>
-/// <param name="From">Empty is any state.</param>
+/// <summary>A transition between two states.</summary>
+/// <param name="From">The required current state. Empty means any.</param>
 public sealed record AnimationTrigger(string Name, string To, string From = "");

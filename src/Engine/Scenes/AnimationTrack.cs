@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Scenes;
 
-/// <summary>What a track changes, all relative to the parent.</summary>
+/// <summary>The property that a track animates, relative to the parent.</summary>
 [ForScripts]
 public enum AnimatedValue
 {
@@ -10,15 +10,15 @@ public enum AnimatedValue
     EulerAngles,
     Scale,
 
-    /// <summary>Active from a half on.</summary>
+    /// <summary>Active if the value is at least 0.5.</summary>
     Active,
 }
 
-/// <summary>One value of one part that changes over the time of a state.</summary>
+/// <summary>The animation of a single property.</summary>
 [ForScripts]
 public sealed class AnimationTrack
 {
-    /// <summary>From the controller's object down to the part; empty for the object itself.</summary>
+    /// <summary>The path from the controller's object to the animated one. Empty means the controller's object.</summary>
     public string Path { get; set; } = "";
 
     public AnimatedValue Value { get; set; }

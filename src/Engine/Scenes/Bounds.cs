@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Engine.Scenes;
 
-/// <summary>A box along the axes that encloses something.</summary>
+/// <summary>An axis-aligned bounding box.</summary>
 [ForScripts]
 public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 {
-    /// <summary>Encloses nothing yet; the start for <see cref="Include"/>.</summary>
+    /// <summary>A box without any points, to which points can be added with <see cref="Include"/>.</summary>
     public static readonly Bounds Empty = new(new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
 
     public bool IsEmpty => Min.X > Max.X;
@@ -17,23 +17,23 @@ public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 
     public Bounds Include(Vector3 point) => new(Vector3.Min(Min, point), Vector3.Max(Max, point));
 
-    /// <summary>Points on the surface count as inside.</summary>
+    /// <summary>Includes points on the surface.</summary>
     public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
 
-    /// <summary>The box around this one after a turn, a move or a stretch.</summary>
+    /// <summary>Returns the bounding box of the transformed box.</summary>
     public Bounds Transform(in Matrix4x4 matrix)
     {
         if (IsEmpty)
             return this;
         var center = Vector3.Transform(Center, matrix);
         var half = Size * 0.5f;
-        var reach = Vector3.Abs(new Vector3(matrix.M11, matrix.M12, matrix.M13)) * half.X
+        var extent = Vector3.Abs(new Vector3(matrix.M11, matrix.M12, matrix.M13)) * half.X
             + Vector3.Abs(new Vector3(matrix.M21, matrix.M22, matrix.M23)) * half.Y
             + Vector3.Abs(new Vector3(matrix.M31, matrix.M32, matrix.M33)) * half.Z;
-        return new Bounds(center - reach, center + reach);
+        return new Bounds(center - extent, center + extent);
     }
 
-    /// <param name="distance">How far along the ray the box begins; 0 for a ray that starts inside.</param>
+    /// <param name="distance">The distance at which the ray enters the box, or 0 if the ray starts inside.</param>
     public bool Hit(in Ray ray, out float distance)
     {
         float near = 0;

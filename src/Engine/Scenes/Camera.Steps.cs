@@ -3,27 +3,27 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>A component beside a camera that gets the camera's picture first and passes it on, changed or as it is.</summary>
+/// <summary>A post-processing effect. Add it to the object of a camera.</summary>
 public interface IImageStep
 {
-    /// <summary>Fills the target, which has any content before.</summary>
-    /// <param name="target">Null is the window.</param>
+    /// <summary>Draws the image to the target, whose content is undefined.</summary>
+    /// <param name="target">Null means the window.</param>
     void Pass(Texture picture, Texture? target);
 }
 
 public sealed partial class Camera
 {
-    /// <summary>Stands in for the window while a later camera needs what earlier ones have drawn there.</summary>
+    /// <summary>Replaces the window as the target while one of the cameras needs its previous content.</summary>
     static Texture? canvas;
 
     readonly List<IImageStep> steps = [];
 
     Texture? Output => Target ?? canvas;
 
-    /// <summary>The window can't be drawn from, so all cameras draw to a texture when one of them has to.</summary>
+    /// <summary>Cameras can't read from the window. If one of them has to, all draw to a texture instead.</summary>
     static void BeginCanvas()
     {
-        foreach (var camera in drawing)
+        foreach (var camera in sorted)
         {
             camera.FindSteps();
             if (canvas != null || camera.steps.Count == 0 || camera.Target != null || camera.Clear == ClearMode.Color)
@@ -52,7 +52,7 @@ public sealed partial class Camera
         }
     }
 
-    /// <summary>Draws the picture apart, and hands it from step to step to where it belongs.</summary>
+    /// <summary>Draws to a texture, to which all effects are applied.</summary>
     void DrawInSteps()
     {
         var targets = Screen.Gpu.Targets;
@@ -79,7 +79,7 @@ public sealed partial class Camera
         }
         catch (Exception e)
         {
-            Log.Error($"{step.GetType().Name} with the picture of the camera \"{Object.Name}\"", e);
+            Log.Error($"{step.GetType().Name} can't process the image of the camera \"{Object.Name}\"", e);
             Screen.Gpu.Copy(picture, next);
         }
     }

@@ -3,34 +3,34 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>What a camera wipes before it draws.</summary>
+/// <summary>What a camera clears before it draws.</summary>
 public enum ClearMode : byte
 {
-    /// <summary>Colour and depth.</summary>
+    /// <summary>Clears colour and depth.</summary>
     Color,
 
-    /// <summary>Draws over what is there, in front of all of it.</summary>
+    /// <summary>Clears only the depth, so that everything is drawn in front of the previous content.</summary>
     Depth,
 
     Nothing,
 }
 
-/// <summary>Draws what it sees to the window or to a texture, each frame while running.</summary>
+/// <summary>Draws the visible objects to the window or to a texture in each frame.</summary>
 [ForScripts]
 public sealed partial class Camera : Component
 {
     static readonly List<Camera> running = [];
-    static readonly List<Camera> drawing = [];
+    static readonly List<Camera> sorted = [];
 
     readonly DrawList list = new();
 
-    /// <summary>Told after this camera has drawn.</summary>
+    /// <summary>Raised after this camera has drawn.</summary>
     public event Action<Camera>? Drawn;
 
-    /// <summary>The cameras that draw each frame, in no particular order.</summary>
+    /// <summary>The enabled cameras, in no particular order.</summary>
     public static IReadOnlyList<Camera> All => running;
 
-    /// <summary>The running camera on the object "Main Camera", if there is one.</summary>
+    /// <summary>The enabled camera of the object "Main Camera", or null.</summary>
     public static Camera? Main
     {
         get
@@ -44,23 +44,23 @@ public sealed partial class Camera : Component
         }
     }
 
-    /// <summary>Cameras draw from the lowest to the highest.</summary>
+    /// <summary>Cameras with a lower depth draw first.</summary>
     public float Depth { get; set; }
 
-    /// <summary>One bit for each layer that it sees.</summary>
+    /// <summary>A bit mask of the visible layers.</summary>
     public int CullingMask { get; set; } = ~(1 << Layers.UI);
 
     public ClearMode Clear { get; set; }
 
     public Color Background { get; set; } = Color.Black;
 
-    /// <summary>Null is the window.</summary>
+    /// <summary>Null means the window.</summary>
     public Texture? Target { get; set; }
 
-    /// <summary>Null for none.</summary>
+    /// <summary>Null disables shadows.</summary>
     public Shadows? Shadows { get; set; }
 
-    /// <summary>Draws now, whether running or not.</summary>
+    /// <summary>Draws immediately, even if the camera is disabled.</summary>
     public void Render()
     {
         if (PixelWidth == 0 || PixelHeight == 0 || Target is { Alive: false })
@@ -76,14 +76,14 @@ public sealed partial class Camera : Component
         }
         catch (Exception e)
         {
-            Log.Error($"After the camera \"{Object.Name}\" has drawn", e);
+            Log.Error($"A listener failed after the camera \"{Object.Name}\" had drawn", e);
         }
     }
 
-    /// <summary>Draws now to this texture; the camera keeps its own target.</summary>
+    /// <summary>Draws immediately to a texture, without changing <see cref="Target"/>.</summary>
     public void RenderTo(Texture texture)
     {
-        var usual = Target;
+        var previousTarget = Target;
         Target = texture;
         try
         {
@@ -91,30 +91,30 @@ public sealed partial class Camera : Component
         }
         finally
         {
-            Target = usual;
+            Target = previousTarget;
         }
     }
 
     /// <summary>
-    /// What this camera would draw of one object and all below it, whatever their layers and places: for pictures that
-    /// others put together. Good until this camera draws or is asked again.
+    /// Returns the draw calls for an object and its children, regardless of their layers and positions. For code that
+    /// combines its own images. The result is valid until the camera draws or this is called again.
     /// </summary>
     public ReadOnlySpan<DrawItem> Collect(SceneObject root) => list.Fill(this, root);
 
-    /// <summary>Called by the frame loop alone.</summary>
+    /// <summary>Called once per frame.</summary>
     internal static void DrawAll()
     {
-        // Whoever is told that one has drawn may switch others on or off.
-        drawing.Clear();
+        // Copy the list, because listeners may enable or disable cameras.
+        sorted.Clear();
         foreach (var camera in running)
         {
-            int place = drawing.Count;
-            while (place > 0 && drawing[place - 1].Depth > camera.Depth)
-                place--;
-            drawing.Insert(place, camera);
+            int index = sorted.Count;
+            while (index > 0 && sorted[index - 1].Depth > camera.Depth)
+                index--;
+            sorted.Insert(index, camera);
         }
         BeginCanvas();
-        foreach (var camera in drawing)
+        foreach (var camera in sorted)
         {
             if (camera.Running)
                 camera.Render();

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Engine.Scenes;
 
 /// <summary>
-/// A part of a scene object that gives it looks or behaviour, called as its object lives. What can be set on it from
-/// outside (see <see cref="Setting"/>) may be set before it wakes.
+/// The base of components, which define the look or behaviour of scene objects. Properties (see <see cref="Setting"/>) can
+/// be set before <see cref="OnWake"/>.
 /// </summary>
 [ForScripts]
 public abstract class Component
@@ -12,13 +12,13 @@ public abstract class Component
     readonly RoutineRunner routines = new();
     bool enabled = true;
     bool awake;
-    bool stepping;
+    bool hasRoutines;
 
     public SceneObject Object { get; internal set; } = null!;
 
     public Transform Transform => Object.Transform;
 
-    /// <summary>False once it or its object was destroyed.</summary>
+    /// <summary>False after the component or its object was destroyed.</summary>
     public bool Alive { get; private set; } = true;
 
     public bool Enabled
@@ -31,45 +31,48 @@ public abstract class Component
         }
     }
 
-    /// <summary>Enabled, on an object that is active with all its parents.</summary>
+    /// <summary>Whether the component is enabled, and its object and all parents are active.</summary>
     public bool Running { get; private set; }
 
-    /// <summary>Had its <see cref="OnStart"/>.</summary>
+    /// <summary>Whether <see cref="OnStart"/> was called.</summary>
     internal bool Started { get; private set; }
 
-    /// <summary>Starts a stepwise task that ends with this component; its first step runs at once.</summary>
+    /// <summary>Starts a coroutine that stops when the component is destroyed. Its first step runs immediately.</summary>
     public Routine StartRoutine(IEnumerator steps)
     {
         if (!Alive)
-            throw new InvalidOperationException($"{GetType().Name} was destroyed and starts no tasks");
-        if (!stepping)
+            throw new InvalidOperationException($"{GetType().Name} was destroyed and can't start coroutines");
+        if (!hasRoutines)
             World.AddStepping(this);
-        stepping = true;
+        hasRoutines = true;
         return routines.Start(steps);
     }
 
-    /// <summary>Removes it from its object at once.</summary>
+    /// <summary>Removes the component from its object immediately.</summary>
     public void Destroy()
     {
         if (!Alive)
             return;
         Alive = false;
-        Object.Forget(this);
+        Object.Detach(this);
         Refresh();
         routines.StopAll();
-        Call(Moment.Destroy);
+        Call(Callback.Destroy);
     }
 
-    /// <summary>Once, when added.</summary>
+    /// <summary>Called once, when the component is added.</summary>
     protected virtual void OnWake() { }
 
-    /// <summary>Once, before its first frame.</summary>
+    /// <summary>Called once, before the first frame.</summary>
     protected virtual void OnStart() { }
 
-    /// <summary>Each frame while running.</summary>
+    /// <summary>Called in each frame while the component is running.</summary>
     protected virtual void OnFrame() { }
 
-    /// <summary>Each frame while running, after everybody's <see cref="OnFrame"/> and tasks.</summary>
+    /// <summary>
+    /// Called in each frame while the component is running, after <see cref="OnFrame"/> and the coroutines of all
+    /// components.
+    /// </summary>
     protected virtual void OnLateFrame() { }
 
     protected virtual void OnEnabled() { }
@@ -81,76 +84,78 @@ public abstract class Component
     internal void Wake()
     {
         awake = true;
-        Call(Moment.Wake);
+        Call(Callback.Wake);
         Refresh();
     }
 
-    /// <summary>Brings <see cref="Running"/> in line with the object and the switch.</summary>
+    /// <summary>Updates <see cref="Running"/>.</summary>
     internal void Refresh()
     {
-        bool should = Alive && awake && enabled && Object.ActiveInScene;
-        if (should == Running)
+        bool shouldRun = Alive && awake && enabled && Object.ActiveInScene;
+        if (shouldRun == Running)
             return;
-        Running = should;
-        if (should && !Started)
+        Running = shouldRun;
+        if (shouldRun && !Started)
             World.AddStarting(this);
-        Call(should ? Moment.Enabled : Moment.Disabled);
+        Call(shouldRun ? Callback.Enabled : Callback.Disabled);
     }
 
     internal void Start()
     {
         Started = true;
-        Call(Moment.Start);
+        Call(Callback.Start);
     }
 
-    /// <returns>Whether any tasks are left.</returns>
+    /// <returns>Whether there are more steps.</returns>
     internal bool StepRoutines()
     {
-        // The first step of a task may have destroyed its component.
+        // The first step of a coroutine may have destroyed the component.
         if (!Alive)
             routines.StopAll();
         else if (Object.ActiveInScene)
             routines.Step();
-        return stepping = routines.Count > 0;
+        return hasRoutines = routines.Count > 0;
     }
 
-    /// <summary>Calls the component's own code. What fails there is logged, and everybody else goes on.</summary>
-    internal void Call(Moment moment)
+    /// <summary>
+    /// Calls a method of the component. Exceptions are logged, so that they don't affect other components.
+    /// </summary>
+    internal void Call(Callback callback)
     {
         try
         {
-            switch (moment)
+            switch (callback)
             {
-                case Moment.Wake:
+                case Callback.Wake:
                     OnWake();
                     break;
-                case Moment.Start:
+                case Callback.Start:
                     OnStart();
                     break;
-                case Moment.Frame:
+                case Callback.Frame:
                     OnFrame();
                     break;
-                case Moment.LateFrame:
+                case Callback.LateFrame:
                     OnLateFrame();
                     break;
-                case Moment.Enabled:
+                case Callback.Enabled:
                     OnEnabled();
                     break;
-                case Moment.Disabled:
+                case Callback.Disabled:
                     OnDisabled();
                     break;
-                case Moment.Destroy:
+                case Callback.Destroy:
                     OnDestroy();
                     break;
             }
         }
         catch (Exception e)
         {
-            Log.Error($"{GetType().Name}.On{moment} on \"{Object.Name}\"", e);
+            Log.Error($"{GetType().Name}.On{callback} of \"{Object.Name}\" failed", e);
         }
     }
 
-    internal enum Moment : byte
+    internal enum Callback : byte
     {
         Wake,
         Start,

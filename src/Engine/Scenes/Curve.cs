@@ -3,14 +3,16 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>A number, a point or a colour that changes over time: straight from key to key, and still before and after.</summary>
-/// <param name="keys">By rising time.</param>
+/// <summary>
+/// A value that changes over time. It is interpolated linearly between keys, and constant before the first and after the
+/// last one.
+/// </summary>
+/// <param name="keys">The keys, sorted by time.</param>
 [ForScripts]
 public sealed class Curve(params CurveKey[] keys)
 {
     public CurveKey[] Keys { get; init; } = keys;
 
-    /// <summary>The time of the last key.</summary>
     public float Length => Keys.Length == 0 ? 0 : Keys[^1].Time;
 
     public Vector4 At(float time)
@@ -27,7 +29,7 @@ public sealed class Curve(params CurveKey[] keys)
     }
 }
 
-/// <param name="Value">A single number stands in X, a colour in red, green, blue and opacity.</param>
+/// <param name="Value">Numbers are stored in X, and colours as red, green, blue and alpha.</param>
 [ForScripts]
 public readonly record struct CurveKey(float Time, Vector4 Value)
 {

@@ -4,22 +4,22 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>
-/// What one camera draws, in its order: by sorting order, then from far to near along the camera's forward axis, then by
-/// the renderers' slots. Those of a sorting group stay together.
+/// The draw calls of a camera. They are sorted by sorting order, then from back to front, and then by slot. Members of a
+/// sorting group aren't separated.
 /// </summary>
 sealed class DrawList
 {
     readonly Frustum frustum = new();
-    readonly List<Renderer> below = [];
+    readonly List<Renderer> renderersInTree = [];
     Entry[] entries = new Entry[16];
     DrawItem[] items = new DrawItem[16];
     int entryCount;
-    int entriesBefore;
-    Vector3 eye;
+    int previousEntryCount;
+    Vector3 cameraPosition;
     Vector3 forward;
     int itemCount;
 
-    /// <param name="matrix">From the world to the screen.</param>
+    /// <param name="matrix">Transforms from the world to the screen.</param>
     public ReadOnlySpan<DrawItem> Fill(Camera camera, in Matrix4x4 matrix)
     {
         frustum.Set(matrix);
@@ -29,19 +29,20 @@ sealed class DrawList
             if ((camera.CullingMask & 1 << renderer.Object.Layer) == 0)
                 continue;
             if (renderer.Bounds is not { } bounds || frustum.Sees(bounds)
-                || renderer.CastsShadow && camera.Shadows?.Reach(bounds) is { } reach && frustum.Sees(reach))
+                || renderer.CastsShadow && camera.Shadows?.IncludeShadow(bounds) is { } withShadow
+                    && frustum.Sees(withShadow))
                 Add(renderer);
         }
         return Finish(camera);
     }
 
-    /// <summary>All renderers of one object and below it, wherever they are.</summary>
+    /// <summary>Collects the renderers of an object and its children, wherever they are.</summary>
     public ReadOnlySpan<DrawItem> Fill(Camera camera, SceneObject root)
     {
-        below.Clear();
-        root.CollectInChildren(below);
+        renderersInTree.Clear();
+        root.CollectInChildren(renderersInTree);
         Begin(camera);
-        foreach (var renderer in below)
+        foreach (var renderer in renderersInTree)
         {
             if (renderer.Running)
                 Add(renderer);
@@ -51,23 +52,23 @@ sealed class DrawList
 
     void Begin(Camera camera)
     {
-        entriesBefore = entryCount;
+        previousEntryCount = entryCount;
         entryCount = 0;
-        eye = camera.Transform.Position;
+        cameraPosition = camera.Transform.Position;
         forward = camera.Transform.Forward;
     }
 
     ReadOnlySpan<DrawItem> Finish(Camera camera)
     {
         entries.AsSpan(0, entryCount).Sort();
-        int itemsBefore = itemCount;
+        int previousItemCount = itemCount;
         itemCount = 0;
         for (int i = 0; i < entryCount; i++)
             Emit(entries[i].Renderer, camera);
 
-        // What is left of a fuller picture would keep destroyed objects in memory.
-        entries.AsSpan(entryCount, Math.Max(entriesBefore - entryCount, 0)).Clear();
-        items.AsSpan(itemCount, Math.Max(itemsBefore - itemCount, 0)).Clear();
+        // Remove the remaining entries of the previous frame, so that destroyed objects can be garbage-collected.
+        entries.AsSpan(entryCount, Math.Max(previousEntryCount - entryCount, 0)).Clear();
+        items.AsSpan(itemCount, Math.Max(previousItemCount - itemCount, 0)).Clear();
         return items.AsSpan(0, itemCount);
     }
 
@@ -75,20 +76,20 @@ sealed class DrawList
     {
         if (entryCount == entries.Length)
             Array.Resize(ref entries, entryCount * 2);
-        ulong place = Place(renderer.SortingOrder, renderer);
+        ulong sortKey = GetSortKey(renderer.SortingOrder, renderer);
         var group = renderer.Group;
         entries[entryCount++] = group == null
-            ? new Entry(place, renderer.Object.Id, place, renderer)
-            : new Entry(Place(group.SortingOrder, group), group.Object.Id, place, renderer);
+            ? new Entry(sortKey, renderer.Object.Id, sortKey, renderer)
+            : new Entry(GetSortKey(group.SortingOrder, group), group.Object.Id, sortKey, renderer);
     }
 
-    /// <summary>A number that grows with the sorting order, and within one from far to near.</summary>
-    ulong Place(int order, Component component)
+    /// <summary>Returns a sort key that consists of the sorting order and the inverted depth.</summary>
+    ulong GetSortKey(int order, Component component)
     {
-        float depth = Vector3.Dot(component.Transform.Position - eye, forward);
+        float depth = Vector3.Dot(component.Transform.Position - cameraPosition, forward);
         uint bits = BitConverter.SingleToUInt32Bits(depth);
-        uint rising = (int)bits < 0 ? ~bits : bits | 1u << 31;
-        return (ulong)(uint)(order ^ int.MinValue) << 32 | ~rising;
+        uint ascending = (int)bits < 0 ? ~bits : bits | 1u << 31;
+        return (ulong)(uint)(order ^ int.MinValue) << 32 | ~ascending;
     }
 
     void Emit(Renderer renderer, Camera camera)
@@ -101,7 +102,7 @@ sealed class DrawList
         }
         catch (Exception e)
         {
-            Log.Error($"Showing {renderer.GetType().Name} on \"{renderer.Object.Name}\"", e);
+            Log.Error($"{renderer.GetType().Name} of \"{renderer.Object.Name}\" can't be drawn", e);
             return;
         }
         if (mesh == null || mesh.IndexCount == 0)
@@ -109,7 +110,8 @@ sealed class DrawList
         int parts = mesh.SubMeshCount;
         int slots = renderer.SlotCount;
 
-        // Slots beyond the parts draw them again, and before the colours: so a fading figure lays down its depth first.
+        // Additional slots draw the sub-meshes again before the normal slots. Transparent characters use this to write their
+        // depth first.
         for (int slot = parts; slot < slots; slot++)
             Emit(renderer, mesh, slot, slot % parts, world);
         for (int slot = 0; slot < Math.Min(parts, slots); slot++)
@@ -135,19 +137,19 @@ sealed class DrawList
         item.CastsShadow = renderer.CastsShadow && slot == part;
     }
 
-    /// <param name="Place">Sorting order and depth of the renderer, or of its group.</param>
-    /// <param name="Set">Keeps a group together among others at the same place.</param>
-    /// <param name="Inner">Sorting order and depth within the group.</param>
-    readonly record struct Entry(ulong Place, int Set, ulong Inner, Renderer Renderer) : IComparable<Entry>
+    /// <param name="SortKey">The sort key of the renderer or its group.</param>
+    /// <param name="GroupId">The id of the object or group. Keeps groups with the same sort key apart.</param>
+    /// <param name="InnerSortKey">The renderer's sort key within its group.</param>
+    readonly record struct Entry(ulong SortKey, int GroupId, ulong InnerSortKey, Renderer Renderer) : IComparable<Entry>
     {
         public int CompareTo(Entry other)
         {
-            if (Place != other.Place)
-                return Place < other.Place ? -1 : 1;
-            if (Set != other.Set)
-                return Set < other.Set ? -1 : 1;
-            if (Inner != other.Inner)
-                return Inner < other.Inner ? -1 : 1;
+            if (SortKey != other.SortKey)
+                return SortKey < other.SortKey ? -1 : 1;
+            if (GroupId != other.GroupId)
+                return GroupId < other.GroupId ? -1 : 1;
+            if (InnerSortKey != other.InnerSortKey)
+                return InnerSortKey < other.InnerSortKey ? -1 : 1;
             return Renderer.Number.CompareTo(other.Renderer.Number);
         }
     }

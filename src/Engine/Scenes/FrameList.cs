@@ -2,17 +2,17 @@ using System.Reflection;
 
 namespace Engine.Scenes;
 
-/// <summary>Components that are called each frame, in the order in which they joined.</summary>
+/// <summary>Components that are called in each frame, in the order in which they were added.</summary>
 sealed class FrameList
 {
     readonly List<Component> components = [];
 
     public void Add(Component component) => components.Add(component);
 
-    /// <summary>Calls each; those for which the answer is false leave the list.</summary>
-    public void Walk(Func<Component, bool> call)
+    /// <summary>Calls each component, and removes those for which the result is false.</summary>
+    public void ForEach(Func<Component, bool> call)
     {
-        // Those who join meanwhile have their turn in the next frame.
+        // Components that are added during the loop are called from the next frame on.
         int count = components.Count;
         int kept = 0;
         for (int i = 0; i < count; i++)
@@ -25,18 +25,18 @@ sealed class FrameList
     }
 }
 
-/// <summary>Which of the frame's calls a kind of component answers, so that all others cost nothing.</summary>
+/// <summary>Which methods a component overrides, so that others aren't called for nothing.</summary>
 readonly record struct FrameCalls(bool Frame, bool LateFrame)
 {
-    static readonly Dictionary<Type, FrameCalls> known = [];
+    static readonly Dictionary<Type, FrameCalls> cache = [];
 
     public static FrameCalls Of(Type type)
     {
-        if (!known.TryGetValue(type, out var calls))
-            known[type] = calls = new FrameCalls(Answers(type, "OnFrame"), Answers(type, "OnLateFrame"));
+        if (!cache.TryGetValue(type, out var calls))
+            cache[type] = calls = new FrameCalls(Overrides(type, "OnFrame"), Overrides(type, "OnLateFrame"));
         return calls;
     }
 
-    static bool Answers(Type type, string name) =>
+    static bool Overrides(Type type, string name) =>
         type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
 }

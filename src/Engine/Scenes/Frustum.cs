@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine.Scenes;
 
-/// <summary>The part of the world that a camera sees, to leave out what is beside it.</summary>
+/// <summary>The visible volume of a camera, to skip objects outside.</summary>
 sealed class Frustum
 {
     readonly Vector4[] planes = new Vector4[6];
 
-    /// <param name="matrix">From the world to the screen, depth 0 to 1.</param>
+    /// <param name="matrix">Transforms from the world to the screen, with a depth from 0 to 1.</param>
     public void Set(in Matrix4x4 matrix)
     {
         var x = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
@@ -19,7 +19,7 @@ sealed class Frustum
         (planes[4], planes[5]) = (z, w - z);
     }
 
-    /// <summary>True for all that can be seen, and for little else.</summary>
+    /// <summary>Whether the box may be visible. Rarely true for invisible ones.</summary>
     public bool Sees(in Bounds bounds)
     {
         var center = new Vector4(bounds.Center, 1);

@@ -1,12 +1,12 @@
 namespace Engine.Scenes;
 
-/// <summary>Names for the 32 layers by which cameras choose what they see.</summary>
+/// <summary>Names for the 32 layers. Cameras use layers to select what they draw.</summary>
 [ForScripts]
 public static class Layers
 {
     public const int Count = 32;
 
-    /// <summary>Of what stands among windows; cameras don't see it unless they are told to.</summary>
+    /// <summary>For objects between windows. Cameras ignore this layer by default.</summary>
     public const int UI = 31;
 
     static readonly string?[] names = new string?[Count];
@@ -17,6 +17,6 @@ public static class Layers
 
     public static string Name(int layer) => names[layer] ?? "";
 
-    /// <summary>The layer's number, or -1 when none has that name.</summary>
+    /// <summary>Returns the layer with this name, or -1.</summary>
     public static int Number(string name) => Array.IndexOf(names, name);
 }

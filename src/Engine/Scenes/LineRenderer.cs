@@ -4,18 +4,18 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>A band through some points that turns its broad side to the camera.</summary>
+/// <summary>A line through several points. It always faces the camera.</summary>
 [ForScripts]
 public sealed class LineRenderer : Renderer
 {
-    /// <summary>At sharp corners the outer edge would run far away.</summary>
-    const float LongestCorner = 2;
+    /// <summary>The limit for the length of corners. Sharp ones would become too long.</summary>
+    const float MaxCornerLength = 2;
 
     readonly Mesh mesh = new(live: true);
 
     public List<Vector3> Points { get; set; } = [];
 
-    /// <summary>The points are places in the world, and don't move with the object.</summary>
+    /// <summary>Whether the points are world coordinates, so that they don't move with the object.</summary>
     public bool InWorldSpace { get; set; } = true;
 
     public float StartWidth { get; set; } = 0.1f;
@@ -46,19 +46,19 @@ public sealed class LineRenderer : Renderer
         for (int i = 1; i < points.Length; i++)
             length += Vector3.Distance(points[i - 1], points[i]);
 
-        float passed = 0;
+        float distance = 0;
         Vertex left = default;
         Vertex right = default;
         for (int i = 0; i < points.Length; i++)
         {
             if (i > 0)
-                passed += Vector3.Distance(points[i - 1], points[i]);
-            float along = length == 0 ? 0 : passed / length;
-            var side = Side(points, i, camera.Orthographic ? forward : points[i] - eye)
-                * float.Lerp(StartWidth, EndWidth, along) * 0.5f;
-            uint color = Color.Pack(Vector4.Lerp(StartColor.ToVector(), EndColor.ToVector(), along));
-            var nextLeft = new Vertex(points[i] - side, new Vector2(along, 1), color);
-            var nextRight = new Vertex(points[i] + side, new Vector2(along, 0), color);
+                distance += Vector3.Distance(points[i - 1], points[i]);
+            float fraction = length == 0 ? 0 : distance / length;
+            var offset = GetOffset(points, i, camera.Orthographic ? forward : points[i] - eye)
+                * float.Lerp(StartWidth, EndWidth, fraction) * 0.5f;
+            uint color = Color.Pack(Vector4.Lerp(StartColor.ToVector(), EndColor.ToVector(), fraction));
+            var nextLeft = new Vertex(points[i] - offset, new Vector2(fraction, 1), color);
+            var nextRight = new Vertex(points[i] + offset, new Vector2(fraction, 0), color);
             if (i > 0)
                 mesh.AddQuad(left, nextLeft, nextRight, right);
             (left, right) = (nextLeft, nextRight);
@@ -68,21 +68,21 @@ public sealed class LineRenderer : Renderer
 
     protected override void OnDestroy() => mesh.Dispose();
 
-    /// <summary>From the line's middle to its right edge, where the width is 2.</summary>
-    static Vector3 Side(ReadOnlySpan<Vector3> points, int at, Vector3 look)
+    /// <summary>Returns the offset to the right edge of a line with a width of 2.</summary>
+    static Vector3 GetOffset(ReadOnlySpan<Vector3> points, int at, Vector3 viewDirection)
     {
         var before = Direction(points[Math.Max(at - 1, 0)], points[at]);
         var after = Direction(points[at], points[Math.Min(at + 1, points.Length - 1)]);
-        var along = Direction(Vector3.Zero, before + after);
-        var side = Direction(Vector3.Zero, Vector3.Cross(along, look));
-        float straight = Math.Max(Vector3.Dot(along, before), Vector3.Dot(along, after));
-        return side * Math.Min(1 / Math.Max(straight, 0.01f), LongestCorner);
+        var direction = Direction(Vector3.Zero, before + after);
+        var offset = Direction(Vector3.Zero, Vector3.Cross(direction, viewDirection));
+        float straight = Math.Max(Vector3.Dot(direction, before), Vector3.Dot(direction, after));
+        return offset * Math.Min(1 / Math.Max(straight, 0.01f), MaxCornerLength);
     }
 
     static Vector3 Direction(Vector3 from, Vector3 to)
     {
-        var way = to - from;
-        float length = way.Length();
-        return length < 1e-6f ? Vector3.Zero : way / length;
+        var offset = to - from;
+        float length = offset.Length();
+        return length < 1e-6f ? Vector3.Zero : offset / length;
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class ParticleSystem
 {
     protected internal override Mesh? Show(Camera camera, out Matrix4x4 world)
     {
-        // Seen from the object's place, but along the world's axes: precise far from the middle of the world too.
+        // Use coordinates relative to the object to stay precise far from the world's origin.
         var origin = Transform.Position;
         world = Matrix4x4.CreateTranslation(origin);
         if (count == 0)
@@ -20,7 +20,7 @@ public sealed partial class ParticleSystem
         if (Sprite != null)
             Values().Set(MainTexture, Sprite.Texture);
 
-        var eye = camera.Transform.Position - origin;
+        var cameraPosition = camera.Transform.Position - origin;
         var rotation = Alignment switch
         {
             ParticleAlignment.World => Quaternion.Identity,
@@ -32,17 +32,17 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < count; i++)
         {
             ref readonly var particle = ref particles[i];
-            var place = Vector3.Transform(particle.Position, toWorld);
+            var position = Vector3.Transform(particle.Position, toWorld);
             if (Alignment == ParticleAlignment.Facing)
-                (right, up) = Axes(place - eye, camera.Transform.Up);
+                (right, up) = Axes(position - cameraPosition, camera.Transform.Up);
             else if (Alignment == ParticleAlignment.Velocity)
-                (right, up) = Upright(place - eye, Vector3.TransformNormal(particle.Velocity, toWorld));
-            Add(particle, place, right, up, scale, corners);
+                (right, up) = AxesAlong(position - cameraPosition, Vector3.TransformNormal(particle.Velocity, toWorld));
+            Add(particle, position, right, up, scale, corners);
         }
         return mesh;
     }
 
-    void Add(in Particle particle, Vector3 place, Vector3 right, Vector3 up, float scale, in SpriteCorners corners)
+    void Add(in Particle particle, Vector3 position, Vector3 right, Vector3 up, float scale, in SpriteCorners corners)
     {
         float life = particle.Age / particle.Lifetime;
         float size = particle.Size * scale * 0.5f * (SizeOverLife?.At(life).X ?? 1);
@@ -51,24 +51,24 @@ public sealed partial class ParticleSystem
         var toRight = (right * cos - up * sin) * size;
         var toTop = (right * sin + up * cos) * (size * Stretch);
         mesh.AddQuad(
-            new Vertex(place - toRight + toTop, corners.TopLeft, color),
-            new Vertex(place + toRight + toTop, corners.TopRight, color),
-            new Vertex(place + toRight - toTop, corners.BottomRight, color),
-            new Vertex(place - toRight - toTop, corners.BottomLeft, color));
+            new Vertex(position - toRight + toTop, corners.TopLeft, color),
+            new Vertex(position + toRight + toTop, corners.TopRight, color),
+            new Vertex(position + toRight - toTop, corners.BottomRight, color),
+            new Vertex(position - toRight - toTop, corners.BottomLeft, color));
     }
 
-    /// <summary>Right and up of a picture that is looked at from there.</summary>
-    static (Vector3 Right, Vector3 Up) Axes(Vector3 look, Vector3 up)
+    /// <summary>Returns the axes of a quad that faces the viewer.</summary>
+    static (Vector3 Right, Vector3 Up) Axes(Vector3 viewDirection, Vector3 up)
     {
-        var right = Vector3.Normalize(Vector3.Cross(up, look));
-        return (right, Vector3.Normalize(Vector3.Cross(look, right)));
+        var right = Vector3.Normalize(Vector3.Cross(up, viewDirection));
+        return (right, Vector3.Normalize(Vector3.Cross(viewDirection, right)));
     }
 
-    static (Vector3 Right, Vector3 Up) Upright(Vector3 look, Vector3 along)
+    static (Vector3 Right, Vector3 Up) AxesAlong(Vector3 viewDirection, Vector3 velocity)
     {
-        var right = Vector3.Cross(along, look);
+        var right = Vector3.Cross(velocity, viewDirection);
         return right.LengthSquared() < 1e-12f
             ? (Vector3.Zero, Vector3.Zero)
-            : (Vector3.Normalize(right), Vector3.Normalize(along));
+            : (Vector3.Normalize(right), Vector3.Normalize(velocity));
     }
 }

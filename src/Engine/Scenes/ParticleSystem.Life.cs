@@ -10,11 +10,11 @@ public sealed partial class ParticleSystem
     int count;
     Phase phase;
 
-    /// <summary>Seconds since the start of the round.</summary>
+    /// <summary>The time since the start of the cycle, in seconds.</summary>
     float time;
 
-    /// <summary>The part of a particle that is due already.</summary>
-    float due;
+    /// <summary>The fraction of the next particle that has accumulated.</summary>
+    float pendingFraction;
 
     protected override Material DefaultMaterial => PlainMaterial;
 
@@ -39,12 +39,12 @@ public sealed partial class ParticleSystem
 
     protected override void OnFrame()
     {
-        float passed = Clock.FrameTime;
-        if (phase == Phase.Ended || passed == 0)
+        float deltaTime = Clock.FrameTime;
+        if (phase == Phase.Ended || deltaTime == 0)
             return;
-        Age(passed);
+        UpdateParticles(deltaTime);
         if (phase == Phase.Emitting)
-            Emit(passed);
+            Emit(deltaTime);
         if (phase == Phase.Emitting || count > 0)
             return;
         phase = Phase.Ended;
@@ -56,7 +56,7 @@ public sealed partial class ParticleSystem
         if (IsPlaying)
             return;
         phase = Phase.Emitting;
-        (time, due) = (0, 0);
+        (time, pendingFraction) = (0, 0);
     }
 
     void StopThis()
@@ -65,40 +65,40 @@ public sealed partial class ParticleSystem
             phase = Phase.Stopped;
     }
 
-    void Age(float passed)
+    void UpdateParticles(float deltaTime)
     {
-        var acceleration = (InWorldSpace ? Acceleration : Transform.DirectionFromWorld(Acceleration)) * passed;
+        var acceleration = (InWorldSpace ? Acceleration : Transform.DirectionFromWorld(Acceleration)) * deltaTime;
         int kept = 0;
         for (int i = 0; i < count; i++)
         {
             ref var particle = ref particles[i];
-            particle.Age += passed;
+            particle.Age += deltaTime;
             if (particle.Age >= particle.Lifetime)
                 continue;
             particle.Velocity += acceleration;
-            particle.Position += particle.Velocity * passed;
-            particle.Angle += particle.Spin * passed;
+            particle.Position += particle.Velocity * deltaTime;
+            particle.Angle += particle.Spin * deltaTime;
             particles[kept++] = particle;
         }
         count = kept;
     }
 
-    void Emit(float passed)
+    void Emit(float deltaTime)
     {
-        while (passed > 0 && phase == Phase.Emitting)
+        while (deltaTime > 0 && phase == Phase.Emitting)
         {
-            float step = Math.Min(passed, Math.Max(Duration - time, 0));
+            float step = Math.Min(deltaTime, Math.Max(Duration - time, 0));
             float end = time + step;
             foreach (var burst in Bursts)
             {
-                // One at the very start of a round belongs to it, one at its very end too.
+                // Bursts at the start and at the end of a cycle both belong to it.
                 if (burst.Time >= time && (burst.Time < end || end >= Duration && burst.Time == end))
                     Add(burst.Count);
             }
-            due += Rate * step;
-            Add((int)due);
-            due -= (int)due;
-            passed -= step;
+            pendingFraction += Rate * step;
+            Add((int)pendingFraction);
+            pendingFraction -= (int)pendingFraction;
+            deltaTime -= step;
             time = end;
             if (time < Duration)
                 continue;
@@ -116,25 +116,25 @@ public sealed partial class ParticleSystem
         if (count + added > particles.Length)
             Array.Resize(ref particles, Math.Max(count + added, particles.Length * 2));
         for (; added > 0; added--)
-            particles[count++] = Make();
+            particles[count++] = CreateParticle();
     }
 
-    Particle Make()
+    Particle CreateParticle()
     {
-        var place = Area * (Round
+        var position = Area * (Round
             ? Dice.InsideUnitSphere()
             : new Vector3(Dice.Range(-1f, 1), Dice.Range(-1f, 1), Dice.Range(-1f, 1)));
-        var velocity = Vary(Direction) * Speed.Pick();
+        var velocity = Randomize(Direction) * Speed.Pick();
         float size = StartSize.Pick();
         if (InWorldSpace)
         {
-            place = Transform.PointToWorld(place);
+            position = Transform.PointToWorld(position);
             velocity = Transform.DirectionToWorld(velocity);
             size *= Math.Abs(Transform.Scale.X);
         }
         return new Particle
         {
-            Position = place,
+            Position = position,
             Velocity = velocity,
             Lifetime = Lifetime.Pick(),
             Size = size,
@@ -144,34 +144,36 @@ public sealed partial class ParticleSystem
         };
     }
 
-    Vector3 Vary(Vector3 direction)
+    Vector3 Randomize(Vector3 direction)
     {
         if (direction == Vector3.Zero)
             return direction;
         direction = Vector3.Normalize(direction);
         if (Spread == 0)
             return direction;
-        var aside = Vector3.Cross(direction, Dice.InsideUnitSphere());
-        if (aside.LengthSquared() < 1e-9f)
+        var axis = Vector3.Cross(direction, Dice.InsideUnitSphere());
+        if (axis.LengthSquared() < 1e-9f)
             return direction;
         float angle = float.DegreesToRadians(Spread) * MathF.Sqrt(Dice.Value);
-        return Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.Normalize(aside), angle));
+        return Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), angle));
     }
 
     enum Phase : byte
     {
-        /// <summary>Nothing to do; also before the first time.</summary>
+        /// <summary>Not playing.</summary>
         Ended,
         Emitting,
 
-        /// <summary>The last round is over, its particles aren't.</summary>
+        /// <summary>Emission has ended, but there are still particles.</summary>
         Fading,
 
-        /// <summary>As fading, but because somebody wanted it.</summary>
+        /// <summary>The same, but after <see cref="Stop"/>.</summary>
         Stopped,
     }
 
-    /// <summary>Places and speeds are the object's or the world's (see <see cref="InWorldSpace"/>).</summary>
+    /// <summary>
+    /// Positions and velocities are in local or world coordinates, depending on <see cref="InWorldSpace"/>.
+    /// </summary>
     struct Particle
     {
         public Vector3 Position;

@@ -3,27 +3,27 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>How the quads of particles are turned.</summary>
+/// <summary>The orientation of particles.</summary>
 [ForScripts]
 public enum ParticleAlignment
 {
-    /// <summary>Flat against the picture.</summary>
+    /// <summary>Parallel to the screen.</summary>
     View,
 
-    /// <summary>As the world's axes.</summary>
+    /// <summary>Aligned with the world's axes.</summary>
     World,
 
-    /// <summary>As the object.</summary>
+    /// <summary>Aligned with the object's axes.</summary>
     Local,
 
-    /// <summary>To the place of the camera.</summary>
+    /// <summary>Towards the camera's position.</summary>
     Facing,
 
-    /// <summary>Upright along the way they fly.</summary>
+    /// <summary>Upright in the direction of movement.</summary>
     Velocity,
 }
 
-/// <summary>A value that each particle gets by chance.</summary>
+/// <summary>A range from which each particle gets a random value.</summary>
 [ForScripts]
 public readonly record struct RandomRange(float From, float To)
 {
@@ -32,114 +32,113 @@ public readonly record struct RandomRange(float From, float To)
     public float Pick() => From == To ? From : Dice.Range(From, To);
 }
 
-/// <summary>Particles that are all emitted at once.</summary>
-/// <param name="Time">Seconds after the start of each round.</param>
+/// <summary>Particles that are emitted at the same time.</summary>
+/// <param name="Time">The time since the start of the cycle, in seconds.</param>
 [ForScripts]
 public readonly record struct Burst(float Time, int Count);
 
-/// <summary>Many small pictures that are born, fly and fade: smoke, rain, sparks.</summary>
+/// <summary>Emits particles, for example for smoke, rain or sparks.</summary>
 [ForScripts]
 public sealed partial class ParticleSystem : Renderer
 {
-    /// <summary>Told when it has ended: no longer emitting, and the last particle gone.</summary>
+    /// <summary>Raised when emission has ended and the last particle has disappeared.</summary>
     public event Action<ParticleSystem>? Stopped;
 
-    /// <summary>Plays whenever its object becomes active.</summary>
+    /// <summary>Whether the system plays when its object becomes active.</summary>
     public bool PlayOnEnabled { get; set; } = true;
 
-    /// <summary>Seconds of emission in a round.</summary>
+    /// <summary>The length of a cycle in seconds.</summary>
     public float Duration { get; set; } = 5;
 
-    /// <summary>Begins again after each round.</summary>
     public bool Loops { get; set; } = true;
 
-    /// <summary>Off lets the living ones end and makes no new ones, while time goes on.</summary>
+    /// <summary>Whether new particles are emitted. Existing ones aren't affected, and the cycle continues.</summary>
     public bool Emission { get; set; } = true;
 
-    /// <summary>New particles a second.</summary>
+    /// <summary>The number of new particles per second.</summary>
     public float Rate { get; set; } = 10;
 
     public List<Burst> Bursts { get; set; } = [];
 
     public int MaxCount { get; set; } = 1000;
 
-    /// <summary>Seconds that each lives.</summary>
+    /// <summary>In seconds.</summary>
     public RandomRange Lifetime { get; set; } = 5;
 
     public RandomRange Speed { get; set; } = 5;
 
     public RandomRange StartSize { get; set; } = 1;
 
-    /// <summary>Height of a particle as a part of its width; above 1 for drops and sparks.</summary>
+    /// <summary>The height of particles, relative to their width. Greater than 1 for drops and sparks.</summary>
     public float Stretch { get; set; } = 1;
 
     /// <summary>In degrees, clockwise.</summary>
     public RandomRange StartAngle { get; set; }
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>In degrees per second.</summary>
     public RandomRange Spin { get; set; }
 
     public Color StartColor { get; set; } = Color.White;
 
-    /// <summary>Multiplies the colour; over the life from 0 to 1.</summary>
+    /// <summary>Multiplied with the colour. The curve's time is the particle's age from 0 to 1.</summary>
     public Curve? ColorOverLife { get; set; }
 
-    /// <summary>Multiplies the size; over the life from 0 to 1.</summary>
+    /// <summary>Multiplied with the size. The curve's time is the particle's age from 0 to 1.</summary>
     public Curve? SizeOverLife { get; set; }
 
-    /// <summary>How far from the object's place they are born, along its axes.</summary>
+    /// <summary>The maximum distance of new particles from the object, for each of its axes.</summary>
     public Vector3 Area { get; set; }
 
-    /// <summary>The area is a ball or a disc instead of a box.</summary>
+    /// <summary>Whether the area is an ellipsoid instead of a box.</summary>
     public bool Round { get; set; }
 
-    /// <summary>Where they fly, seen from the object.</summary>
+    /// <summary>The initial direction of movement, relative to the object.</summary>
     public Vector3 Direction { get; set; } = Vector3.UnitY;
 
-    /// <summary>How far the direction varies, in degrees; 180 is everywhere.</summary>
+    /// <summary>The maximum deviation from the direction in degrees. 180 means any direction.</summary>
     public float Spread { get; set; }
 
-    /// <summary>World units a second, each second, in the world's directions.</summary>
+    /// <summary>In world units per second squared and in world coordinates, for example for gravity.</summary>
     public Vector3 Acceleration { get; set; }
 
-    /// <summary>Particles stay where they are when the object moves on.</summary>
+    /// <summary>Whether particles stay behind when the object moves.</summary>
     public bool InWorldSpace { get; set; }
 
     public ParticleAlignment Alignment { get; set; }
 
-    /// <summary>The picture of each; without it they show the whole of the material's texture.</summary>
+    /// <summary>The image of the particles. If null, they show the whole texture of the material.</summary>
     public Sprite? Sprite { get; set; }
 
-    /// <summary>From <see cref="Play"/> until it was stopped, or its last particle ended.</summary>
+    /// <summary>False after <see cref="Stop"/>, and when the last particle has disappeared.</summary>
     public bool IsPlaying => phase is Phase.Emitting or Phase.Fading;
 
-    /// <summary>How many particles live.</summary>
+    /// <summary>The number of existing particles.</summary>
     public int Count => count;
 
-    /// <summary>Begins a round, unless it is playing.</summary>
-    public void Play(bool withChildren = true) => Each(withChildren, static system => system.PlayThis());
+    /// <summary>Starts a cycle, unless the system is already playing.</summary>
+    public void Play(bool withChildren = true) => ForEach(withChildren, static system => system.PlayThis());
 
-    /// <summary>Emits no more; the living particles end in their time.</summary>
-    public void Stop(bool withChildren = true) => Each(withChildren, static system => system.StopThis());
+    /// <summary>Ends emission. Existing particles stay until the end of their lifetime.</summary>
+    public void Stop(bool withChildren = true) => ForEach(withChildren, static system => system.StopThis());
 
-    /// <summary>Removes the living particles at once.</summary>
-    public void Clear(bool withChildren = true) => Each(withChildren, static system => system.count = 0);
+    /// <summary>Removes all particles immediately.</summary>
+    public void Clear(bool withChildren = true) => ForEach(withChildren, static system => system.count = 0);
 
-    void Each(bool withChildren, Action<ParticleSystem> act)
+    void ForEach(bool withChildren, Action<ParticleSystem> action)
     {
-        act(this);
+        action(this);
         if (withChildren)
-            EachBelow(Transform, act);
+            ForEachChild(Transform, action);
     }
 
-    static void EachBelow(Transform parent, Action<ParticleSystem> act)
+    static void ForEachChild(Transform parent, Action<ParticleSystem> action)
     {
         for (int i = 0; i < parent.Children.Count; i++)
         {
             var child = parent.Children[i];
             if (child.Object.Get<ParticleSystem>() is { } system)
-                act(system);
-            EachBelow(child, act);
+                action(system);
+            ForEachChild(child, action);
         }
     }
 }

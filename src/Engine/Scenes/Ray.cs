@@ -2,8 +2,7 @@ using System.Numerics;
 
 namespace Engine.Scenes;
 
-/// <summary>A line that starts somewhere and never ends.</summary>
-/// <param name="Direction">Of length 1, so that distances along it are world units.</param>
+/// <param name="Direction">A unit vector, so that distances along the ray are in world units.</param>
 [ForScripts]
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 {

@@ -3,28 +3,28 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>Something that cameras draw: a mesh, with a material for each of its slots.</summary>
+/// <summary>The base of everything that cameras draw: a mesh with one material per slot.</summary>
 [ForScripts]
 public abstract class Renderer : Component
 {
     static readonly List<Renderer> shown = [];
-    static Material? plain;
+    static Material? plainMaterial;
     static int lastNumber;
 
     readonly List<ShaderValues?> values = [];
     SortingGroup? group;
     int groupVersion = -1;
-    int place;
+    int index;
 
-    /// <summary>Renderers with a higher one are drawn later, wherever they stand.</summary>
+    /// <summary>Renderers with a higher value are drawn later, regardless of their position.</summary>
     public int SortingOrder { get; set; }
 
     /// <summary>
-    /// One for each sub-mesh. Further ones draw the sub-meshes again from the first one on, before the others.
+    /// One material per sub-mesh. Additional ones draw the sub-meshes again, starting with the first, and before the others.
     /// </summary>
     public List<Material?> Materials { get; set; } = [];
 
-    /// <summary>The first of the <see cref="Materials"/>.</summary>
+    /// <summary>The first material.</summary>
     public Material? Material
     {
         get => Materials.Count > 0 ? Materials[0] : null;
@@ -37,15 +37,15 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>Where a camera draws <see cref="Shadows"/>, it has one.</summary>
+    /// <summary>Whether the object casts a shadow, if the camera has <see cref="Shadows"/>.</summary>
     public bool CastsShadow { get; set; }
 
-    /// <summary>In the world; null when it isn't known, and all cameras count as seeing it.</summary>
+    /// <summary>The bounds in world coordinates. Null means unknown, so that the object is always drawn.</summary>
     public virtual Bounds? Bounds => null;
 
     internal static List<Renderer> Shown => shown;
 
-    /// <summary>Tells renderers at the same place apart, so that their order never changes.</summary>
+    /// <summary>A unique number that makes the order of renderers at the same position stable.</summary>
     internal int Number { get; } = ++lastNumber;
 
     internal int SlotCount => Materials.Count == 0 && DefaultMaterial != null ? 1 : Materials.Count;
@@ -67,13 +67,13 @@ public abstract class Renderer : Component
 
     protected static int MainTexture { get; } = ShaderValue.Number("_MainTex");
 
-    /// <summary>Pictures in the colours of their vertices.</summary>
-    protected static Material PlainMaterial => plain ??= new Material(Shaders.Find("Sprite"));
+    /// <summary>The material for textures multiplied with vertex colours.</summary>
+    protected static Material PlainMaterial => plainMaterial ??= new Material(Shaders.Find("Sprite"));
 
-    /// <summary>What it is drawn with as long as it was given no materials.</summary>
+    /// <summary>Used if there are no <see cref="Materials"/>.</summary>
     protected virtual Material? DefaultMaterial => null;
 
-    /// <summary>The values of one slot alone, which win over those of its material.</summary>
+    /// <summary>Returns the shader values of a slot. They override those of its material.</summary>
     public ShaderValues Values(int slot = 0)
     {
         while (values.Count <= slot)
@@ -81,8 +81,8 @@ public abstract class Renderer : Component
         return values[slot] ??= new ShaderValues();
     }
 
-    /// <summary>The mesh as this camera sees it, or null for nothing.</summary>
-    /// <param name="world">From the mesh's space to the world's.</param>
+    /// <summary>Returns the mesh for a camera, or null to draw nothing.</summary>
+    /// <param name="world">Transforms from the mesh to the world.</param>
     protected internal abstract Mesh? Show(Camera camera, out Matrix4x4 world);
 
     internal Material? MaterialAt(int slot) => Materials.Count == 0 ? DefaultMaterial : Materials[slot];
@@ -91,20 +91,20 @@ public abstract class Renderer : Component
 
     protected override void OnEnabled()
     {
-        place = shown.Count;
+        index = shown.Count;
         shown.Add(this);
     }
 
     protected override void OnDisabled()
     {
-        // A subclass that failed before its base's turn never joined.
-        if (place >= shown.Count || shown[place] != this)
+        // If OnEnabled of a subclass has failed, this renderer was never added.
+        if (index >= shown.Count || shown[index] != this)
             return;
 
-        // The last one takes the free place.
+        // Fill the gap with the last renderer.
         var last = shown[^1];
-        shown[place] = last;
-        last.place = place;
+        shown[index] = last;
+        last.index = index;
         shown.RemoveAt(shown.Count - 1);
     }
 

@@ -2,55 +2,55 @@ using Engine.Assets;
 
 namespace Engine.Scenes;
 
-/// <summary>Scenes by name: one at a time is loaded and replaces the one before.</summary>
+/// <summary>Loads scenes by name. Each scene replaces the previous one.</summary>
 public static class SceneLoader
 {
     static readonly Dictionary<string, Action> builders = [];
-    static SceneLoad? waiting;
+    static SceneLoad? pending;
     static double loadedAt;
 
-    /// <summary>Told after a scene was loaded, with its name.</summary>
+    /// <summary>Raised with the scene's name after it was loaded.</summary>
     public static event Action<string>? Loaded;
 
-    /// <summary>Begins to load what a scene consists of that nobody registered; null when it doesn't know the name.</summary>
+    /// <summary>Starts loading a scene that isn't registered. Returns null if it doesn't exist.</summary>
     public static Func<string, Loading<object>?>? FindContent { get; set; }
 
-    /// <summary>The name of the scene last loaded.</summary>
+    /// <summary>The name of the latest loaded scene.</summary>
     public static string Current { get; private set; } = "";
 
-    /// <summary>Seconds of game time since the scene was loaded.</summary>
+    /// <summary>The game time since the scene was loaded, in seconds.</summary>
     public static float TimeSinceLoad => (float)(Clock.GameTime - loadedAt);
 
-    /// <param name="build">Makes the scene's objects.</param>
+    /// <param name="build">Creates the objects of the scene.</param>
     public static void Register(string name, Action build) => builders[name] = build;
 
     /// <summary>
-    /// Replaces the scene at the end of this frame, so that nobody is destroyed amid a call. Of several the last one
-    /// counts.
+    /// Replaces the scene at the end of the frame, so that no objects are destroyed while their methods are running. If this
+    /// is called several times, only the last scene is loaded.
     /// </summary>
-    /// <param name="content">What it is made of, when that is still being loaded; the scene waits for it.</param>
+    /// <param name="content">The content of the scene, if it is still loading. The scene is replaced afterwards.</param>
     public static SceneLoad Load(string name, Loading<object>? content = null)
     {
-        waiting?.End(succeeded: false);
+        pending?.End(succeeded: false);
         if (content == null && !builders.ContainsKey(name))
             content = FindContent?.Invoke(name);
-        return waiting = new SceneLoad(name, content);
+        return pending = new SceneLoad(name, content);
     }
 
-    /// <summary>Whoever wanted the scene doesn't any more: if it isn't there yet, it doesn't come.</summary>
+    /// <summary>Cancels loading, if the scene isn't loaded yet.</summary>
     public static void Cancel(SceneLoad load)
     {
-        if (waiting != load)
+        if (pending != load)
             return;
-        waiting = null;
+        pending = null;
         load.End(succeeded: false);
     }
 
-    internal static void LoadWaiting()
+    internal static void LoadPending()
     {
-        if (waiting is not { } load || load.Content is { Done: false })
+        if (pending is not { } load || load.Content is { Done: false })
             return;
-        waiting = null;
+        pending = null;
         Action? build = load.Content?.Result is SceneContent content ? content.Build : builders.GetValueOrDefault(load.Name);
         load.End(Replace(load.Name, build));
     }
@@ -73,13 +73,13 @@ public static class SceneLoader
         }
         catch (Exception e)
         {
-            Log.Error($"Loading the scene \"{name}\"", e);
+            Log.Error($"The scene \"{name}\" can't be loaded", e);
             return false;
         }
     }
 }
 
-/// <summary>A scene on its way; a stepwise task can wait for it.</summary>
+/// <summary>A scene that is being loaded. Coroutines can wait for it.</summary>
 public sealed class SceneLoad : IWait
 {
     internal SceneLoad(string name, Loading<object>? content) => (Name, Content) = (name, content);
@@ -88,7 +88,7 @@ public sealed class SceneLoad : IWait
 
     public bool Done { get; private set; }
 
-    /// <summary>False while loading, and when the scene doesn't exist, couldn't be built or was overtaken by another.</summary>
+    /// <summary>False while loading, and if loading has failed or was cancelled.</summary>
     public bool Succeeded { get; private set; }
 
     internal Loading<object>? Content { get; }

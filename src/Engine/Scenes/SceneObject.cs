@@ -1,6 +1,6 @@
 namespace Engine.Scenes;
 
-/// <summary>A thing in the scene: a name, a place and the components that make it something.</summary>
+/// <summary>An object in the scene. Its components define what it is.</summary>
 [ForScripts]
 public sealed class SceneObject
 {
@@ -18,7 +18,7 @@ public sealed class SceneObject
         World.Add(this);
     }
 
-    /// <summary>Differs from that of all other objects of this run, and grows with each new one.</summary>
+    /// <summary>A unique id. Newer objects have higher ones.</summary>
     public int Id { get; } = ++lastId;
 
     public string Name { get; set; }
@@ -27,13 +27,13 @@ public sealed class SceneObject
 
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>False once destroyed; all members stay safe to read.</summary>
+    /// <summary>False after the object was destroyed. Its properties can still be read.</summary>
     public bool Alive { get; private set; } = true;
 
-    /// <summary>Number of the layer by which cameras choose what they see (see <see cref="Layers"/>).</summary>
+    /// <summary>See <see cref="Layers"/>.</summary>
     public int Layer { get; set; }
 
-    /// <summary>Survives the loading of another scene. Counts on objects without a parent.</summary>
+    /// <summary>Whether the object survives loading another scene. Only applies to objects without a parent.</summary>
     public bool Persistent { get; set; }
 
     public bool Active
@@ -48,7 +48,7 @@ public sealed class SceneObject
         }
     }
 
-    /// <summary>Active, and all its parents too.</summary>
+    /// <summary>Whether the object and all its parents are active.</summary>
     public bool ActiveInScene { get; private set; } = true;
 
     public T Add<T>() where T : Component, new() => (T)Add(new T());
@@ -72,8 +72,8 @@ public sealed class SceneObject
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>The first one on the object itself or below it.</summary>
-    /// <param name="inactiveToo">Look on inactive objects as well.</param>
+    /// <summary>Returns the first matching component of the object and its children, or null.</summary>
+    /// <param name="inactiveToo">Whether to include inactive objects.</param>
     public T? GetInChildren<T>(bool inactiveToo = false) where T : class
     {
         if (!inactiveToo && !ActiveInScene)
@@ -84,8 +84,8 @@ public sealed class SceneObject
         return found;
     }
 
-    /// <summary>Adds all there are on the object itself and below it to a list.</summary>
-    /// <param name="inactiveToo">Look on inactive objects as well.</param>
+    /// <summary>Adds all matching components of the object and its children to a list.</summary>
+    /// <param name="inactiveToo">Whether to include inactive objects.</param>
     public void CollectInChildren<T>(List<T> into, bool inactiveToo = false) where T : class
     {
         if (!inactiveToo && !ActiveInScene)
@@ -99,7 +99,7 @@ public sealed class SceneObject
             Transform.Children[i].Object.CollectInChildren(into, inactiveToo);
     }
 
-    /// <summary>Puts it on a layer, with everything below it.</summary>
+    /// <summary>Sets the layer of the object and all its children.</summary>
     public void SetLayerOfAll(int layer)
     {
         Layer = layer;
@@ -108,12 +108,11 @@ public sealed class SceneObject
     }
 
     /// <summary>
-    /// Makes another object like this one, with copies of its components and of everything below it. What they refer to
-    /// within this object, the copies refer to within the new one.
+    /// Copies the object with its components and children. References within the original become references within the copy.
     /// </summary>
     public SceneObject Copy(Transform? parent = null) => new TreeCopy().Make(this, parent);
 
-    /// <summary>Destroys it with its children at the end of this frame.</summary>
+    /// <summary>Destroys the object and its children at the end of the frame.</summary>
     public void Destroy() => World.DestroyLater(this);
 
     public void DestroyNow()
@@ -122,7 +121,7 @@ public sealed class SceneObject
             return;
         Alive = false;
         Refresh();
-        // Whoever is told may destroy or add others, this object's parents too.
+        // OnDestroy may destroy or add other objects, including the parents of this one.
         while (LastAliveChild() is { } child)
             child.DestroyNow();
         while (components.Count > 0)
@@ -131,16 +130,16 @@ public sealed class SceneObject
         World.Remove(this);
     }
 
-    /// <summary>Adds a component without waking it.</summary>
+    /// <summary>Adds a component without calling its OnWake.</summary>
     internal void Attach(Component component)
     {
         if (!Alive)
-            throw new InvalidOperationException($"\"{Name}\" was destroyed and takes no components");
+            throw new InvalidOperationException($"\"{Name}\" was destroyed and can't get components");
         component.Object = this;
         components.Add(component);
     }
 
-    internal void Forget(Component component) => components.Remove(component);
+    internal void Detach(Component component) => components.Remove(component);
 
     internal void ParentChanged() => Refresh();
 
@@ -156,15 +155,16 @@ public sealed class SceneObject
 
     void Refresh()
     {
-        bool now = Alive && active && (Transform.Parent?.Object.ActiveInScene ?? true);
-        if (now == ActiveInScene)
+        bool shouldBeActive = Alive && active && (Transform.Parent?.Object.ActiveInScene ?? true);
+        if (shouldBeActive == ActiveInScene)
             return;
-        ActiveInScene = now;
+        ActiveInScene = shouldBeActive;
         for (int i = 0; i < components.Count; i++)
         {
             int count = components.Count;
             components[i].Refresh();
-            // Somebody was removed meanwhile, and others moved up. Those who know already aren't told twice.
+            // A component was removed during the call, so the indices have changed. Start again. Refresh ignores components
+            // that are already up to date.
             if (components.Count < count)
                 i = -1;
         }

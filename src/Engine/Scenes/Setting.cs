@@ -4,12 +4,11 @@ using System.Reflection;
 namespace Engine.Scenes;
 
 /// <summary>
-/// One thing that can be set on a kind of component from outside: a public property with a setter, or a public field.
-/// All of them together describe a component as data.
+/// A public property or field of a component. Together, they describe the component as data, for example in scene files.
 /// </summary>
 public sealed class Setting
 {
-    static readonly ConcurrentDictionary<Type, Setting[]> known = new();
+    static readonly ConcurrentDictionary<Type, Setting[]> cache = new();
 
     readonly MemberInfo member;
 
@@ -19,9 +18,9 @@ public sealed class Setting
 
     public Type Type { get; }
 
-    /// <summary>Any thread may ask.</summary>
+    /// <summary>Can be called on any thread.</summary>
     public static IReadOnlyList<Setting> Of(Type component) =>
-        known.GetOrAdd(component, static type => Find(type).ToArray());
+        cache.GetOrAdd(component, static type => Find(type).ToArray());
 
     public object? Get(Component component) =>
         member is PropertyInfo property ? property.GetValue(component) : ((FieldInfo)member).GetValue(component);

@@ -1,13 +1,13 @@
 namespace Engine.Scenes;
 
 /// <summary>
-/// Everything on its object and below is drawn together, at the group's place among all others; sorting orders within
-/// count only there. Of several groups above a renderer the nearest counts.
+/// Draws the object and its children together. Their sorting orders only apply within the group. If groups are nested, each
+/// renderer belongs to the innermost one.
 /// </summary>
 [ForScripts]
 public sealed class SortingGroup : Component
 {
-    /// <summary>Changes whenever a renderer's group may be another one.</summary>
+    /// <summary>Increased whenever renderers may have moved to another group.</summary>
     internal static int Version { get; private set; }
 
     internal static int RunningCount { get; private set; }

@@ -3,8 +3,8 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>A picture that is a part of a texture, perhaps turned there and without its clear edges.</summary>
-/// <param name="area">Where it lies in the texture, in pixels from the top left.</param>
+/// <summary>A part of a texture. It may be rotated, and its transparent borders may have been trimmed.</summary>
+/// <param name="area">The area in the texture, in pixels from the top left.</param>
 [ForScripts]
 public sealed class Sprite(Texture texture, Box area)
 {
@@ -14,24 +14,26 @@ public sealed class Sprite(Texture texture, Box area)
 
     public Box Area { get; } = area;
 
-    /// <summary>It lies in the texture turned a quarter clockwise.</summary>
+    /// <summary>Whether the sprite is rotated clockwise by 90 degrees in the texture.</summary>
     public bool Rotated { get; init; }
 
-    /// <summary>The size in pixels that it had before its clear edges were cut off; by default that of its area.</summary>
+    /// <summary>
+    /// The size in pixels before the transparent borders were trimmed. Null means that nothing was trimmed.
+    /// </summary>
     public Vector2? SourceSize { get; init; }
 
-    /// <summary>How much was cut off at the left and at the top.</summary>
+    /// <summary>The width of the trimmed borders at the left and the top.</summary>
     public Vector2 Offset { get; init; }
 
-    /// <summary>The point that stands on the object's place, from 0,0 at the bottom left to 1,1.</summary>
+    /// <summary>The point at the object's position, from 0,0 at the bottom left to 1,1.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
     public float PixelsPerUnit { get; init; } = 100;
 
-    /// <summary>In world units, with the edges that were cut off.</summary>
+    /// <summary>The size in world units, including the trimmed borders.</summary>
     public Vector2 Size => PixelSize / PixelsPerUnit;
 
-    /// <summary>Bottom left and top right of what is left of it, from 0,0 to 1,1 of the whole picture.</summary>
+    /// <summary>The bottom left and top right corner of the trimmed sprite, relative to its original size.</summary>
     public (Vector2 From, Vector2 To) Visible
     {
         get
@@ -42,7 +44,7 @@ public sealed class Sprite(Texture texture, Box area)
         }
     }
 
-    /// <summary>The texture's points for the corners of what is visible.</summary>
+    /// <summary>The texture coordinates of the trimmed sprite.</summary>
     public SpriteCorners Corners
     {
         get
@@ -56,19 +58,19 @@ public sealed class Sprite(Texture texture, Box area)
         }
     }
 
-    /// <summary>Upright, whichever way it lies in the texture.</summary>
+    /// <summary>The size of the trimmed sprite without rotation.</summary>
     Vector2 DrawnSize => Rotated ? new(Area.Height, Area.Width) : new(Area.Width, Area.Height);
 
     Vector2 PixelSize => SourceSize ?? DrawnSize;
 }
 
-/// <summary>Points of a texture, 0,0 at its bottom left, that belong to the corners of a sprite.</summary>
+/// <summary>The texture coordinates of a sprite's corners.</summary>
 public readonly record struct SpriteCorners(Vector2 TopLeft, Vector2 TopRight, Vector2 BottomLeft, Vector2 BottomRight)
 {
-    /// <summary>All of a texture.</summary>
+    /// <summary>The whole texture.</summary>
     public static readonly SpriteCorners Whole = new(new(0, 1), new(1, 1), new(0, 0), new(1, 0));
 
-    /// <param name="x">From 0 at the sprite's left to 1.</param>
-    /// <param name="y">From 0 at its bottom to 1.</param>
+    /// <param name="x">From 0 at the left to 1.</param>
+    /// <param name="y">From 0 at the bottom to 1.</param>
     public Vector2 At(float x, float y) => BottomLeft + (BottomRight - BottomLeft) * x + (TopLeft - BottomLeft) * y;
 }

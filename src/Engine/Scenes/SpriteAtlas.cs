@@ -1,6 +1,5 @@
 namespace Engine.Scenes;
 
-/// <summary>Sprites that share textures, by their names.</summary>
 [ForScripts]
 public sealed class SpriteAtlas
 {
@@ -13,16 +12,17 @@ public sealed class SpriteAtlas
     }
 
     /// <summary>
-    /// Asks for an atlas by its tag. Whoever knows where it is calls back, at once or later, with the atlas or null.
+    /// Raised when an atlas is needed. A listener loads it by its tag and passes it to the callback, or null if there is
+    /// none.
     /// </summary>
     public static event Action<string, Action<SpriteAtlas?>>? Requested;
 
     public Sprite? Find(string name) => sprites.GetValueOrDefault(name);
 
-    public static void Request(string tag, Action<SpriteAtlas?> got)
+    public static void Request(string tag, Action<SpriteAtlas?> callback)
     {
         if (Requested == null)
-            Log.Warning($"Nobody knows where the sprite atlas \"{tag}\" is");
-        Requested?.Invoke(tag, got);
+            Log.Warning($"The sprite atlas \"{tag}\" can't be loaded: nothing handles such requests");
+        Requested?.Invoke(tag, callback);
     }
 }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Scenes;
 
-/// <summary>Shows a sprite, once or repeated over an area like tiles.</summary>
+/// <summary>Shows a sprite, which can be tiled.</summary>
 [ForScripts]
 public sealed class SpriteRenderer : Renderer
 {
@@ -21,7 +21,7 @@ public sealed class SpriteRenderer : Renderer
         set => Change(ref sprite, value);
     }
 
-    /// <summary>Where to find the sprite when it isn't there yet: the atlas's tag, and the name within.</summary>
+    /// <summary>The tag of the atlas and the name of the sprite, if <see cref="Sprite"/> isn't set.</summary>
     public string AtlasTag { get; set; } = "";
 
     public string SpriteName { get; set; } = "";
@@ -32,14 +32,14 @@ public sealed class SpriteRenderer : Renderer
         set => Change(ref color, value);
     }
 
-    /// <summary>In the object's own units; null is the sprite's own size.</summary>
+    /// <summary>The size in local units. Null means the sprite's size.</summary>
     public Vector2? Size
     {
         get => size;
         set => Change(ref size, value);
     }
 
-    /// <summary>Repeats the sprite over the size, instead of stretching it.</summary>
+    /// <summary>Whether the sprite is repeated instead of stretched.</summary>
     public bool Tiled
     {
         get => tiled;
@@ -92,22 +92,22 @@ public sealed class SpriteRenderer : Renderer
         mesh.Clear();
         if (sprite == null)
             return;
-        var whole = size ?? sprite.Size;
-        var tile = tiled ? sprite.Size : whole;
-        var start = -sprite.Pivot * whole;
-        meshBounds = new Bounds(new Vector3(start, 0), new Vector3(start + whole, 0));
+        var totalSize = size ?? sprite.Size;
+        var tile = tiled ? sprite.Size : totalSize;
+        var start = -sprite.Pivot * totalSize;
+        meshBounds = new Bounds(new Vector3(start, 0), new Vector3(start + totalSize, 0));
 
-        // A hair more than whole tiles is no further tile.
-        int columns = (int)MathF.Ceiling(whole.X / tile.X - 0.001f);
-        int rows = (int)MathF.Ceiling(whole.Y / tile.Y - 0.001f);
+        // Tolerate rounding errors, which would otherwise add another tile.
+        int columns = (int)MathF.Ceiling(totalSize.X / tile.X - 0.001f);
+        int rows = (int)MathF.Ceiling(totalSize.Y / tile.Y - 0.001f);
         for (int row = 0; row < rows; row++)
         {
             for (int column = 0; column < columns; column++)
-                AddTile(sprite, start + tile * new Vector2(column, row), tile, start + whole);
+                AddTile(sprite, start + tile * new Vector2(column, row), tile, start + totalSize);
         }
     }
 
-    /// <summary>Adds one picture, cut off at the end of the area.</summary>
+    /// <summary>Adds a tile, which is cropped at the end of the area.</summary>
     void AddTile(Sprite sprite, Vector2 start, Vector2 tile, Vector2 end)
     {
         var visible = sprite.Visible;
@@ -116,13 +116,13 @@ public sealed class SpriteRenderer : Renderer
         var to = Vector2.Min(full, end);
         if (to.X <= from.X || to.Y <= from.Y)
             return;
-        var part = (to - from) / (full - from);
+        var fraction = (to - from) / (full - from);
         var corners = sprite.Corners;
         uint packed = color.Packed;
         mesh.AddQuad(
-            new Vertex(new Vector3(from.X, to.Y, 0), corners.At(0, part.Y), packed),
-            new Vertex(new Vector3(to, 0), corners.At(part.X, part.Y), packed),
-            new Vertex(new Vector3(to.X, from.Y, 0), corners.At(part.X, 0), packed),
+            new Vertex(new Vector3(from.X, to.Y, 0), corners.At(0, fraction.Y), packed),
+            new Vertex(new Vector3(to, 0), corners.At(fraction.X, fraction.Y), packed),
+            new Vertex(new Vector3(to.X, from.Y, 0), corners.At(fraction.X, 0), packed),
             new Vertex(new Vector3(from, 0), corners.At(0, 0), packed));
     }
 }

@@ -6,10 +6,11 @@ public sealed partial class Transform
 
     public Transform? Parent { get; private set; }
 
-    /// <summary>In their order, which also is that of lists made from them.</summary>
     public IReadOnlyList<Transform> Children => children;
 
-    /// <summary>The place among its parent's children; 0 without a parent. Too high a number means the last place.</summary>
+    /// <summary>
+    /// The index among the parent's children, or 0 without a parent. Too high values mean the last position.
+    /// </summary>
     public int Index
     {
         get => Parent?.children.IndexOf(this) ?? 0;
@@ -22,7 +23,9 @@ public sealed partial class Transform
         }
     }
 
-    /// <param name="keepWorldPlace">Stay where it is in the world, instead of where it is relative to its parent.</param>
+    /// <param name="keepWorldPlace">
+    /// Whether the world position, rotation and scale stay the same, instead of the local ones.
+    /// </param>
     public void SetParent(Transform? parent, bool keepWorldPlace = true)
     {
         if (parent == Parent)
@@ -30,8 +33,8 @@ public sealed partial class Transform
         if (parent != null && parent.IsWithin(this))
             throw new ArgumentException($"\"{Object.Name}\" can't be its own ancestor");
         if (parent is { Object.Alive: false })
-            throw new ArgumentException($"\"{parent.Object.Name}\" was destroyed and takes no children");
-        var (place, rotation) = keepWorldPlace ? (World, Rotation) : default;
+            throw new ArgumentException($"\"{parent.Object.Name}\" was destroyed and can't get children");
+        var (worldMatrix, rotation) = keepWorldPlace ? (World, Rotation) : default;
         Parent?.children.Remove(this);
         Parent = parent;
         parent?.children.Add(this);
@@ -39,14 +42,14 @@ public sealed partial class Transform
         SortingGroup.TreeChanged();
         if (keepWorldPlace)
         {
-            Position = place.Translation;
+            Position = worldMatrix.Translation;
             Rotation = rotation;
-            LocalScale = ScaleWithin(parent == null ? place : place * parent.FromWorld, localRotation);
+            LocalScale = GetScale(parent == null ? worldMatrix : worldMatrix * parent.FromWorld, localRotation);
         }
         Object.ParentChanged();
     }
 
-    /// <summary>Whether it is that one or somewhere below it.</summary>
+    /// <summary>Whether this is the given object or one of its descendants.</summary>
     public bool IsWithin(Transform ancestor)
     {
         for (var t = this; t != null; t = t.Parent)
@@ -57,29 +60,30 @@ public sealed partial class Transform
         return false;
     }
 
-    /// <summary>The child at the end of a path of names such as "door/root".</summary>
+    /// <summary>Finds a descendant by a path such as "door/root".</summary>
     public Transform? Find(string path)
     {
         var found = this;
         foreach (var part in path.AsSpan().Split('/'))
         {
-            found = found.Child(path.AsSpan(part));
+            found = found.FindChild(path.AsSpan(part));
             if (found == null)
                 return null;
         }
         return found;
     }
 
-    /// <summary>Whether its name, with those of its parents before it, ends in such a path.</summary>
-    internal bool IsAt(ReadOnlySpan<char> path)
+    /// <summary>Whether the object's path ends with the given one.</summary>
+    internal bool MatchesPath(ReadOnlySpan<char> path)
     {
         if (path.SequenceEqual(Object.Name))
             return true;
         int slash = path.LastIndexOf('/');
-        return slash >= 0 && path[(slash + 1)..].SequenceEqual(Object.Name) && Parent != null && Parent.IsAt(path[..slash]);
+        return slash >= 0 && path[(slash + 1)..].SequenceEqual(Object.Name)
+            && Parent != null && Parent.MatchesPath(path[..slash]);
     }
 
-    Transform? Child(ReadOnlySpan<char> name)
+    Transform? FindChild(ReadOnlySpan<char> name)
     {
         foreach (var child in children)
         {

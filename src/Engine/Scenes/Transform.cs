@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine.Scenes;
 
 /// <summary>
-/// Where a scene object is, relative to its parent. X points right, y up and z forward (left-handed); angles are in
-/// degrees, turned about z, then x, then y.
+/// The position, rotation and scale of a scene object, relative to its parent. X points right, y up and z forward
+/// (left-handed). Angles are in degrees, and the order of rotation is z, x, y.
 /// </summary>
 [ForScripts]
 public sealed partial class Transform
@@ -13,9 +13,9 @@ public sealed partial class Transform
     Quaternion localRotation = Quaternion.Identity;
     Vector3 localScale = Vector3.One;
     Matrix4x4 world = Matrix4x4.Identity;
-    bool worldKnown;
+    bool worldIsCurrent;
 
-    /// <summary>The angles as they were set: whoever reads them back gets the same numbers.</summary>
+    /// <summary>Stores the assigned angles, because they can't be restored exactly from the rotation.</summary>
     Vector3? localEulerAngles = Vector3.Zero;
 
     internal Transform(SceneObject owner) => Object = owner;
@@ -41,14 +41,14 @@ public sealed partial class Transform
         {
             if (localRotation == value)
                 return;
-            // All zeros is what an unset rotation looks like.
+            // The default value isn't a valid rotation, so treat it as none.
             localRotation = value == default ? Quaternion.Identity : Quaternion.Normalize(value);
             localEulerAngles = null;
             Moved();
         }
     }
 
-    /// <summary>Each from 0 up to 360.</summary>
+    /// <summary>From 0 to 360, excluding 360.</summary>
     public Vector3 LocalEulerAngles
     {
         get => localEulerAngles ??= Euler.Of(localRotation);
@@ -71,24 +71,24 @@ public sealed partial class Transform
         }
     }
 
-    /// <summary>From this object's space to the world's.</summary>
+    /// <summary>Transforms from this object to the world.</summary>
     public ref readonly Matrix4x4 World
     {
         get
         {
-            if (!worldKnown)
+            if (!worldIsCurrent)
             {
                 world = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
                 world.Translation = localPosition;
                 if (Parent != null)
                     world *= Parent.World;
-                worldKnown = true;
+                worldIsCurrent = true;
             }
             return ref world;
         }
     }
 
-    /// <summary>From the world's space to this object's.</summary>
+    /// <summary>Transforms from the world to this object.</summary>
     public Matrix4x4 FromWorld => Matrix4x4.Invert(World, out var inverse) ? inverse : Matrix4x4.Identity;
 
     public Vector3 Position
@@ -114,7 +114,7 @@ public sealed partial class Transform
         }
     }
 
-    /// <summary>As <see cref="LocalEulerAngles"/>, in the world.</summary>
+    /// <summary>The same as <see cref="LocalEulerAngles"/>, but relative to the world.</summary>
     public Vector3 EulerAngles
     {
         get => Parent == null ? LocalEulerAngles : Euler.Of(Rotation);
@@ -127,8 +127,8 @@ public sealed partial class Transform
         }
     }
 
-    /// <summary>The size in the world along the object's own axes; exact as long as no turned parent is stretched.</summary>
-    public Vector3 Scale => ScaleWithin(World, Rotation);
+    /// <summary>The scale relative to the world. Not exact if parents are both rotated and scaled unevenly.</summary>
+    public Vector3 Scale => GetScale(World, Rotation);
 
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
 
@@ -136,7 +136,7 @@ public sealed partial class Transform
 
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
-    internal void TakeLocalPlace(Transform other)
+    internal void CopyLocalTransform(Transform other)
     {
         LocalPosition = other.localPosition;
         LocalRotation = other.localRotation;
@@ -144,7 +144,10 @@ public sealed partial class Transform
         LocalScale = other.localScale;
     }
 
-    /// <summary>Turns it so that <see cref="Forward"/> points to a place. Its own place as target changes nothing.</summary>
+    /// <summary>
+    /// Rotates the object so that <see cref="Forward"/> points to the target. Ignored if the target is the object's own
+    /// position.
+    /// </summary>
     public void LookAt(Vector3 target, Vector3? up = null) => LookAlong(target - Position, up);
 
     public void LookAlong(Vector3 direction, Vector3? up = null)
@@ -153,7 +156,7 @@ public sealed partial class Transform
             return;
         var forward = Vector3.Normalize(direction);
         var right = Vector3.Cross(up ?? Vector3.UnitY, forward);
-        // Straight along "up" any side will do.
+        // If the direction is parallel to "up", any horizontal axis is valid.
         if (right.LengthSquared() < 1e-12f)
             right = Vector3.Cross(Math.Abs(forward.Y) > 0.9f ? -Vector3.UnitZ * forward.Y : Vector3.UnitY, forward);
         right = Vector3.Normalize(right);
@@ -165,26 +168,26 @@ public sealed partial class Transform
             0, 0, 0, 1));
     }
 
-    /// <summary>Turns it about its own axes.</summary>
+    /// <summary>Rotates the object about its own axes.</summary>
     public void Rotate(Vector3 angles) => LocalRotation *= Euler.ToRotation(angles);
 
-    /// <summary>Turns it about one of its own axes.</summary>
+    /// <summary>Rotates the object about one of its own axes.</summary>
     public void Rotate(Vector3 axis, float degrees) =>
         LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(degrees));
 
-    /// <summary>Moves it along its own axes, in world units.</summary>
+    /// <summary>Moves the object along its own axes, in world units.</summary>
     public void Move(Vector3 by) => Position += Vector3.Transform(by, Rotation);
 
     public Vector3 PointToWorld(Vector3 point) => Vector3.Transform(point, World);
 
     public Vector3 PointFromWorld(Vector3 point) => Vector3.Transform(point, FromWorld);
 
-    /// <summary>Turns a direction without changing its length.</summary>
+    /// <summary>Only rotates the direction. Its length stays the same.</summary>
     public Vector3 DirectionToWorld(Vector3 direction) => Vector3.Transform(direction, Rotation);
 
     public Vector3 DirectionFromWorld(Vector3 direction) => Vector3.Transform(direction, Quaternion.Conjugate(Rotation));
 
-    /// <summary>The signs that all scales up to the root multiply to.</summary>
+    /// <summary>The product of the signs of all scales up to the root.</summary>
     Vector3 MirrorSigns
     {
         get
@@ -196,7 +199,7 @@ public sealed partial class Transform
         }
     }
 
-    /// <summary>What a rotation looks like in a mirror, which a negative scale is.</summary>
+    /// <summary>Mirrors a rotation along the axes with a negative scale.</summary>
     static Quaternion Mirrored(Quaternion rotation, Vector3 scale)
     {
         float x = MathF.CopySign(1, scale.X);
@@ -205,18 +208,18 @@ public sealed partial class Transform
         return new Quaternion(rotation.X * y * z, rotation.Y * x * z, rotation.Z * x * y, rotation.W);
     }
 
-    static Vector3 ScaleWithin(in Matrix4x4 matrix, Quaternion rotation)
+    static Vector3 GetScale(in Matrix4x4 matrix, Quaternion rotation)
     {
-        var unturned = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
-        return new Vector3(unturned.M11, unturned.M22, unturned.M33);
+        var withoutRotation = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+        return new Vector3(withoutRotation.M11, withoutRotation.M22, withoutRotation.M33);
     }
 
     void Moved()
     {
-        // Who is unknown has only unknown children.
-        if (!worldKnown)
+        // If the matrix isn't known, those of the children aren't either.
+        if (!worldIsCurrent)
             return;
-        worldKnown = false;
+        worldIsCurrent = false;
         foreach (var child in children)
             child.Moved();
     }

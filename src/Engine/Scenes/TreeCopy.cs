@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Engine.Scenes;
 
-/// <summary>Copies an object with everything below it, so that the copies refer to each other as the originals do.</summary>
+/// <summary>
+/// Copies an object with its children and components. References within the original become references within the copy.
+/// </summary>
 sealed class TreeCopy
 {
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
@@ -10,13 +12,13 @@ sealed class TreeCopy
 
     public SceneObject Make(SceneObject original, Transform? parent)
     {
-        var copy = MakeObject(original, parent);
+        var copy = CopyObject(original, parent);
         foreach (var (from, to) in components)
         {
             foreach (var setting in Setting.Of(from.GetType()))
-                setting.Set(to, Translate(setting.Get(from), copies));
+                setting.Set(to, MapReferences(setting.Get(from), copies));
         }
-        // Settings may refer to any part of the tree: nobody wakes before all are set.
+        // Properties can refer to any component of the copy, so wake them only after all are complete.
         foreach (var (_, component) in components)
         {
             if (component.Alive)
@@ -25,10 +27,10 @@ sealed class TreeCopy
         return copy;
     }
 
-    SceneObject MakeObject(SceneObject original, Transform? parent)
+    SceneObject CopyObject(SceneObject original, Transform? parent)
     {
         var copy = new SceneObject(original.Name, parent) { Active = original.Active, Layer = original.Layer };
-        copy.Transform.TakeLocalPlace(original.Transform);
+        copy.Transform.CopyLocalTransform(original.Transform);
         copies[original] = copy;
         copies[original.Transform] = copy.Transform;
         foreach (var component in original.Components)
@@ -39,12 +41,12 @@ sealed class TreeCopy
             components.Add((component, added));
         }
         foreach (var child in original.Transform.Children)
-            MakeObject(child.Object, copy.Transform);
+            CopyObject(child.Object, copy.Transform);
         return copy;
     }
 
-    /// <summary>Parts of the tree become their copies and lists are copied; all else is shared.</summary>
-    internal static object? Translate(object? value, IReadOnlyDictionary<object, object> copies)
+    /// <summary>Maps objects and components to their copies, and copies lists. Other values are shared.</summary>
+    internal static object? MapReferences(object? value, IReadOnlyDictionary<object, object> copies)
     {
         switch (value)
         {
@@ -53,12 +55,12 @@ sealed class TreeCopy
             case Array array:
                 var copy = (Array)array.Clone();
                 for (int i = 0; copy.Rank == 1 && i < copy.Length; i++)
-                    copy.SetValue(Translate(copy.GetValue(i), copies), i);
+                    copy.SetValue(MapReferences(copy.GetValue(i), copies), i);
                 return copy;
             case IList list:
                 var newList = (IList)Activator.CreateInstance(list.GetType())!;
                 foreach (object? item in list)
-                    newList.Add(Translate(item, copies));
+                    newList.Add(MapReferences(item, copies));
                 return newList;
             default:
                 return value;

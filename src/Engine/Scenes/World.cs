@@ -1,30 +1,30 @@
 namespace Engine.Scenes;
 
-/// <summary>All scene objects there are, and their frame.</summary>
+/// <summary>Contains all scene objects and updates them in each frame.</summary>
 public static class World
 {
     static readonly List<SceneObject> objects = [];
-    static readonly List<SceneObject> doomed = [];
-    static readonly FrameList starting = new();
-    static readonly FrameList framing = new();
-    static readonly FrameList stepping = new();
-    static readonly FrameList lateFraming = new();
+    static readonly List<SceneObject> toDestroy = [];
+    static readonly FrameList startingComponents = new();
+    static readonly FrameList frameComponents = new();
+    static readonly FrameList routineComponents = new();
+    static readonly FrameList lateFrameComponents = new();
 
     /// <summary>From the oldest to the newest.</summary>
     public static IReadOnlyList<SceneObject> Objects => objects;
 
-    /// <summary>The oldest active object of that name, or at the end of a path of names such as "level/door/root".</summary>
+    /// <summary>Finds the oldest active object by its name, or by a path such as "level/door/root".</summary>
     public static SceneObject? Find(string path)
     {
         foreach (var found in objects)
         {
-            if (found.ActiveInScene && found.Transform.IsAt(path))
+            if (found.ActiveInScene && found.Transform.MatchesPath(path))
                 return found;
         }
         return null;
     }
 
-    /// <summary>The first one on an active object, from the oldest object on.</summary>
+    /// <summary>Finds a component of an active object, starting with the oldest one.</summary>
     public static T? Find<T>() where T : class
     {
         foreach (var found in objects)
@@ -36,47 +36,48 @@ public static class World
     }
 
     /// <summary>
-    /// One frame: starts, frames, stepwise tasks, late frames, then what was to be destroyed or loaded.
+    /// Updates all components: OnStart, OnFrame, coroutines and OnLateFrame. Then, destroys objects and loads a new scene if
+    /// this was requested.
     /// </summary>
     public static void Frame()
     {
-        starting.Walk(static component =>
+        startingComponents.ForEach(static component =>
         {
             if (component.Running && !component.Started)
                 Start(component);
             return false;
         });
-        framing.Walk(static component =>
+        frameComponents.ForEach(static component =>
         {
             if (component.Running)
-                component.Call(Component.Moment.Frame);
+                component.Call(Component.Callback.Frame);
             return component.Alive;
         });
-        stepping.Walk(static component => component.StepRoutines());
-        lateFraming.Walk(static component =>
+        routineComponents.ForEach(static component => component.StepRoutines());
+        lateFrameComponents.ForEach(static component =>
         {
             if (component.Running)
-                component.Call(Component.Moment.LateFrame);
+                component.Call(Component.Callback.LateFrame);
             return component.Alive;
         });
-        DestroyDoomed();
-        SceneLoader.LoadWaiting();
+        DestroyPending();
+        SceneLoader.LoadPending();
     }
 
-    /// <summary>Destroys everything, as the program's end does.</summary>
+    /// <summary>Destroys all objects, at the end of the program.</summary>
     public static void Clear()
     {
         while (objects.Count > 0)
             objects[^1].DestroyNow();
-        doomed.Clear();
+        toDestroy.Clear();
     }
 
-    /// <summary>Destroys what doesn't survive the loading of another scene.</summary>
+    /// <summary>Destroys the objects that aren't persistent.</summary>
     internal static void ClearScene()
     {
         for (int i = objects.Count - 1; i >= 0; i--)
         {
-            // One that is destroyed takes others with it.
+            // Destroying an object may destroy others.
             if (i < objects.Count && objects[i] is { Transform.Parent: null, Persistent: false } old)
                 old.DestroyNow();
         }
@@ -84,7 +85,7 @@ public static class World
 
     internal static void Add(SceneObject added) => objects.Add(added);
 
-    /// <summary>Ids only grow, so that the object is found quickly among thousands.</summary>
+    /// <summary>Uses a binary search, as the list is sorted by id and may contain thousands of objects.</summary>
     internal static void Remove(SceneObject removed)
     {
         int low = 0;
@@ -100,26 +101,26 @@ public static class World
         objects.RemoveAt(low);
     }
 
-    internal static void DestroyLater(SceneObject which) => doomed.Add(which);
+    internal static void DestroyLater(SceneObject which) => toDestroy.Add(which);
 
-    internal static void AddStarting(Component component) => starting.Add(component);
+    internal static void AddStarting(Component component) => startingComponents.Add(component);
 
-    internal static void AddStepping(Component component) => stepping.Add(component);
+    internal static void AddStepping(Component component) => routineComponents.Add(component);
 
     static void Start(Component component)
     {
         component.Start();
         var (frame, lateFrame) = FrameCalls.Of(component.GetType());
         if (frame)
-            framing.Add(component);
+            frameComponents.Add(component);
         if (lateFrame)
-            lateFraming.Add(component);
+            lateFrameComponents.Add(component);
     }
 
-    static void DestroyDoomed()
+    static void DestroyPending()
     {
-        for (int i = 0; i < doomed.Count; i++)
-            doomed[i].DestroyNow();
-        doomed.Clear();
+        for (int i = 0; i < toDestroy.Count; i++)
+            toDestroy[i].DestroyNow();
+        toDestroy.Clear();
     }
 }

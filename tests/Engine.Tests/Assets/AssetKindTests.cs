@@ -31,7 +31,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     }
 
     [Fact]
-    public void ATemplateMakesObjectsWithTheirAssets() => InWorld(() =>
+    public void Template_CreatesObjectsWithTheirAssets() => InWorld(() =>
     {
         var bundle = Pack(("things/lantern.prefab", AssetKind.Template, Lantern));
         var loading = bundle.LoadAsync("things/lantern.prefab");
@@ -71,7 +71,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     [InlineData("{ \"Components\": { \"Camera\": { \"Depht\": 1 } } }", "Camera has no setting \"Depht\"")]
     [InlineData("{ \"Components\": { \"Camera\": { \"Depth\": \"deep\" } } }", "\"Depth\" can't be \"deep\"")]
     [InlineData("{ \"Components\": { \"SpriteRenderer\": { \"Sprite\": \"../../up.png\" } } }", "leads out of the bundle")]
-    public void WhatIsWrongInATemplateIsNamed(string text, string error) => InWorld(() =>
+    public void MistakeInATemplate_IsReported(string text, string error) => InWorld(() =>
     {
         var bundle = Pack(("things/broken.prefab", AssetKind.Template, text));
         Assert.Null(bundle.Load("things/broken.prefab"));
@@ -81,7 +81,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     });
 
     [Fact]
-    public void AMissingPartCostsOnlyItself() => InWorld(() =>
+    public void MissingAsset_DoesNotAffectOthers() => InWorld(() =>
     {
         var bundle = Pack(
             ("things/bare.prefab", AssetKind.Template, Lantern.Replace("glow.mat", "gone.mat")),
@@ -99,7 +99,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     });
 
     [Fact]
-    public void ASceneReplacesTheOneBeforeOnceItsContentIsThere() => InWorld(() =>
+    public void LoadingScene_ReplacesTheOldOneWhenComplete() => InWorld(() =>
     {
         var bundle = Pack(("meadow.scene", AssetKind.Scene, $$"""[{ "Name": "Main Camera", "Components": { "Camera": {} } }]"""));
         Assert.True(bundle.HasScenes);
@@ -128,7 +128,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     });
 
     [Fact]
-    public void WhatATemplateMakesIsDrawnWithItsShader() => PictureCheck.Offscreen(64, 64, () =>
+    public void ObjectFromATemplate_IsDrawnWithItsShader() => PictureCheck.Offscreen(64, 64, () =>
     {
         var bundle = Pack(
             ("eye.prefab", AssetKind.Template, """
@@ -153,7 +153,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         bundle.Unload(withAssets: true);
     });
 
-    /// <summary>A bundle with these assets, and some that they may use.</summary>
+    /// <summary>Creates a bundle with the given assets and some others to which they can refer.</summary>
     Bundle Pack(params (string Name, AssetKind Kind, string Text)[] assets)
     {
         byte[] picture = new Picture(2, 2, new byte[16]).ToPng();

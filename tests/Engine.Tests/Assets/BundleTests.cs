@@ -25,7 +25,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void AssetsLoadOnceAtOnceOrInTheBackground() => EngineThread.Run(() =>
+    public void Assets_AreLoadedOnlyOnce() => EngineThread.Run(() =>
     {
         var bundle = Bundle.Open(path)!;
         var loading = bundle.LoadAsync("long.txt");
@@ -40,9 +40,9 @@ public sealed class BundleTests : IDisposable
         bundle.Unload(withAssets: true);
     });
 
-    /// <summary>Whatever is damaged, the rest stays readable and the log names what isn't.</summary>
+    /// <summary>A damaged asset must not affect others.</summary>
     [Fact]
-    public void ADamagedByteCostsAtMostItsAsset() => EngineThread.Run(() =>
+    public void DamagedByte_AffectsOnlyItsAsset() => EngineThread.Run(() =>
     {
         byte[] whole = File.ReadAllBytes(path);
         for (int i = 0; i < whole.Length; i++)

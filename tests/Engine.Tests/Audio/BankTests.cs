@@ -7,7 +7,7 @@ public sealed class BankTests : SoundTest
     static readonly BankText one = new() { Events = [new() { Paths = ["event:/a"], Clips = ["bell.wav"], Group = "vca:/one" }] };
 
     [Fact]
-    public void DamagedBanksAreRefusedByName() => Run(() =>
+    public void DamagedBank_IsReportedByName() => Run(() =>
     {
         byte[] file = BankFile.Write(one, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
         var noPaths = new BankText { Events = [new() { Paths = null!, Clips = null! }] };
@@ -25,7 +25,7 @@ public sealed class BankTests : SoundTest
     });
 
     [Fact]
-    public void ADamagedClipIsSilentAndNamedOnce() => Run(() =>
+    public void DamagedClip_IsReportedOnce() => Run(() =>
     {
         byte[] file = BankFile.Write(one, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
         file[^1]++;
@@ -51,6 +51,6 @@ public sealed class BankTests : SoundTest
     [InlineData("a.json", """{ "Instruments": [{ "Notes": ["C4:1e9"] }] }""")]
     [InlineData("a.json", """{ "Instruments": [{ "Notes": ["C4"], "Times": 2000000000 }] }""")]
     [InlineData("a.json", """{ "Beats": 1, "Instruments": [{ "Notes": ["C4"], "Times": 2000000000 }] }""")]
-    public void WhatIsNoSoundIsRefused(string name, string text) =>
+    public void InvalidSoundFile_IsRejected(string name, string text) =>
         Assert.Throws<InvalidDataException>(() => Clip.Decode(name, text.Select(letter => (byte)letter).ToArray()));
 }

@@ -15,7 +15,7 @@ public sealed class PlayingTests : SoundTest
     };
 
     [Fact]
-    public void EverySampleIsHeardOnce() => Run(() =>
+    public void PlayedSound_ContainsEachSampleOnce() => Run(() =>
     {
         short[] samples = [.. Enumerable.Range(1, 600).Select(i => (short)(i * 20))];
         Load(new BankText { Events = [steady] }, ("a.wav", WavFile.Write(new Clip(samples, 2, Mixer.Rate))));
@@ -28,7 +28,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void VolumesAddUpAndChangeWhilePlaying() => Run(() =>
+    public void Volumes_AreMultipliedWhilePlaying() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Volume = 0.5f }] }, ("a.wav", Steady(0.8f)));
         var sound = Play("event:/a");
@@ -41,7 +41,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void StopsAtOnceOrFades() => Run(() =>
+    public void StoppedSound_EndsImmediatelyOrFadesOut() => Run(() =>
     {
         Load(new BankText { Events = [steady with { FadeIn = 0.1f }] }, ("a.wav", Steady(0.5f)));
         var sound = Play("event:/a");
@@ -61,7 +61,7 @@ public sealed class PlayingTests : SoundTest
         Step();
         Assert.Equal((PlaybackState.Stopped, 0), (sound.State, Device.Heard[^1]));
 
-        // Before it is heard at all.
+        // Stopping before the first sample was played.
         sound.Start();
         sound.Stop(StopMode.AllowFadeout);
         Assert.Equal(PlaybackState.Stopped, sound.State);
@@ -69,7 +69,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void MusicGoesOnUntilTheNextIsMade() => Run(() =>
+    public void Music_FadesOutWhenTheNextPieceIsReady() => Run(() =>
     {
         var music = steady with { Loop = true };
         Load(new BankText { Events = [music with { Paths = ["event:/a"] }, music with { Paths = ["event:/b"], Clips = ["b.json"] }] },
@@ -84,7 +84,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void WhatCouldOnlyBeHeardLateIsLeftOut() => Run(() =>
+    public void SoundThatIsReadyTooLate_IsSkipped() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Clips = ["a.json"] }] },
             ("a.json", """{ "Instruments": [{ "Notes": ["C4:8"] }] }"""u8.ToArray()));
@@ -99,7 +99,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void WhatIsAskedForAllTheTimeIsHeardAtItsBeginning() => Run(() =>
+    public void FrequentlyPlayedSound_PausesBetweenRepetitions() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", Steady(0.5f, 0.01f)));
         var received = new List<bool>();
@@ -114,7 +114,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void APlaceIsHeardByItsDistanceAndSide() => Run(() =>
+    public void PositionedSound_DependsOnDistanceAndDirection() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));
         var source = new SceneObject("source") { Transform = { Position = new Vector3(10, 0, 0) } };
@@ -136,7 +136,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void ParametersChooseTheClipItsVolumeAndPitch() => Run(() =>
+    public void Parameters_ChangeClipVolumeAndPitch() => Run(() =>
     {
         var voices = steady with
         {
@@ -159,7 +159,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void ChanceNeverTakesTheSameClipTwiceInARow() => Run(() =>
+    public void RandomClip_DiffersFromThePreviousOne() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Clips = ["a.wav", "b.wav", "c.wav"] }] },
             ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.3f)));
@@ -176,7 +176,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void HundredVoicesSoundWithoutAllocating() => Run(() =>
+    public void HundredSounds_PlayWithoutAllocating() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Loop = true }] }, ("a.wav", Steady(0.005f, 0.013f)));
         for (int i = 0; i < 100; i++)

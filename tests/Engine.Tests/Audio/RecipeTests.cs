@@ -10,14 +10,14 @@ public sealed class RecipeTests
     [InlineData("A4:0.5", 440)]
     [InlineData("C#5:0.5", 554.37)]
     [InlineData("300:0.5", 300)]
-    public void NotesHaveTheirPitch(string note, float pitch)
+    public void Note_HasTheCorrectPitch(string note, float pitch)
     {
         var clip = new Recipe { Instruments = [flute with { Notes = [note] }] }.Make();
         Assert.Equal(pitch, Pitch(clip, 0.1f, 0.4f), tolerance: 4f);
     }
 
     [Fact]
-    public void TempoRestsAndChordsTakeTheirTime()
+    public void TempoRestsAndChords_DetermineTheLength()
     {
         var twice = flute with { Notes = ["A4 | -", "A4+C5:2"], After = 1, Times = 2 };
         var clip = new Recipe { Tempo = 120, Instruments = [twice] }.Make();
@@ -27,7 +27,7 @@ public sealed class RecipeTests
     }
 
     [Fact]
-    public void ARepeatedSoundHasNoSeam()
+    public void LoopedSound_HasNoAudibleGap()
     {
         var ringing = flute with { Notes = ["A4:2"], Release = 1.5f };
         var clip = new Recipe { Beats = 2, Room = 0.3f, Instruments = [ringing] }.Make();
@@ -39,7 +39,7 @@ public sealed class RecipeTests
     }
 
     [Fact]
-    public void AllComeOutEquallyLoud()
+    public void Sounds_AreEquallyLoud()
     {
         var quiet = new Recipe { Instruments = [flute with { Volume = 0.01f }] }.Make();
         var wind = new Recipe { Instruments = [flute with { Volume = 3, Breath = 1 }] }.Make();
@@ -50,7 +50,7 @@ public sealed class RecipeTests
     [InlineData(60, 1_000_000, 0.1f)]
     [InlineData(1e9f, 1_000_000_000, 0)]
     [InlineData(60, 200, 1000)]
-    public void WhatWouldNeverBeReadyIsRefused(float tempo, int times, float release)
+    public void ExcessivelyLongSound_IsRejected(float tempo, int times, float release)
     {
         var endless = flute with { Notes = ["A4+C5+E5:0.001"], Times = times, Release = release };
         Assert.Throws<InvalidDataException>(() => new Recipe { Tempo = tempo, Instruments = [endless] }.Make());

@@ -5,7 +5,7 @@ namespace Engine.Tests.Audio;
 public sealed class SdlSoundDeviceTests : SoundTest
 {
     [Fact]
-    public void SoundsEndOnAMachineWithoutSoundCard() => Run(() =>
+    public void SoundWithoutASoundCard_StillEnds() => Run(() =>
     {
         var bell = new EventText { Paths = ["event:/a"], Clips = ["bell.wav"], Group = "vca:/one" };
         Load(new BankText { Events = [bell] }, ("bell.wav", Steady(0, 0.05f)));

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Engine.Tests.Audio;
 
-/// <summary>Tests that hear every sample. A frame takes a hundredth of a second.</summary>
+/// <summary>The base of tests that check every played sample. A frame takes 10 milliseconds.</summary>
 [Collection(nameof(EngineThread))]
 public abstract class SoundTest
 {
@@ -39,7 +39,7 @@ public abstract class SoundTest
     protected static void Load(BankText text, params (string Name, byte[] File)[] clips) =>
         Assert.True(Banks.Load(Bank, BankFile.Write(text, clips.Select(clip => KeyValuePair.Create(clip.Name, clip.File)))));
 
-    /// <summary>A WAV file of one channel that holds the same value all the time.</summary>
+    /// <summary>Returns a WAV file with a single channel and a constant value.</summary>
     protected static byte[] Steady(float value, float seconds = 10)
     {
         var samples = new short[(int)(seconds * Mixer.Rate)];
@@ -74,7 +74,7 @@ public abstract class SoundTest
         }
     }
 
-    /// <summary>What is heard on the left and right at the end of the next frame, once all slopes are over.</summary>
+    /// <summary>Returns the final left and right sample of a frame, after volume changes have finished.</summary>
     protected (float Left, float Right) Hear()
     {
         Step(2);

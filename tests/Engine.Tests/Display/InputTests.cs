@@ -8,7 +8,7 @@ namespace Engine.Tests.Display;
 public sealed class InputTests
 {
     [Fact]
-    public void AKeyPressedAndReleasedInOneFrameIsSeen() => WithWindow(window =>
+    public void KeyPressedAndReleasedInOneFrame_IsRecognized() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.LeftControl));
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.A));
@@ -23,7 +23,7 @@ public sealed class InputTests
     });
 
     [Fact]
-    public void AWindowThatLosesTheFocusLetsGoOfEverything() => WithWindow(window =>
+    public void LostFocus_ReleasesKeysAndButtons() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
         window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
@@ -38,7 +38,7 @@ public sealed class InputTests
     });
 
     [Fact]
-    public void TheMouseIsAFinger() => WithWindow(window =>
+    public void Mouse_SimulatesTouches() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
         window.Enqueue(new InputEvent(InputKind.PointerUp, 10, 20, 1, 1));
@@ -63,7 +63,7 @@ public sealed class InputTests
     });
 
     [Fact]
-    public void ANewWindowKnowsNothingOfTheFingersOnTheOneBefore() => WithWindow(window =>
+    public void NewWindow_HasNoTouches() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
         window.Enqueue(new InputEvent(InputKind.Wheel, Y: 1));
@@ -74,7 +74,7 @@ public sealed class InputTests
     });
 
     [Fact]
-    public void AFrameSeesOneSize() => WithWindow(window =>
+    public void WindowSize_ChangesOnlyBetweenFrames() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.Resize, 800, 450));
         Assert.Equal(640, Screen.Width);

@@ -4,12 +4,12 @@ using Engine.Graphics;
 
 namespace Engine.Tests.Graphics;
 
-/// <summary>What holds for every GPU, the one that shows nothing too.</summary>
+/// <summary>These tests apply to each implementation, including the one that draws nothing.</summary>
 [Collection(nameof(EngineThread))]
 public sealed class GpuTests
 {
     [Fact]
-    public void PixelsComeBackAsTheyWereWritten() => WithEachGpu(gpu =>
+    public void WrittenPixels_CanBeReadBack() => WithEachGpu(gpu =>
     {
         int before = gpu.TextureCount;
         foreach (var kind in new[] { TextureKind.Color, TextureKind.Mask, TextureKind.Grey, TextureKind.Target })
@@ -30,7 +30,7 @@ public sealed class GpuTests
     });
 
     [Fact]
-    public void AMomentaryTargetIsUsedAgainAndLetGoWhenNobodyNeedsIt() => WithEachGpu(gpu =>
+    public void UnusedTarget_IsReusedAndLaterDisposed() => WithEachGpu(gpu =>
     {
         int before = gpu.TextureCount;
         var first = gpu.Targets.Take(64, 32);
@@ -46,7 +46,7 @@ public sealed class GpuTests
     });
 
     [Fact]
-    public void AFullScreenMayHaveFewerLines() => EngineThread.Run(static () =>
+    public void FullScreen_CanHaveALowerResolution() => EngineThread.Run(static () =>
     {
         using var window = SdlWindow.OpenOffscreen(640, 360);
         window.FullScreen = true;
@@ -73,7 +73,7 @@ public sealed class GpuTests
     });
 
     [Fact]
-    public void TexturesDieWithTheirWindow() => WithEachGpu(gpu =>
+    public void Textures_AreDisposedWithTheirWindow() => WithEachGpu(gpu =>
     {
         var texture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [1, 2, 3, 4]);
         Screen.Close();
@@ -82,7 +82,7 @@ public sealed class GpuTests
     });
 
     [Fact]
-    public void AllShadersCompile() => PictureCheck.Offscreen(64, 64, () =>
+    public void BuiltInShaders_Compile() => PictureCheck.Offscreen(64, 64, () =>
     {
         foreach (string name in new[] { "Sprite", "Text", "Solid", "Copy", "Blur", "Missing" })
             Assert.True(Screen.Gpu.Prepare(Shaders.Find(name)), name);
@@ -90,7 +90,7 @@ public sealed class GpuTests
     });
 
     [Fact]
-    public void NeighboursWithOtherPicturesAndValuesOfTheirOwnAreDrawnAtOnce() => PictureCheck.Offscreen(13, 1, () =>
+    public void ItemsWithDifferentTextures_ShareADrawCall() => PictureCheck.Offscreen(13, 1, () =>
     {
         var gpu = Screen.Gpu;
         var material = new Material(Shaders.Make("tinted", """
@@ -128,13 +128,14 @@ public sealed class GpuTests
         gpu.Present();
         Assert.Equal(expected, Read(gpu, target, target.Area));
 
-        // Those before the one with a clip, itself, and the nine after it, of which eight pictures fit in a call.
+        // The items before the clipped one, the clipped one, and two calls for the nine items after it, as a call can have
+        // eight textures.
         Assert.Equal(4, gpu.DrawCalls);
     });
 
-    /// <summary>The second of three neighbours casts one, which falls below it.</summary>
+    /// <summary>The middle one of three quads casts a shadow, which is drawn below it.</summary>
     [Fact]
-    public void ShadowsAreDrawnFromTheSameItems() => PictureCheck.Offscreen(64, 64, static () =>
+    public void Shadows_AreDrawnForItemsThatCastThem() => PictureCheck.Offscreen(64, 64, static () =>
     {
         var gpu = Screen.Gpu;
         var material = new Material(Shaders.Find("Sprite"));
@@ -168,7 +169,7 @@ public sealed class GpuTests
     });
 
     [Fact]
-    public void AShaderKnowsItsValuesAndItsState()
+    public void ShaderSource_DefinesValuesAndState()
     {
         var shader = new Shader("test", "", """
             #pragma blend add
@@ -182,7 +183,7 @@ public sealed class GpuTests
     }
 
     [Fact]
-    public void ANullGpuTellsWhatWasDrawn() => EngineThread.Run(() =>
+    public void NullGpu_RecordsDrawnItems() => EngineThread.Run(() =>
     {
         using var gpu = new NullGpu();
         var source = gpu.CreateTexture(4, 4, TextureKind.Color, TextureWrap.Clamp, false, []);

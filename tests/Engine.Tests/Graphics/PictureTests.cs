@@ -6,7 +6,7 @@ namespace Engine.Tests.Graphics;
 public sealed class PictureTests
 {
     [Fact]
-    public void APngKeepsEveryPixelEvenUnseenColors()
+    public void Png_KeepsColorsOfTransparentPixels()
     {
         byte[] pixels = [10, 20, 30, 0, 255, 1, 2, 3, 200, 100, 50, 128, 9, 8, 7, 255, 0, 0, 0, 0, 255, 255, 255, 1];
         var read = Picture.Decode(new Picture(3, 2, pixels).ToPng(), "test")!;
@@ -17,7 +17,7 @@ public sealed class PictureTests
     [Theory]
     [InlineData(SKEncodedImageFormat.Jpeg)]
     [InlineData(SKEncodedImageFormat.Webp)]
-    public void OtherFormatsAreReadToo(SKEncodedImageFormat format)
+    public void JpegAndWebp_CanBeDecoded(SKEncodedImageFormat format)
     {
         using var bitmap = new SKBitmap(16, 8);
         bitmap.Erase(new SKColor(200, 100, 50));
@@ -28,9 +28,9 @@ public sealed class PictureTests
         Assert.InRange(read.Pixels[2], 45, 55);
     }
 
-    /// <summary>The picture is what the format's own tool has made of the same blocks.</summary>
+    /// <summary>The PNG was decoded from the same file by the reference encoder.</summary>
     [Fact]
-    public void CompressedBlocksAreUnpacked()
+    public void AstcFile_MatchesTheReferenceImage()
     {
         byte[] file = Read("smile.astc");
         var expected = Picture.Decode(Read("smile.png"), "smile.png")!;
@@ -39,10 +39,10 @@ public sealed class PictureTests
             Assert.InRange(pixels[i], expected.Pixels[i] - 1, expected.Pixels[i] + 1);
 
         Assert.Throws<InvalidDataException>(() => AstcDecoder.Decode(file, expected.Width + 1, expected.Height));
-        var dice = new Random(1);
+        var random = new Random(1);
         for (int i = 0; i < 1000; i++)
         {
-            dice.NextBytes(file);
+            random.NextBytes(file);
             AstcDecoder.Decode(file, expected.Width, expected.Height);
         }
 
@@ -51,7 +51,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void ADamagedPictureIsALineInTheLogAndNothingElse()
+    public void DamagedImage_IsReportedByName()
     {
         byte[] png = new Picture(64, 64, new byte[64 * 64 * 4]).ToPng();
         byte[] broken = (byte[])png.Clone();

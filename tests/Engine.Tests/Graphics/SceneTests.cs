@@ -10,10 +10,10 @@ public sealed class SceneTests
     [InlineData("materials")]
     [InlineData("targets")]
     [InlineData("pictures")]
-    public void LooksAsStored(string scene) => PictureCheck.Scene(scene);
+    public void Scene_LooksLikeTheStoredImage(string scene) => PictureCheck.Scene(scene);
 
     [Fact]
-    public void ControlsShowWhatThePlayerDoes() => PictureCheck.Scene("controls", act: window =>
+    public void Controls_ReactToInput() => PictureCheck.Scene("controls", simulateInput: window =>
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
         window.Enqueue(new InputEvent(InputKind.Text, Text: "w"));

@@ -7,7 +7,7 @@ namespace Engine.Tests.Graphics;
 [Collection(nameof(EngineThread))]
 public sealed class VideoPlayerTests
 {
-    /// <summary>An animated WebP: red, green and blue, each for a tenth of a second.</summary>
+    /// <summary>An animated WebP file with a red, a green and a blue frame, each for a tenth of a second.</summary>
     static readonly byte[] colors = Convert.FromBase64String(
         "UklGRrQAAABXRUJQVlA4WAoAAAACAAAABwAABwAAQU5JTQYAAAD/////AABBTk1GKAAAAAAAAAAAAAcAAAcAAGQAAAJWUDhMDwAAAC8HwAEABxD9j/4HIqL/"
         + "AQBBTk1GKAAAAAAAAAAAAAcAAAcAAGQAAABWUDhMDwAAAC8HwAEAB9D/iP4HIqL/AQBBTk1GKAAAAAAAAAAAAAcAAAcAAGQAAABWUDhMDwAAAC8HwAEABxDR"
@@ -20,7 +20,7 @@ public sealed class VideoPlayerTests
     readonly List<VideoEvent> received = [];
 
     [Fact]
-    public void PicturesFollowTheClockWithTheirSound() => Run(() =>
+    public void Video_PlaysInTimeWithItsSound() => Run(() =>
     {
         string file = Path.Combine(folder, "colors.webp");
         File.Copy(Path.Combine(PictureCheck.Repository, "sample/Content/sounds/MasterBank/hud/equip.ogg"),
@@ -28,45 +28,45 @@ public sealed class VideoPlayerTests
         player.Open(file);
         GameLoop.Step();
 
-        // It may still be on its way.
+        // The file may be created later, when its download is complete.
         File.WriteAllBytes(file, colors);
-        Until(() => received.Contains(VideoEvent.FirstFrameReady));
-        Assert.Equal((300, 0xFF0000), (player.Duration, Shown()));
-        Pass(0.5);
-        Assert.Equal((0, 0xFF0000), (player.Position, Shown()));
+        WaitFor(() => received.Contains(VideoEvent.FirstFrameReady));
+        Assert.Equal((300, 0xFF0000), (player.Duration, GetShownColor()));
+        Wait(0.5);
+        Assert.Equal((0, 0xFF0000), (player.Position, GetShownColor()));
 
         player.Play();
-        Pass(0.05);
+        Wait(0.05);
         Assert.Equal(1, Speakers.Playing);
-        Pass(0.1);
-        Until(() => Shown() == 0x00FF00);
+        Wait(0.1);
+        WaitFor(() => GetShownColor() == 0x00FF00);
         player.Pause();
-        Pass(0.5);
+        Wait(0.5);
         Assert.Equal(150, player.Position, 1.0);
         player.Play();
-        Pass(0.1);
-        Until(() => Shown() == 0x0000FF);
-        Pass(0.1);
+        Wait(0.1);
+        WaitFor(() => GetShownColor() == 0x0000FF);
+        Wait(0.1);
         Assert.Equal(VideoEvent.FinishedPlaying, received[^1]);
         Assert.False(player.IsPlaying);
-        Until(() => Shown() == 0xFF0000);
+        WaitFor(() => GetShownColor() == 0xFF0000);
 
         player.Loop = true;
         player.Play();
         for (int i = 0; i < 10; i++)
-            Pass(0.1);
+            Wait(0.1);
         Assert.True(player.IsPlaying);
         Assert.Equal(2, received.Count);
     });
 
     [Fact]
-    public void ADamagedVideoEndsAtOnce() => Run(() =>
+    public void DamagedVideo_FinishesImmediately() => Run(() =>
     {
         string file = Path.Combine(folder, "half.webp");
         File.WriteAllBytes(file, colors[..20]);
         player.Open(file);
         player.Play();
-        Until(() => received.Count > 0);
+        WaitFor(() => received.Count > 0);
         Assert.Equal([VideoEvent.FinishedPlaying], received);
         Assert.False(player.IsOpen);
     });
@@ -75,7 +75,7 @@ public sealed class VideoPlayerTests
     {
         Clock.Source = time;
         int rate = Screen.TargetFrameRate;
-        Screen.TargetFrameRate = 0; // else waiting frames move the clock on
+        Screen.TargetFrameRate = 0; // Otherwise, waiting for the next frame would advance the clock.
         Screen.Open(new ScriptedWindow(64, 64, new NullGpu()));
         player.Happened += (_, what) => received.Add(what);
         try
@@ -92,14 +92,14 @@ public sealed class VideoPlayerTests
         }
     });
 
-    void Pass(double seconds)
+    void Wait(double seconds)
     {
         time.Advance(seconds);
         GameLoop.Step();
     }
 
-    /// <summary>Steps until the background has done its part; the clock stands still meanwhile.</summary>
-    static void Until(Func<bool> reached)
+    /// <summary>Runs frames until the background thread has finished its work. The clock doesn't advance.</summary>
+    static void WaitFor(Func<bool> reached)
     {
         Assert.True(SpinWait.SpinUntil(() =>
         {
@@ -108,7 +108,7 @@ public sealed class VideoPlayerTests
         }, TimeSpan.FromMinutes(2)));
     }
 
-    int Shown()
+    int GetShownColor()
     {
         byte[] pixel = new byte[4];
         Screen.Gpu.Read(player.Picture, new Box(0, 0, 1, 1), pixel);

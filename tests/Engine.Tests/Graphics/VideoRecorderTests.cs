@@ -10,46 +10,46 @@ namespace Engine.Tests.Graphics;
 public sealed class VideoRecorderTests
 {
     [Fact]
-    public void WhatWasSeenCanBePlayed() => PictureCheck.Offscreen(65, 33, static () =>
+    public void RecordedVideo_CanBePlayed() => PictureCheck.Offscreen(65, 33, static () =>
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
         string file = Path.Combine(folder, "seen.webp");
-        ((PatientGpu)Screen.Gpu).Seen = true;
+        ((FrameSkippingGpu)Screen.Gpu).DrawsWindow = true;
         var paper = new SceneObject("Paper").Add<Panel>();
         paper.Paint(new Color(1, 0, 0));
-        Pass(1);
-        Exception? wrong = null;
+        Wait(1);
+        Exception? error = null;
         bool ended = false;
-        var recorder = (VideoRecorder)new SceneObject("Recorder").Add(new VideoRecorder(file, e => (ended, wrong) = (true, e)));
+        var recorder = (VideoRecorder)new SceneObject("Recorder").Add(new VideoRecorder(file, e => (ended, error) = (true, e)));
 
-        // No more pictures than may wait, or it would leave out some on a busy machine.
-        Pass(0.05);
+        // Fewer frames than the recorder's limit, so that it doesn't skip any on a busy machine.
+        Wait(0.05);
         paper.Paint(new Color(0, 0, 1));
-        Pass(0.11);
+        Wait(0.11);
         var window = (ScriptedWindow)Screen.Window;
         window.Minimized = true;
         for (int i = 0; i < 5; i++)
-            Pass(1);
+            Wait(1);
         window.Minimized = false;
-        Pass(0.05);
+        Wait(0.05);
         recorder.Object.Destroy();
-        Until(() => ended);
-        Assert.Null(wrong);
+        WaitFor(() => ended);
+        Assert.Null(error);
         Assert.Equal([file], Directory.GetFiles(folder));
 
         var player = new VideoPlayer();
         player.Open(file);
-        Until(() => player.Picture != null);
+        WaitFor(() => player.Picture != null);
         Assert.Equal((65, 33), (player.Picture!.Width, player.Picture.Height));
         Assert.Equal(5170, player.Duration, 5.0);
         Assert.Equal(3, Encoding.Latin1.GetString(File.ReadAllBytes(file)).Split("ANMF").Length - 1);
-        Until(() => Shown() is { Red: > 200, Blue: < 50 });
+        WaitFor(() => GetShownColor() is { Red: > 200, Blue: < 50 });
         player.Seek(player.Duration - 1);
-        Until(() => Shown() is { Red: < 50, Blue: > 200 });
+        WaitFor(() => GetShownColor() is { Red: < 50, Blue: > 200 });
         player.Close();
         Directory.Delete(folder, recursive: true);
 
-        (byte Red, byte Blue) Shown()
+        (byte Red, byte Blue) GetShownColor()
         {
             byte[] pixel = new byte[4];
             Screen.Gpu.Read(player.Picture, new Box(20, 20, 1, 1), pixel);
@@ -57,14 +57,14 @@ public sealed class VideoRecorderTests
         }
     });
 
-    static void Pass(double seconds)
+    static void Wait(double seconds)
     {
         ((ManualTime)Clock.Source).Advance(seconds);
         GameLoop.Step();
     }
 
-    /// <summary>Steps until the background has done its part.</summary>
-    static void Until(Func<bool> reached) => Assert.True(SpinWait.SpinUntil(() =>
+    /// <summary>Runs frames until the background thread has finished its work.</summary>
+    static void WaitFor(Func<bool> reached) => Assert.True(SpinWait.SpinUntil(() =>
     {
         GameLoop.Step();
         return reached();

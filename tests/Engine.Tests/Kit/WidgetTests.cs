@@ -2,12 +2,12 @@ using Engine.Display;
 
 namespace Engine.Tests.Kit;
 
-/// <summary>The widgets as a player meets them: he types a name, clicks, chooses, and turns the wheel over the list.</summary>
+/// <summary>Types a name, clicks, selects an item and scrolls the list.</summary>
 [Collection(nameof(EngineThread))]
 public sealed class WidgetTests
 {
     [Fact]
-    public void AnswerThePlayer() => PictureCheck.Scene("widgets", frames: 40, act: window =>
+    public void Widgets_ReactToInput() => PictureCheck.Scene("widgets", frames: 40, simulateInput: window =>
     {
         Click(190, 202);
         window.Enqueue(new InputEvent(InputKind.Text, Text: "Wren"));

@@ -7,13 +7,13 @@ namespace Engine.Tests.Scenes;
 
 public sealed class CameraTests : DrawingTest
 {
-    /// <summary>By sorting order, then from far to near along the camera's axis, then by slot.</summary>
+    /// <summary>The order is by sorting order, then from back to front, and then by slot.</summary>
     [Fact]
-    public void RenderersAreDrawnInTheirOrder() => Drawing(() =>
+    public void Renderers_AreDrawnInTheCorrectOrder() => Drawing(() =>
     {
         MakeCamera();
         Quad("near", new Vector3(0, 0, 5));
-        // Further off than the next one, but not further along the axis.
+        // Further away than "far", but closer along the camera's axis.
         Quad("aside", new Vector3(8, 0, 9));
         Quad("far", new Vector3(0, 0, 10));
         Quad("ground", new Vector3(0, 0, 1)).SortingOrder = -5;
@@ -23,7 +23,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void ASortingGroupStaysTogether() => Drawing(() =>
+    public void SortingGroup_IsDrawnTogether() => Drawing(() =>
     {
         MakeCamera();
         var room = new SceneObject("room");
@@ -44,7 +44,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void SlotsBeyondTheSubMeshesDrawThemAgainAndFirst() => Drawing(() =>
+    public void AdditionalMaterials_DrawTheSubMeshesAgainFirst() => Drawing(() =>
     {
         MakeCamera();
         var quad = Quad("unit", new Vector3(0, 0, 5));
@@ -61,7 +61,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void CamerasDrawByDepthWhatTheirMasksAllow() => Drawing(() =>
+    public void Cameras_DrawTheirLayersInOrderOfDepth() => Drawing(() =>
     {
         Quad("thing", new Vector3(0, 0, 5));
         Quad("window", new Vector3(0, 0, 5)).Object.Layer = 5;
@@ -82,7 +82,7 @@ public sealed class CameraTests : DrawingTest
         Assert.Equal([1, 0, 1], passes.Select(pass => pass.Items.Length));
         Assert.Equal(new Box(0, 0, 64, 32), passes[1].Pass.View);
 
-        // One that has drawn may end another's frame; a switched off one still draws when told to.
+        // A listener may disable other cameras. Disabled cameras can still be drawn explicitly.
         world.Drawn += _ => above.Enabled = false;
         mirror.Object.Destroy();
         Draw();
@@ -94,7 +94,7 @@ public sealed class CameraTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void PointsGoToTheScreenAndBack(bool orthographic) => Drawing(() =>
+    public void WorldPosition_CanBeConvertedToTheScreenAndBack(bool orthographic) => Drawing(() =>
     {
         var camera = MakeCamera();
         camera.Orthographic = orthographic;
@@ -118,7 +118,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void APointBehindTheCameraComesOutMirrored() => Drawing(() =>
+    public void PointBehindTheCamera_IsMirrored() => Drawing(() =>
     {
         var camera = MakeCamera();
         Near(new Vector3(400 + 20, 200 + 10, 5), camera.WorldToScreen(camera.ScreenToWorld(new Vector3(420, 210, 5))));
@@ -128,7 +128,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void AnImageStepGetsWhatWasDrawnSoFar() => Drawing(() =>
+    public void ImageEffect_ReceivesThePreviousContent() => Drawing(() =>
     {
         Quad("thing", new Vector3(0, 0, 5));
         var main = MakeCamera();
@@ -136,14 +136,14 @@ public sealed class CameraTests : DrawingTest
         (above.Depth, above.Clear) = (1, ClearMode.Depth);
         var step = above.Object.Add<Step>();
 
-        // The window can't be read: both draw to a texture, which is copied in the end.
+        // The window can't be read. Therefore, both cameras draw to a texture, which is then copied.
         var targets = Draw().Select(pass => pass.Pass.Target).ToList();
         var canvas = targets[0];
         Assert.NotNull(canvas);
         Assert.Equal([canvas, canvas, step.Picture, step.Picture, canvas, null], targets);
         Assert.Same(canvas, step.Target);
 
-        // A camera that wipes everything needs no copy, even if the step fails.
+        // A camera that clears everything doesn't need this texture, even if its effect fails.
         step.Destroy();
         step = main.Object.Add<Step>();
         step.Fails = true;
@@ -153,7 +153,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void AFaultyRendererOrLensLeavesTheFrameToOthers() => Drawing(() =>
+    public void FaultyRenderer_DoesNotAffectOthers() => Drawing(() =>
     {
         var camera = MakeCamera();
         (camera.FieldOfView, camera.Near, camera.Far) = (0, 0, -1);
@@ -167,7 +167,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void OneObjectIsCollectedForAnotherPicture() => Drawing(() =>
+    public void CollectedObject_IncludesItsActiveChildren() => Drawing(() =>
     {
         var camera = MakeCamera();
         camera.Enabled = false;
@@ -182,7 +182,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void MeshesAreJoinedAsSubMeshes() => Drawing(() =>
+    public void AddedMeshes_BecomeSubMeshes() => Drawing(() =>
     {
         var part = Quad("part", Vector3.Zero).Mesh!;
         var whole = new Mesh();
@@ -193,7 +193,7 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void DrawingAllocatesNothing() => Drawing(() =>
+    public void Drawing_AllocatesNothing() => Drawing(() =>
     {
         Screen.Open(new ScriptedWindow(800, 400, new NullGpu { Keep = false }));
         MakeCamera();
@@ -208,7 +208,7 @@ public sealed class CameraTests : DrawingTest
         for (int i = 0; i < 60; i++)
             GameLoop.Step();
 
-        // What other threads hand over falls into some stretches, what drawing itself needs into all.
+        // Other threads may allocate during some of the measurements, but not in all of them.
         Assert.Equal(0, Enumerable.Range(0, 3).Min(_ =>
         {
             long before = GC.GetAllocatedBytesForCurrentThread();

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Engine.Tests.Scenes;
 
-/// <summary>Tests that look at what the cameras drew, in a window of 800 to 400 pixels that nobody sees.</summary>
+/// <summary>The base of tests for drawn items. The off-screen window has 800 x 400 pixels.</summary>
 public abstract class DrawingTest : WorldTest
 {
     protected static ManualTime Time { get; } = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
@@ -25,12 +25,12 @@ public abstract class DrawingTest : WorldTest
         }
     });
 
-    /// <summary>One frame; gives what the cameras drew in it.</summary>
+    /// <summary>Runs a frame and returns what the cameras have drawn.</summary>
     protected static IReadOnlyList<DrawnPass> Draw()
     {
         GameLoop.Step();
 
-        // The first pass wipes the window.
+        // The first pass clears the window.
         return ((NullGpu)Screen.Gpu).LastFrame.Skip(1).ToList();
     }
 

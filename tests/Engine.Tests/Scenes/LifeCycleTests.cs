@@ -5,62 +5,61 @@ namespace Engine.Tests.Scenes;
 public sealed class LifeCycleTests : WorldTest
 {
     [Fact]
-    public void AComponentIsCalledInItsOrder() => InWorld(() =>
+    public void Component_IsCalledInTheCorrectOrder() => InWorld(() =>
     {
-        var diary = new SceneObject("a").Add<Diary>();
+        var recorder = new SceneObject("a").Add<CallRecorder>();
         World.Frame();
-        diary.Enabled = false;
+        recorder.Enabled = false;
         World.Frame();
-        diary.Object.Active = false;
-        diary.Enabled = true;
-        diary.Object.Active = true;
+        recorder.Object.Active = false;
+        recorder.Enabled = true;
+        recorder.Object.Active = true;
         World.Frame();
-        diary.Object.Destroy();
-        Assert.True(diary.Alive);
+        recorder.Object.Destroy();
+        Assert.True(recorder.Alive);
         World.Frame();
         World.Frame();
-        Assert.False(diary.Alive);
+        Assert.False(recorder.Alive);
         Assert.Equal(
-            "wake enabled start frame late disabled enabled frame late frame late disabled destroy", diary.Text);
+            "wake enabled start frame late disabled enabled frame late frame late disabled destroy", recorder.Text);
     });
 
     [Fact]
-    public void ADeadOrInactiveParentTakesItsChildrenWithIt() => InWorld(() =>
+    public void InactiveOrDestroyedParent_AffectsItsChildren() => InWorld(() =>
     {
         var parent = new SceneObject("parent");
-        var diary = new SceneObject("child", parent.Transform).Add<Diary>();
+        var recorder = new SceneObject("child", parent.Transform).Add<CallRecorder>();
         parent.Active = false;
-        Assert.False(diary.Running);
+        Assert.False(recorder.Running);
         World.Frame();
         parent.Active = true;
         parent.DestroyNow();
-        Assert.Equal("wake enabled disabled enabled disabled destroy", diary.Text);
-        Assert.False(diary.Object.Alive);
+        Assert.Equal("wake enabled disabled enabled disabled destroy", recorder.Text);
+        Assert.False(recorder.Object.Alive);
         Assert.Empty(World.Objects);
         Assert.Throws<ArgumentException>(() => new SceneObject("late", parent.Transform));
         Assert.Empty(World.Objects);
     });
 
-    /// <summary>Whatever a component does to the scene amid a call, everybody else has his turn once.</summary>
     [Fact]
-    public void ObjectsComeAndGoInTheMiddleOfAFrame() => InWorld(() =>
+    public void ObjectsDestroyedDuringAFrame_DoNotAffectOthers() => InWorld(() =>
     {
         var victim = new SceneObject("victim");
         var parent = new SceneObject("parent");
         var child = new SceneObject("child", parent.Transform);
-        var before = new SceneObject("before").Add<Diary>();
-        Diary? added = null;
+        var before = new SceneObject("before").Add<CallRecorder>();
+        CallRecorder? added = null;
         var actor = new SceneObject("actor").Add<Actor>();
         actor.Frame = () =>
         {
             victim.DestroyNow();
-            added ??= actor.Object.Add<Diary>();
+            added ??= actor.Object.Add<CallRecorder>();
             throw new InvalidOperationException("expected by the test");
         };
-        var late = victim.Add<Diary>();
-        var after = new SceneObject("after").Add<Diary>();
+        var late = victim.Add<CallRecorder>();
+        var after = new SceneObject("after").Add<CallRecorder>();
 
-        // Told of its end, a child ends its parent, and a component its object.
+        // The child's OnDestroy destroys its parent, and the parent's component destroys its own object.
         child.Add<Actor>().Destroyed = parent.DestroyNow;
         var last = parent.Add<Actor>();
         last.Destroyed = parent.DestroyNow;
@@ -78,12 +77,12 @@ public sealed class LifeCycleTests : WorldTest
     });
 
     [Fact]
-    public void NobodyIsForgottenWhenNeighboursLeaveDuringASwitch() => InWorld(() =>
+    public void ComponentsRemovedWhileDeactivating_DoNotAffectOthers() => InWorld(() =>
     {
         var thing = new SceneObject("thing");
         var first = thing.Add<Actor>();
         var second = thing.Add<Actor>();
-        var third = thing.Add<Diary>();
+        var third = thing.Add<CallRecorder>();
         second.Disabled = () =>
         {
             first.Destroy();
@@ -95,7 +94,7 @@ public sealed class LifeCycleTests : WorldTest
     });
 
     [Fact]
-    public void ACopyHasTheSettingsAndRefersToItsOwnParts() => InWorld(() =>
+    public void Copy_RefersToItsOwnComponents() => InWorld(() =>
     {
         var other = new SceneObject("other");
         var original = new SceneObject("lamp") { Layer = 3 };
@@ -115,25 +114,25 @@ public sealed class LifeCycleTests : WorldTest
     });
 
     [Fact]
-    public void ComponentsAreFoundBelow() => InWorld(() =>
+    public void Components_CanBeFoundInChildren() => InWorld(() =>
     {
         var root = new SceneObject("root");
         var middle = new SceneObject("middle", root.Transform);
         var leaf = new SceneObject("leaf", middle.Transform);
-        var (top, low) = (root.Add<Diary>(), leaf.Add<Diary>());
-        Assert.Same(low, middle.GetInChildren<Diary>());
-        Assert.Same(top, root.GetOrAdd<Diary>());
-        Assert.Same(top, World.Find<Diary>());
+        var (top, low) = (root.Add<CallRecorder>(), leaf.Add<CallRecorder>());
+        Assert.Same(low, middle.GetInChildren<CallRecorder>());
+        Assert.Same(top, root.GetOrAdd<CallRecorder>());
+        Assert.Same(top, World.Find<CallRecorder>());
         middle.Active = false;
-        Assert.Null(middle.GetInChildren<Diary>());
-        var all = new List<Diary>();
+        Assert.Null(middle.GetInChildren<CallRecorder>());
+        var all = new List<CallRecorder>();
         root.CollectInChildren(all);
         root.CollectInChildren(all, inactiveToo: true);
         Assert.Equal([top, top, low], all);
     });
 
     [Fact]
-    public void ASceneReplacesAllButWhatPersists() => InWorld(() =>
+    public void NewScene_ReplacesAllExceptPersistentObjects() => InWorld(() =>
     {
         string loaded = "";
         SceneLoader.Loaded += name => loaded = name;
@@ -143,20 +142,20 @@ public sealed class LifeCycleTests : WorldTest
         var kept = new SceneObject("kept") { Persistent = true };
         var keptChild = new SceneObject("kept child", kept.Transform);
 
-        var (overtaken, load) = (SceneLoader.Load("broken"), SceneLoader.Load("meadow"));
+        var (replaced, load) = (SceneLoader.Load("broken"), SceneLoader.Load("meadow"));
         Assert.True(old.Alive);
         World.Frame();
-        Assert.False(overtaken.Succeeded);
+        Assert.False(replaced.Succeeded);
         Assert.True(load.Done && load.Succeeded);
         Assert.Equal("meadow", loaded);
         Assert.Equal(["kept", "kept child", "tree"], World.Objects.Select(found => found.Name));
 
-        SceneObject[] standing = [.. World.Objects];
+        SceneObject[] objects = [.. World.Objects];
         var unwanted = SceneLoader.Load("meadow");
         SceneLoader.Cancel(unwanted);
         World.Frame();
         Assert.True(unwanted.Done && !unwanted.Succeeded);
-        Assert.Equal(standing, World.Objects);
+        Assert.Equal(objects, World.Objects);
 
         var unknown = SceneLoader.Load("nowhere");
         World.Frame();
@@ -168,7 +167,7 @@ public sealed class LifeCycleTests : WorldTest
     });
 
     [Fact]
-    public void AFrameInWhichNothingHappensAllocatesNothing() => InWorld(() =>
+    public void IdleFrame_AllocatesNothing() => InWorld(() =>
     {
         for (int i = 0; i < 100; i++)
             new SceneObject("idle").Add<Actor>();
@@ -180,7 +179,7 @@ public sealed class LifeCycleTests : WorldTest
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     });
 
-    sealed class Diary : Component
+    sealed class CallRecorder : Component
     {
         readonly List<string> entries = [];
 

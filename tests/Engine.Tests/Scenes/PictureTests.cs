@@ -9,5 +9,5 @@ public sealed class PictureTests
     [InlineData("cameras")]
     [InlineData("nightfall")]
     [InlineData("particles", 90)]
-    public void LooksAsStored(string scene, int frames = 2) => PictureCheck.Scene(scene, frames);
+    public void Scene_LooksLikeTheStoredImage(string scene, int frames = 2) => PictureCheck.Scene(scene, frames);
 }

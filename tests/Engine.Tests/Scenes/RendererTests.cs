@@ -7,11 +7,13 @@ namespace Engine.Tests.Scenes;
 
 public sealed class RendererTests : DrawingTest
 {
-    /// <summary>The same picture of 20 by 40 pixels, cut out of 24 by 50, upright and turned in its texture.</summary>
+    /// <summary>
+    /// An image with 20 x 40 pixels that was trimmed from 24 x 50, with and without rotation in its texture.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASpriteKeepsItsPlaceHoweverItWasPacked(bool rotated) => Drawing(() =>
+    public void PackedSprite_KeepsItsPositionAndSize(bool rotated) => Drawing(() =>
     {
         using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, true, []);
         var area = rotated ? new Box(10, 30, 40, 20) : new Box(10, 30, 20, 40);
@@ -24,13 +26,13 @@ public sealed class RendererTests : DrawingTest
         Near(new Vector3(0.1f, 4.7f, 0), vertices[0].Position);
         Near(new Vector3(2.1f, 0.7f, 0), vertices[2].Position);
 
-        // Turned clockwise, the picture's top lies at the right.
+        // The image is rotated clockwise, so its top is on the right.
         Assert.Equal(rotated ? new Vector2(0.5f, 0.7f) : new Vector2(0.1f, 0.7f), vertices[0].Uv);
         Assert.Equal(rotated ? new Vector2(0.1f, 0.5f) : new Vector2(0.3f, 0.3f), vertices[2].Uv);
     });
 
     [Fact]
-    public void TilesFillAnAreaAndAreCutAtItsEnd() => Drawing(() =>
+    public void Tiles_FillTheAreaAndAreCropped() => Drawing(() =>
     {
         using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, true, []);
         var sprite = new Sprite(texture, texture.Area);
@@ -43,12 +45,12 @@ public sealed class RendererTests : DrawingTest
         Near(new Vector3(1.25f, 0.5f, 0), Show(sprite, tiled: false, new Vector2(2.5f, 1))[1].Position);
     });
 
-    /// <summary>What stands beside the picture is drawn for its shadow alone.</summary>
+    /// <summary>Objects beside the view are only drawn if their shadow is visible.</summary>
     [Theory]
     [InlineData(-4, true, true)]
     [InlineData(-4, false, false)]
     [InlineData(4, true, false)]
-    public void AShadowFallsIntoThePicture(float x, bool casts, bool drawn) => Drawing(() =>
+    public void ObjectOutsideTheView_IsDrawnForItsShadow(float x, bool casts, bool drawn) => Drawing(() =>
     {
         using var target = Screen.Gpu.CreateTexture(8, 4, TextureKind.Target, TextureWrap.Clamp, true, []);
         var others = new SceneObject("others").Add<Camera>();
@@ -68,23 +70,23 @@ public sealed class RendererTests : DrawingTest
     });
 
     [Fact]
-    public void ASpriteAsksForItsAtlas() => Drawing(() =>
+    public void Sprite_RequestsItsAtlas() => Drawing(() =>
     {
         using var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
         var atlas = new SpriteAtlas([new Sprite(texture, texture.Area) { Name = "oak" }]);
-        Action<string, Action<SpriteAtlas?>> answer = (tag, got) => got(tag == "forest" ? atlas : null);
-        SpriteAtlas.Requested += answer;
+        Action<string, Action<SpriteAtlas?>> listener = (tag, got) => got(tag == "forest" ? atlas : null);
+        SpriteAtlas.Requested += listener;
         var template = new SceneObject("tree") { Active = false };
         var renderer = template.Add<SpriteRenderer>();
         (renderer.AtlasTag, renderer.SpriteName) = ("forest", "oak");
         Assert.Same(atlas.Find("oak"), template.Copy().Get<SpriteRenderer>()!.Sprite);
         renderer.AtlasTag = "desert";
         Assert.Null(template.Copy().Get<SpriteRenderer>()!.Sprite);
-        SpriteAtlas.Requested -= answer;
+        SpriteAtlas.Requested -= listener;
     });
 
     [Fact]
-    public void ALineTurnsItsBroadSideToTheCamera() => Drawing(() =>
+    public void Line_FacesTheCamera() => Drawing(() =>
     {
         var camera = new SceneObject("camera").Add<Camera>();
         var line = new SceneObject("line").Add<LineRenderer>();
@@ -95,7 +97,7 @@ public sealed class RendererTests : DrawingTest
         Near(new Vector3(-1, 0.1f, 5), vertices[0].Position);
         Near(new Vector3(-1, -0.1f, 5), vertices[3].Position);
 
-        // The corner's outer edge runs on to where both borders meet.
+        // The outer edge of the corner extends to the intersection of both borders.
         Near(new Vector3(1.1f, -0.1f, 5), vertices[2].Position, 0.05f);
         Near(new Vector3(1.1f, 2, 5), vertices[6].Position, 0.05f);
         camera.Transform.Position = new Vector3(0, 10, 5);
@@ -105,7 +107,7 @@ public sealed class RendererTests : DrawingTest
     });
 
     [Fact]
-    public void ParticlesLiveAndTheEndIsToldOnce() => Drawing(() =>
+    public void ParticleSystem_ReportsItsEndOnce() => Drawing(() =>
     {
         int ends = 0;
         var smoke = Particles();
@@ -124,7 +126,7 @@ public sealed class RendererTests : DrawingTest
     });
 
     [Fact]
-    public void ParticlesStopWithTheirChildren() => Drawing(() =>
+    public void StoppedParticleSystem_AlsoStopsItsChildren() => Drawing(() =>
     {
         var parent = Particles();
         var child = Particles();
@@ -139,7 +141,7 @@ public sealed class RendererTests : DrawingTest
         Steps(0.2f);
         Assert.True(parent.Count > 0 && child.Count == 0);
 
-        // Without emission time goes on, and an inactive object forgets its particles.
+        // Time continues without emission. Deactivating the object removes all particles.
         parent.Emission = false;
         left = parent.Count;
         Steps(0.2f);
@@ -149,7 +151,7 @@ public sealed class RendererTests : DrawingTest
     });
 
     [Fact]
-    public void ParticlesFlyGrowAndFade() => Drawing(() =>
+    public void Particles_MoveAndChangeWithAge() => Drawing(() =>
     {
         var camera = new SceneObject("camera").Add<Camera>();
         var spark = Particles();
@@ -164,7 +166,7 @@ public sealed class RendererTests : DrawingTest
         Steps(0.49f);
         Assert.Equal(5, spark.Count);
 
-        // Half of its life has passed: twice as large, half as bright, moved up and aside.
+        // After half of its life, the particle is twice as large and half as opaque, and has moved up and to the right.
         var vertices = Vertices();
         Near(new Vector3(0.25f, 1, 0), (vertices[0].Position + vertices[2].Position) / 2, 0.1f);
         Assert.Equal(2, vertices[1].Position.X - vertices[0].Position.X, 0.1);
@@ -177,7 +179,7 @@ public sealed class RendererTests : DrawingTest
     });
 
     [Fact]
-    public void ADoorFollowsItsTriggers() => Drawing(() =>
+    public void AnimationTriggers_ChangeTheState() => Drawing(() =>
     {
         var door = new SceneObject("door");
         var wing = new SceneObject("wing", door.Transform).Transform;
@@ -211,9 +213,9 @@ public sealed class RendererTests : DrawingTest
         Assert.Equal(Vector3.Zero, wing.LocalPosition);
     });
 
-    /// <summary>So a component can be written down, whoever keeps it.</summary>
+    /// <summary>Component properties can be saved as JSON.</summary>
     [Fact]
-    public void SettingsArePlainData() => Drawing(() =>
+    public void Settings_CanBeSerialized() => Drawing(() =>
     {
         var system = Particles();
         (system.Lifetime, system.StartColor, system.Bursts) = (new RandomRange(1, 2), Color.Black, [new Burst(0.5f, 7)]);
@@ -252,7 +254,7 @@ public sealed class RendererTests : DrawingTest
         return Vertices();
     }
 
-    /// <summary>What the camera draws of the only thing it sees.</summary>
+    /// <summary>Returns the vertices of the only visible object.</summary>
     static Vertex[] Vertices()
     {
         var mesh = Assert.Single(Draw()[0].Items).Mesh;

@@ -6,19 +6,19 @@ namespace Engine.Tests.Scenes;
 public sealed class TransformTests : WorldTest
 {
     [Fact]
-    public void AxesAndAnglesAreLeftHandedWithYUp() => InWorld(() =>
+    public void CoordinateSystem_IsLeftHanded() => InWorld(() =>
     {
         var t = new SceneObject("a").Transform;
         t.EulerAngles = new Vector3(40, 90, 0);
-        Same(new Vector3(MathF.Cos(40 * MathF.PI / 180), -MathF.Sin(40 * MathF.PI / 180), 0), t.Forward);
-        Same(new Vector3(0, 0, -1), t.Right);
+        AssertClose(new Vector3(MathF.Cos(40 * MathF.PI / 180), -MathF.Sin(40 * MathF.PI / 180), 0), t.Forward);
+        AssertClose(new Vector3(0, 0, -1), t.Right);
         t.LookAt(new Vector3(0, 5, 0));
-        Same(Vector3.UnitY, t.Forward);
+        AssertClose(Vector3.UnitY, t.Forward);
         t.LookAt(new Vector3(3, 0, 0), Vector3.UnitZ);
-        Same(Vector3.UnitX, t.Forward);
-        Same(Vector3.UnitZ, t.Up);
+        AssertClose(Vector3.UnitX, t.Forward);
+        AssertClose(Vector3.UnitZ, t.Up);
         t.LookAt(t.Position);
-        Same(Vector3.UnitX, t.Forward);
+        AssertClose(Vector3.UnitX, t.Forward);
     });
 
     [Theory]
@@ -27,22 +27,22 @@ public sealed class TransformTests : WorldTest
     [InlineData(90, 45, 0)]
     [InlineData(270, 30, 0)]
     [InlineData(300, 200, 100)]
-    public void AnglesComeBackAsTheyWereSet(float x, float y, float z) => InWorld(() =>
+    public void EulerAngles_KeepTheirValues(float x, float y, float z) => InWorld(() =>
     {
         var parent = new SceneObject("parent").Transform;
         var t = new SceneObject("a", parent).Transform;
         t.LocalEulerAngles = new Vector3(x, y - 360, z);
         Assert.Equal(new Vector3(x, y, z), t.LocalEulerAngles);
 
-        // Read from the rotation, the angles mean the same direction.
+        // Angles calculated from the rotation may differ, but result in the same direction.
         var before = t.Rotation;
         t.EulerAngles = t.EulerAngles;
-        Same(Vector3.Transform(new Vector3(1, 2, 3), before), t.DirectionToWorld(new Vector3(1, 2, 3)), 1e-3f);
+        AssertClose(Vector3.Transform(new Vector3(1, 2, 3), before), t.DirectionToWorld(new Vector3(1, 2, 3)), 1e-3f);
         Assert.InRange(t.EulerAngles.X, 0, 360);
     });
 
     [Fact]
-    public void ANewParentKeepsTheWorldPlaceAlsoInAMirror() => InWorld(() =>
+    public void NewParent_KeepsTheWorldTransform() => InWorld(() =>
     {
         var mirror = new SceneObject("mirror").Transform;
         mirror.Position = new Vector3(1, 2, 3);
@@ -55,37 +55,37 @@ public sealed class TransformTests : WorldTest
         var corner = t.PointToWorld(Vector3.One);
 
         t.SetParent(mirror);
-        Same(corner, t.PointToWorld(Vector3.One));
-        Same(Vector3.One, t.PointFromWorld(corner));
-        Same(new Vector3(1, 3, 1), t.Scale);
+        AssertClose(corner, t.PointToWorld(Vector3.One));
+        AssertClose(Vector3.One, t.PointFromWorld(corner));
+        AssertClose(new Vector3(1, 3, 1), t.Scale);
         t.SetParent(null);
-        Same(corner, t.PointToWorld(Vector3.One));
-        Same(new Vector3(1, 3, 1), t.LocalScale);
+        AssertClose(corner, t.PointToWorld(Vector3.One));
+        AssertClose(new Vector3(1, 3, 1), t.LocalScale);
 
         t.SetParent(mirror, keepWorldPlace: false);
-        Same(Vector3.Transform(t.LocalPosition, mirror.World), t.Position);
+        AssertClose(Vector3.Transform(t.LocalPosition, mirror.World), t.Position);
         t.Rotation = Quaternion.Identity;
-        Same(Vector3.UnitZ, t.Forward);
+        AssertClose(Vector3.UnitZ, t.Forward);
         Assert.Throws<ArgumentException>(() => mirror.SetParent(t));
     });
 
     [Fact]
-    public void MovesAndTurnsFollowItsOwnAxes() => InWorld(() =>
+    public void MovementAndRotation_UseTheObjectsAxes() => InWorld(() =>
     {
         var parent = new SceneObject("parent").Transform;
         var t = new SceneObject("a", parent).Transform;
-        Same(Vector3.Zero, t.Position);
+        AssertClose(Vector3.Zero, t.Position);
         parent.EulerAngles = new Vector3(0, 90, 0);
         t.Move(new Vector3(0, 0, 2));
-        Same(new Vector3(2, 0, 0), t.Position);
+        AssertClose(new Vector3(2, 0, 0), t.Position);
         t.Rotate(new Vector3(0, 90, 0));
-        Same(new Vector3(0, 0, -1), t.Forward);
+        AssertClose(new Vector3(0, 0, -1), t.Forward);
         t.Rotate(Vector3.UnitX, 90);
-        Same(new Vector3(0, -1, 0), t.Forward);
+        AssertClose(new Vector3(0, -1, 0), t.Forward);
     });
 
     [Fact]
-    public void ChildrenHaveAnOrderAndAreFoundByPath() => InWorld(() =>
+    public void Children_AreOrderedAndFoundByPath() => InWorld(() =>
     {
         var root = new SceneObject("root").Transform;
         var first = new SceneObject("first", root).Transform;
@@ -104,6 +104,6 @@ public sealed class TransformTests : WorldTest
         Assert.Same(deep, root.Find("second/deep"));
     });
 
-    static void Same(Vector3 expected, Vector3 actual, float within = 1e-4f) =>
+    static void AssertClose(Vector3 expected, Vector3 actual, float within = 1e-4f) =>
         Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} expected, {actual} found");
 }

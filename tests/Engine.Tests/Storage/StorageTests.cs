@@ -18,7 +18,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void PreferencesOutliveTheProgramAndADamagedFile()
+    public void Preferences_SurviveRestartsAndDamagedFiles()
     {
         Preferences.Set("Volume", 70);
         Preferences.Set("Name", "Ünal \"the\" 大");
@@ -41,7 +41,7 @@ public sealed class StorageTests : IDisposable
         Reopen();
         Assert.Equal(("", 2), (Preferences.GetText("Name"), Preferences.GetInt("Volume")));
 
-        // A program that looks through all files has it for a moment.
+        // Another program, such as a virus scanner, may lock the file temporarily.
         using (new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None))
         {
             Reopen();
@@ -53,7 +53,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void GamesKeepEachOthersPreferences()
+    public void PreferencesOfOtherGames_AreKept()
     {
         string file = Path.Combine(folder, "preferences.json");
         Preferences.Set("Volume", 70);
@@ -61,7 +61,7 @@ public sealed class StorageTests : IDisposable
         Preferences.Finish();
         File.WriteAllText(file, """{ "Volume": "70", "Name": "Ann", "Account": "of another game" }""");
 
-        // What the disk refuses holds in this game, and is written as soon as it can be.
+        // If writing fails, the value still applies to this game, and is written later.
         Directory.CreateDirectory(file + ".new");
         Preferences.Set("Volume", 30);
         Preferences.Remove("Name");
@@ -73,7 +73,7 @@ public sealed class StorageTests : IDisposable
         Assert.Equal((30, false, 2), (Preferences.GetInt("Volume"), Preferences.Has("Name"), Preferences.GetInt("Scale")));
         Assert.Equal("of another game", Preferences.GetText("Account"));
 
-        // While another game writes, this one goes on.
+        // Changes don't have to wait while another game writes the file.
         using (new FileStream(file + ".lock", FileMode.Open, FileAccess.Write, FileShare.None))
         {
             Preferences.Set("Volume", 31);
@@ -96,11 +96,11 @@ public sealed class StorageTests : IDisposable
     [InlineData("../b.txt", false)]
     [InlineData("a\\..\\..\\b.txt", false)]
     [InlineData("/etc/passwd", false)]
-    public void APathStaysInsideItsFolder(string relative, bool inside) =>
+    public void PathOutsideTheFolder_IsRejected(string relative, bool inside) =>
         Assert.Equal(inside, Folders.Inside(folder, relative) != null);
 
     [Fact]
-    public void RecordsGiveTheSameTextAndComeBack()
+    public void Object_CanBeSerializedAndReadBack()
     {
         var record = new Record { Name = "näht", Kind = DayOfWeek.Friday, At = new Vector3(1, 2.5f, -3), Parts = [1, 2] };
         string text = Json.Write(record);
@@ -110,7 +110,7 @@ public sealed class StorageTests : IDisposable
 
     void Reopen()
     {
-        // Preferences are read again when their folder changes.
+        // Preferences are reloaded when their folder changes.
         Folders.Persistent = before;
         Preferences.Has("");
         Folders.Persistent = folder;

@@ -8,5 +8,5 @@ public sealed class PictureTests
     [InlineData("letters")]
     [InlineData("textboxes")]
     [InlineData("typing")]
-    public void LooksAsStored(string scene) => PictureCheck.Scene(scene);
+    public void Scene_LooksLikeTheStoredImage(string scene) => PictureCheck.Scene(scene);
 }

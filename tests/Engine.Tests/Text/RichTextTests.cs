@@ -24,11 +24,11 @@ public sealed class RichTextTests
         "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]", "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]")]
     [InlineData("[b]outer [i]inner[/b]", "outer [i]inner{b}")]
     [InlineData("&lt;b&gt; &amp;amp; &#91;b] AT&T &nonsense; &#0;", "<b> &amp; [b] AT&T &nonsense; &#0;")]
-    public void ReadsMarkupAndLeavesTheRestAsText(string markup, string expected) =>
+    public void Markup_IsParsedAndInvalidTagsStayText(string markup, string expected) =>
         Assert.Equal(expected, Describe(RichText.Parse(markup, plain)));
 
     [Fact]
-    public void EscapedTextShowsAsItIs()
+    public void EscapedText_IsShownUnchanged()
     {
         const string name = "<b>[b]&lt;[img]x[/img]</b> &#91;[/b]";
         var runs = RichText.Parse($"[b]{RichText.Escape(name)}[/b]", plain);
@@ -36,7 +36,7 @@ public sealed class RichTextTests
     }
 
     [Fact]
-    public void AFloodOfBracketsIsReadAtOnce()
+    public void ManyUnclosedTags_AreParsedQuickly()
     {
         string flood = string.Concat(Enumerable.Repeat("[b]<a href='", 50_000));
         Assert.Equal(flood, Assert.Single(RichText.Parse(flood, plain)).Text);

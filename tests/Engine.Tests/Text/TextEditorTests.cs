@@ -15,7 +15,7 @@ public sealed class TextEditorTests
         editor.WriteClipboard = text => clipboard = text;
     }
 
-    /// <summary>The text with "|" for the caret and "[" for the selection's other end.</summary>
+    /// <summary>The text with "|" at the caret and "[" at the other end of the selection.</summary>
     string State
     {
         get
@@ -26,7 +26,7 @@ public sealed class TextEditorTests
     }
 
     [Fact]
-    public void TypesDeletesAndMovesByLettersAndWords()
+    public void Editing_WorksByCharactersAndWords()
     {
         editor.Insert("one two, three");
         editor.DeleteBack(word: true);
@@ -50,7 +50,7 @@ public sealed class TextEditorTests
     [InlineData("น้ำ")]
     [InlineData("🇯🇵")]
     [InlineData("𠮷")]
-    public void NeverSplitsALetter(string letter)
+    public void CombinedCharacters_AreNeverSplit(string letter)
     {
         editor.SetText("a" + letter + "b");
         for (int i = 1; i < editor.Text.Length - 1; i++)
@@ -66,7 +66,7 @@ public sealed class TextEditorTests
     }
 
     [Fact]
-    public void TakesOnlyWhatTheFieldAllows()
+    public void RestrictedField_AcceptsOnlyAllowedText()
     {
         editor.MaxLength = 4;
         editor.Restrict = "[0-9👍]";
@@ -84,7 +84,7 @@ public sealed class TextEditorTests
     }
 
     [Fact]
-    public void UndoTakesBackWhatWasTypedInOneGo()
+    public void Undo_RevertsConsecutiveTypingAtOnce()
     {
         foreach (char letter in "fire")
             editor.Insert(letter.ToString());
@@ -108,7 +108,7 @@ public sealed class TextEditorTests
     }
 
     [Fact]
-    public void ComposedTextIsShownButNotYetThere()
+    public void Composition_IsShownButNotPartOfTheText()
     {
         editor.Insert("ab");
         editor.Select(1, 2);
@@ -123,7 +123,7 @@ public sealed class TextEditorTests
     }
 
     [Fact]
-    public void APasswordShowsDotsAndIsNeverCopied()
+    public void Password_IsHiddenAndNotCopied()
     {
         editor.Password = true;
         editor.Insert("a👍c");
@@ -136,11 +136,11 @@ public sealed class TextEditorTests
     }
 
     [Fact]
-    public void KeysWorkAsInAnyInputField() => EngineThread.Run(() =>
+    public void Keys_MoveTheCaretAndEditTheText() => EngineThread.Run(() =>
     {
         editor.Multiline = true;
         Press("hello there");
-        Assert.True(Press(Key.Down)); // else it would lead to the next button
+        Assert.True(Press(Key.Down)); // Otherwise, the focus would move to the next button.
         Press(Key.Enter);
         Press("mi");
         Press(Key.Up);

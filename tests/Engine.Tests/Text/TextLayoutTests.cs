@@ -20,7 +20,7 @@ public sealed class TextLayoutTests
     [InlineData("キャンプファイヤー", "キャン|プファ|イヤー")]
     [InlineData("เราจึงแบ่งบรรทัด", "เราจึง|แบ่ง|บรรทัด")]
     [InlineData("น้ำน้ำน้ำน้ำน้ำ", "น้ำน้ำ|น้ำน้ำ|น้ำ")]
-    public void BreaksLinesWhereReadersExpectIt(string text, string lines) => EngineThread.Run(() =>
+    public void LongText_IsWrappedByTheRulesOfItsLanguage(string text, string lines) => EngineThread.Run(() =>
     {
         var layout = Lay(text);
         (layout.Wrap, layout.Width) = (true, 70);
@@ -35,7 +35,7 @@ public sealed class TextLayoutTests
     [InlineData("\u05D0 +3 (b)!", "!)b( 3+ \u05D0")]
     [InlineData("ab \u05D0 (\u05D1) cd", "ab )\u05D1( \u05D0 cd")]
     [InlineData("ab (\u05D1) \u05D0", "ab (\u05D1) \u05D0")]
-    public void OrdersMixedDirections(string text, string onScreen) => EngineThread.Run(() =>
+    public void MixedDirections_AreOrderedCorrectly(string text, string onScreen) => EngineThread.Run(() =>
     {
         var layout = Lay(text);
         var places = new List<(float X, char Letter)>();
@@ -54,7 +54,7 @@ public sealed class TextLayoutTests
     [InlineData("النار تبعد الليل")]
     [InlineData("ab النار cd")]
     [InlineData("ผู้ใหญ่ที่นี่\nน้ำ")]
-    public void ACaretIsFoundWhereItStands(string text) => EngineThread.Run(() =>
+    public void CaretPosition_LeadsBackToItsIndex(string text) => EngineThread.Run(() =>
     {
         var layout = Lay(text);
         for (int i = 0; i <= text.Length; i = i == text.Length ? i + 1 : TextSteps.Next(text, i))
@@ -66,7 +66,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void FitsItsBox() => EngineThread.Run(() =>
+    public void LongText_IsFittedToItsBox() => EngineThread.Run(() =>
     {
         var layout = Lay("A line that is much too long for its box");
         float natural = layout.Size.X;
@@ -96,7 +96,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void FindsLinksAndPictures() => EngineThread.Run(() =>
+    public void LinksAndImages_HavePositions() => EngineThread.Run(() =>
     {
         var layout = new TextLayout { PictureSize = _ => new Vector2(30, 40) };
         layout.SetRuns(RichText.Parse("go <a href='door'>here</a> [img]key[/img]<img src='b' width='8' height='9'/>", plain));
@@ -114,7 +114,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void OnlyChangesCountAndNothingIsAllocated() => EngineThread.Run(() =>
+    public void UnchangedText_KeepsItsVersionWithoutAllocating() => EngineThread.Run(() =>
     {
         var layout = Lay("Nothing new, 火");
         var mesh = new Mesh();
@@ -139,7 +139,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void NobodyWritesATowerOfMarks() => EngineThread.Run(() =>
+    public void StackedMarks_AreLimited() => EngineThread.Run(() =>
     {
         const char mark = '\u0E49';
         Assert.Equal(Quads(6), Quads(300));
@@ -154,7 +154,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void AFullAtlasBeginsAnewInTheNextFrame() => EngineThread.Run(() =>
+    public void FullGlyphAtlas_IsRebuilt() => EngineThread.Run(() =>
     {
         Screen.Close();
         var mesh = new Mesh();
@@ -176,7 +176,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void MissingAndDamagedFontsAreOneLineInTheLog() => EngineThread.Run(() =>
+    public void MissingOrDamagedFont_IsReportedOnce() => EngineThread.Run(() =>
     {
         using var lines = new CapturedLog();
         Assert.False(Fonts.Register("Broken", [1, 2, 3, 4]));
@@ -188,7 +188,7 @@ public sealed class TextLayoutTests
     });
 
     [Fact]
-    public void ARegisteredFontServesUntilItIsTakenBack() => EngineThread.Run(() =>
+    public void RegisteredFont_IsUsedUntilUnregistered() => EngineThread.Run(() =>
     {
         var layout = Lay("text", plain with { Font = "Ours" });
         float before = layout.Size.X;
@@ -200,9 +200,9 @@ public sealed class TextLayoutTests
         Assert.Equal(before, layout.Size.X);
     });
 
-    /// <summary>Long names shrink until they fit, whoever wrote them.</summary>
+    /// <summary>Players may choose long names, which are shrunk until they fit.</summary>
     [Fact]
-    public void LettersOfNoSizeAreEmpty() => EngineThread.Run(() =>
+    public void ExtremeFontSizes_CauseNoErrors() => EngineThread.Run(() =>
     {
         var mesh = new Mesh();
         foreach (float size in new[] { 0.01f, 0, float.NaN, float.PositiveInfinity, 1e9f })

@@ -20,7 +20,7 @@ public sealed class WebRequestTests : IDisposable
     public void Dispose() => server.Close();
 
     [Fact]
-    public void AnswersErrorsLimitsAndTimeoutsAreTold()
+    public void WebRequest_ReportsResponsesAndErrors()
     {
         var form = new WebForm();
         form.Add("name", "Ünal");
@@ -41,14 +41,17 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void FilesAreReadFromTheProgramsFoldersOnly()
+    public void FilesOutsideTheGamesFolders_CannotBeRead()
     {
         string inside = Path.Combine(Folders.Packaged, "fonts", "LICENSES.txt");
         Assert.Equal(File.ReadAllText(inside), Finish(WebRequest.Get("file://" + inside)).Text);
         Assert.Contains("outside", Finish(WebRequest.Get("file:///etc/hostname")).Error);
     }
 
-    /// <summary>The listener can't choose a free port itself, and somebody else may take the one that was found.</summary>
+    /// <summary>
+    /// The listener can't choose a free port itself. Another program may take the port in the meantime, so try again in that
+    /// case.
+    /// </summary>
     static (HttpListener Server, string Address) Listen()
     {
         while (true)
@@ -65,7 +68,7 @@ public sealed class WebRequestTests : IDisposable
             }
             catch (HttpListenerException)
             {
-                // The next one, then.
+                // Try another port.
             }
         }
     }
@@ -81,22 +84,22 @@ public sealed class WebRequestTests : IDisposable
     {
         while (true)
         {
-            HttpListenerContext asked;
+            HttpListenerContext context;
             try
             {
-                asked = await server.GetContextAsync();
+                context = await server.GetContextAsync();
             }
             catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
             {
                 return;
             }
-            string path = asked.Request.Url!.AbsolutePath;
+            string path = context.Request.Url!.AbsolutePath;
             if (path == "/never")
                 continue;
-            using var reader = new StreamReader(asked.Request.InputStream, Encoding.UTF8);
-            string text = $"{asked.Request.HttpMethod} {path} {await reader.ReadToEndAsync()}";
-            asked.Response.StatusCode = path == "/missing" ? 404 : 200;
-            asked.Response.Close(Encoding.UTF8.GetBytes(text), willBlock: false);
+            using var reader = new StreamReader(context.Request.InputStream, Encoding.UTF8);
+            string text = $"{context.Request.HttpMethod} {path} {await reader.ReadToEndAsync()}";
+            context.Response.StatusCode = path == "/missing" ? 404 : 200;
+            context.Response.Close(Encoding.UTF8.GetBytes(text), willBlock: false);
         }
     }
 }

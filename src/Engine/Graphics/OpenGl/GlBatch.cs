@@ -3,52 +3,58 @@ using System.Runtime.CompilerServices;
 namespace Engine.Graphics.OpenGl;
 
 /// <summary>
-/// Neighbouring items drawn by one call, as they differ in nothing but their places, their pictures and their own values.
+/// Consecutive items in a single draw call. They differ only in their transforms, textures and own values.
 /// </summary>
 struct GlBatch
 {
-    public const int MostPictures = 8;
+    public const int MaxTextures = 8;
 
     public GlProgram Program;
 
-    /// <summary>The first of them; the others are drawn as it is.</summary>
+    /// <summary>The first item. The others have the same material and state.</summary>
     public DrawItem Item;
 
-    /// <summary>Where its object's values begin; corners in the common buffers know theirs.</summary>
+    /// <summary>
+    /// The start of the object's values in <see cref="GlObjects"/>. Vertices in the shared buffers have their own index.
+    /// </summary>
     public int Object;
 
-    /// <summary>They lie in the common buffers, one after the other.</summary>
+    /// <summary>Whether the items are in the shared buffers.</summary>
     public bool Copied;
 
-    /// <summary>Others may join: it has no value alone that would be theirs too.</summary>
+    /// <summary>
+    /// Whether more items can be added. Impossible if the first item has values of its own that would affect all.
+    /// </summary>
     public bool Open;
 
-    /// <summary>Its indices, in the common buffers or in the item's own mesh.</summary>
+    /// <summary>The range of indices, in the shared buffers or in the item's mesh.</summary>
     public int First;
     public int Count;
 
-    public Pictures Textures;
+    public TextureArray Textures;
     public int TextureCount;
 
-    public readonly bool Takes(in DrawItem item) =>
+    public readonly bool CanAdd(in DrawItem item) =>
         Open && Item.Material == item.Material && Item.Clip == item.Clip && Item.CastsShadow == item.CastsShadow;
 
-    /// <summary>The number of a picture among those of the batch, or -1 when it has no room for another one.</summary>
-    public int NumberOf(Texture? picture)
+    /// <summary>
+    /// Returns the index of a texture in this batch, and adds it if necessary. Returns -1 if the batch is full.
+    /// </summary>
+    public int GetTextureIndex(Texture? texture)
     {
         for (int i = 0; i < TextureCount; i++)
         {
-            if (Textures[i] == picture)
+            if (Textures[i] == texture)
                 return i;
         }
-        if (TextureCount == MostPictures)
+        if (TextureCount == MaxTextures)
             return -1;
-        Textures[TextureCount] = picture;
+        Textures[TextureCount] = texture;
         return TextureCount++;
     }
 
-    [InlineArray(MostPictures)]
-    public struct Pictures
+    [InlineArray(MaxTextures)]
+    public struct TextureArray
     {
         Texture? first;
     }

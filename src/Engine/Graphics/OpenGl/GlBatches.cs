@@ -4,57 +4,57 @@ using System.Runtime.InteropServices;
 namespace Engine.Graphics.OpenGl;
 
 /// <summary>
-/// Puts the items of a pass into as few calls as their order allows. A call costs the driver more than hundreds of corners, so
-/// meshes that are small or change all the time are copied into common buffers.
+/// Combines the items of a pass into as few draw calls as possible without changing their order. A draw call costs more than
+/// hundreds of vertices, so meshes that are small or change often are copied into shared buffers.
 /// </summary>
 sealed class GlBatches(GlGpu gpu)
 {
-    /// <summary>A mesh with as few corners is copied even when it never changes.</summary>
-    const int FewVertices = 32;
+    /// <summary>Meshes with at most this many vertices are always copied.</summary>
+    const int MaxVerticesToCopy = 32;
 
-    /// <summary>Two matrices come before an object's own values.</summary>
+    /// <summary>The values of each object start with two matrices of four rows.</summary>
     const int MatrixRows = 8;
 
     static readonly int mainTexture = ShaderValue.Number("_MainTex");
 
     readonly GlObjects objects = new(gpu);
     GlBatch[] batches = new GlBatch[16];
-    int cornerCount;
+    int vertexCount;
     int indexCount;
     int valueCount;
     int batchCount;
 
     public ReadOnlySpan<GlBatch> All => batches.AsSpan(0, batchCount);
 
-    /// <summary>Where the matrix from the world to the screen lies among the objects' values.</summary>
+    /// <summary>The index of the matrix from the world to the screen in the objects' values.</summary>
     public int WorldToScreen { get; private set; }
 
-    /// <summary>Holds the copied items.</summary>
-    public GlCopies Copies { get; } = new(gpu.Gl);
+    /// <summary>The buffers of the copied items.</summary>
+    public GlSharedBuffers SharedBuffers { get; } = new(gpu.Gl);
 
     /// <summary>Collects and uploads the items of a pass.</summary>
     public void Fill(ReadOnlySpan<DrawItem> items, in Matrix4x4 worldToScreen)
     {
-        int most = 0;
+        int maxCount = 0;
         int rows = 4;
         foreach (ref readonly var item in items)
         {
-            most += IsCopied(item.Mesh) ? item.Count : 0;
-            rows += MatrixRows + gpu.ProgramOf(item.Material.Shader).OwnValues.Length;
+            maxCount += IsCopied(item.Mesh) ? item.Count : 0;
+            rows += MatrixRows + gpu.GetProgram(item.Material.Shader).OwnValues.Length;
         }
-        if (most > 0)
-            Copies.Begin(most);
-        (cornerCount, indexCount) = (0, 0);
+        if (maxCount > 0)
+            SharedBuffers.Begin(maxCount);
+        (vertexCount, indexCount) = (0, 0);
         WorldToScreen = valueCount = objects.Values.Begin(rows);
         try
         {
-            // Better a picture without them than none ever again.
-            if (objects.Values.IsRefused || (most > 0 && Copies.IsRefused))
+            // If the driver is out of memory, skip this pass and try again in the next frame.
+            if (objects.Values.IsOutOfMemory || (maxCount > 0 && SharedBuffers.IsOutOfMemory))
                 return;
             Write(worldToScreen, Take(4));
             foreach (ref readonly var item in items)
             {
-                // A mesh may have shrunk since the item was made, and the driver doesn't check.
+                // A mesh may have fewer indices than when the item was created. The driver doesn't check this.
                 int count = Math.Min(item.Count, item.Mesh.IndexCount - item.First);
                 if (count > 0)
                     Add(item, count, worldToScreen);
@@ -62,34 +62,34 @@ sealed class GlBatches(GlGpu gpu)
         }
         finally
         {
-            if (most > 0)
-                Copies.End();
+            if (maxCount > 0)
+                SharedBuffers.End();
             objects.Values.End();
         }
     }
 
-    /// <summary>Whoever was drawn may be destroyed, and isn't kept in memory here.</summary>
+    /// <summary>Removes the items, so that their objects can be garbage-collected.</summary>
     public void Clear()
     {
         batches.AsSpan(0, batchCount).Clear();
         batchCount = 0;
     }
 
-    static bool IsCopied(Mesh mesh) => mesh.Live || mesh.VertexCount <= FewVertices;
+    static bool IsCopied(Mesh mesh) => mesh.Live || mesh.VertexCount <= MaxVerticesToCopy;
 
     void Add(in DrawItem item, int count, in Matrix4x4 worldToScreen)
     {
-        var program = gpu.ProgramOf(item.Material.Shader);
-        Find(item, mainTexture, out _, out var picture);
-        var (from, to) = IsCopied(item.Mesh) ? CornersOf(item.Mesh, item.First, count) : default;
+        var program = gpu.GetProgram(item.Material.Shader);
+        Find(item, mainTexture, out _, out var texture);
+        var (from, to) = IsCopied(item.Mesh) ? GetVertexRange(item.Mesh, item.First, count) : default;
 
-        // There is room for as many corners as indices: only a mesh that hardly uses its corners has more.
+        // There is space for one vertex per index. Only meshes that hardly use their vertices need more.
         bool copied = to > 0 && to - from <= count;
-        bool open = copied && !program.Shares(item.Slot);
-        int number = open && batchCount > 0 && batches[batchCount - 1].Takes(item)
-            ? batches[batchCount - 1].NumberOf(picture)
+        bool canAddItems = copied && !program.HasSharedValue(item.Slot);
+        int textureIndex = canAddItems && batchCount > 0 && batches[batchCount - 1].CanAdd(item)
+            ? batches[batchCount - 1].GetTextureIndex(texture)
             : -1;
-        if (number < 0)
+        if (textureIndex < 0)
         {
             if (batchCount == batches.Length)
                 Array.Resize(ref batches, batchCount * 2);
@@ -99,22 +99,22 @@ sealed class GlBatches(GlGpu gpu)
                 Item = item,
                 Object = valueCount,
                 Copied = copied,
-                Open = open,
+                Open = canAddItems,
                 First = copied ? indexCount : item.First,
             };
-            number = batches[batchCount - 1].NumberOf(picture);
+            textureIndex = batches[batchCount - 1].GetTextureIndex(texture);
         }
         batches[batchCount - 1].Count += count;
         if (copied)
             Copy(item.Mesh.Vertices.AsSpan(from, to - from), item.Mesh.Indices.AsSpan(item.First, count), from);
-        AddValues(item, program, number, worldToScreen);
+        AddValues(item, program, textureIndex, worldToScreen);
     }
 
-    void AddValues(in DrawItem item, GlProgram program, int picture, in Matrix4x4 worldToScreen)
+    void AddValues(in DrawItem item, GlProgram program, int textureIndex, in Matrix4x4 worldToScreen)
     {
         var values = Take(MatrixRows + program.OwnValues.Length);
         Write(item.World * worldToScreen, values);
-        Write(item.World with { M14 = picture }, values[4..]);
+        Write(item.World with { M14 = textureIndex }, values[4..]);
         for (int i = 0; i < program.OwnValues.Length; i++)
         {
             var own = program.OwnValues[i];
@@ -130,36 +130,36 @@ sealed class GlBatches(GlGpu gpu)
 
     static void Write(in Matrix4x4 matrix, Span<Vector4> rows) => MemoryMarshal.Write(MemoryMarshal.AsBytes(rows), matrix);
 
-    /// <param name="first">Of the corners in their mesh, which the indices count from its start.</param>
-    void Copy(ReadOnlySpan<Vertex> corners, ReadOnlySpan<uint> indices, int first)
+    /// <param name="first">The index of the first vertex in its mesh, to which the indices refer.</param>
+    void Copy(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices, int first)
     {
-        corners.CopyTo(Copies.Corners.Take(corners.Length));
-        Copies.Objects.Take(corners.Length).Fill(valueCount);
-        uint shift = (uint)(cornerCount - first);
-        var newIndices = Copies.Indices.Take(indices.Length);
+        vertices.CopyTo(SharedBuffers.Vertices.Take(vertices.Length));
+        SharedBuffers.Objects.Take(vertices.Length).Fill(valueCount);
+        uint shift = (uint)(vertexCount - first);
+        var newIndices = SharedBuffers.Indices.Take(indices.Length);
         for (int i = 0; i < newIndices.Length; i++)
             newIndices[i] = indices[i] + shift;
-        cornerCount += corners.Length;
+        vertexCount += vertices.Length;
         indexCount += indices.Length;
     }
 
-    /// <summary>The corners that a part of a mesh uses.</summary>
-    static (int From, int To) CornersOf(Mesh mesh, int first, int count)
+    /// <summary>Returns the range of vertices that a part of a mesh uses.</summary>
+    static (int From, int To) GetVertexRange(Mesh mesh, int first, int count)
     {
         if (count == mesh.IndexCount)
             return (0, mesh.VertexCount);
         uint from = uint.MaxValue;
         uint to = 0;
-        foreach (uint corner in mesh.Indices.AsSpan(first, count))
-            (from, to) = (Math.Min(from, corner), Math.Max(to, corner));
+        foreach (uint index in mesh.Indices.AsSpan(first, count))
+            (from, to) = (Math.Min(from, index), Math.Max(to, index));
         return ((int)from, (int)to + 1);
     }
 
-    /// <summary>Takes a value from the slot, the material or the global ones, in this order.</summary>
-    bool Find(in DrawItem item, int number, out Vector4 value, out Texture? texture)
+    /// <summary>Looks up a value in the item, the material and the global values, in this order.</summary>
+    bool Find(in DrawItem item, int id, out Vector4 value, out Texture? texture)
     {
-        if (item.Slot != null && item.Slot.TryGet(number, out value, out texture))
+        if (item.Slot != null && item.Slot.TryGet(id, out value, out texture))
             return true;
-        return item.Material.Values.TryGet(number, out value, out texture) || gpu.Globals.TryGet(number, out value, out texture);
+        return item.Material.Values.TryGet(id, out value, out texture) || gpu.Globals.TryGet(id, out value, out texture);
     }
 }

@@ -5,13 +5,13 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
 
-/// <summary>Draws through OpenGL 3.3.</summary>
+/// <summary>Draws with OpenGL 3.3.</summary>
 sealed unsafe class GlGpu : IGpu
 {
-    /// <summary>The last one that every driver has is for the values of objects.</summary>
+    /// <summary>The texture unit for object values. Every driver has at least 16 units.</summary>
     public const int ObjectsUnit = 15;
 
-    /// <summary>Our depth goes from 0 to 1, OpenGL's from -1 to 1.</summary>
+    /// <summary>Converts our depth range from 0 to 1 into OpenGL's range from -1 to 1.</summary>
     static readonly Matrix4x4 depthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
     static readonly int worldToScreen = ShaderValue.Number("_WorldToScreen");
@@ -26,13 +26,13 @@ sealed unsafe class GlGpu : IGpu
     int calls;
     GlProgram? missing;
 
-    /// <summary>The picture, when it hasn't the window's size.</summary>
+    /// <summary>The target for the window's content if its resolution differs from the window's.</summary>
     GlTexture? canvas;
 
     (int Width, int Height) size;
     (int Width, int Height) windowSize;
 
-    /// <param name="present">Shows the window's finished picture.</param>
+    /// <param name="present">Presents the finished frame.</param>
     public GlGpu(GL gl, Action present)
     {
         this.gl = gl;
@@ -67,8 +67,8 @@ sealed unsafe class GlGpu : IGpu
 
     uint WindowFrame => canvas?.Frame ?? 0;
 
-    /// <summary>Told by the window before each frame, so that a frame sees one size.</summary>
-    /// <param name="picture">Of what is drawn, which is then stretched to fill the window.</param>
+    /// <summary>Called before each frame, so that the size doesn't change within a frame.</summary>
+    /// <param name="picture">The resolution for drawing. The result is scaled to the window.</param>
     public void Resize((int Width, int Height) picture, (int Width, int Height) window)
     {
         if (size == picture && windowSize == window)
@@ -122,19 +122,19 @@ sealed unsafe class GlGpu : IGpu
             }
         }
 
-        // Some windows keep an alpha that nobody sees.
+        // Some windows have an alpha channel with arbitrary values.
         for (int i = 3; texture == null && i < pixels.Length; i += 4)
             pixels[i] = 255;
     }
 
-    public bool Prepare(Shader shader) => ProgramOf(shader) != missing;
+    public bool Prepare(Shader shader) => GetProgram(shader) != missing;
 
     public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
     {
         if (!items.IsEmpty)
             batches.Fill(items, pass.Camera * pass.Projection * depthRange);
-        if (pass.Shadows is var (target, shade))
-            DrawShadows(target, shade);
+        if (pass.Shadows is var (target, shadowMaterial))
+            DrawShadows(target, shadowMaterial);
         DrawBatches(BeginPass(pass));
         batches.Clear();
     }
@@ -142,7 +142,7 @@ sealed unsafe class GlGpu : IGpu
     public void Present()
     {
         if (canvas != null)
-            FillWindow(canvas);
+            CopyToWindow(canvas);
         ReportErrors();
         present();
         (DrawCalls, calls) = (calls, 0);
@@ -153,14 +153,14 @@ sealed unsafe class GlGpu : IGpu
 
     public void Dispose() => Closed = true;
 
-    /// <summary>Textures and buffers that nobody holds any more are found on another thread than OpenGL's.</summary>
+    /// <summary>Deletes an object on OpenGL's thread. Finalizers run on another one.</summary>
     public void DeleteLater(Action delete)
     {
         if (!Closed)
             deletions.Enqueue(delete);
     }
 
-    public void Forget(GlTexture texture)
+    public void RemoveTexture(GlTexture texture)
     {
         TextureCount--;
         TextureBytes -= texture.Bytes;
@@ -171,7 +171,7 @@ sealed unsafe class GlGpu : IGpu
         }
     }
 
-    /// <summary>Makes the texture one that a shader reads. None, or a dead one, is white.</summary>
+    /// <summary>Binds a texture for shaders. A missing or disposed texture is replaced by a white one.</summary>
     public void Bind(int unit, Texture? texture)
     {
         if (texture is not GlTexture own || !own.Alive || own.Gpu != this)
@@ -190,7 +190,7 @@ sealed unsafe class GlGpu : IGpu
         gl.BindTexture(TextureTarget.Texture2D, texture.Id);
     }
 
-    void FillWindow(GlTexture picture)
+    void CopyToWindow(GlTexture picture)
     {
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, picture.Frame);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
@@ -198,7 +198,7 @@ sealed unsafe class GlGpu : IGpu
             ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
     }
 
-    /// <summary>OpenGL goes on without a word after a wrong call; developers hear of it.</summary>
+    /// <summary>Logs OpenGL's errors, which are otherwise silent. Debug builds only.</summary>
     [Conditional("DEBUG")]
     void ReportErrors()
     {
@@ -207,29 +207,29 @@ sealed unsafe class GlGpu : IGpu
             Log.Error($"OpenGL reports {error} in frame {Clock.Frame}");
     }
 
-    /// <summary>Draws what was copied for the items once more.</summary>
-    void DrawShadows(Texture target, Material shade)
+    /// <summary>Draws the items that cast shadows to the shadow texture.</summary>
+    void DrawShadows(Texture target, Material shadowMaterial)
     {
         BeginPass(new DrawPass { Target = target });
-        uint layout = 0;
-        var program = ProgramOf(shade.Shader);
+        uint vertexArray = 0;
+        var program = GetProgram(shadowMaterial.Shader);
         program.Use();
-        state.Set(shade.State);
-        shade.Values.Set(worldToScreen, batches.WorldToScreen);
-        program.SetValues(null, shade.Values, Globals);
+        state.Set(shadowMaterial.State);
+        shadowMaterial.Values.Set(worldToScreen, batches.WorldToScreen);
+        program.SetValues(null, shadowMaterial.Values, Globals);
         foreach (ref readonly var batch in batches.All)
         {
             if (!batch.Item.CastsShadow)
                 continue;
-            program.BindPictures(batch);
-            Draw(batch, ref layout);
+            program.BindTextures(batch);
+            Draw(batch, ref vertexArray);
         }
     }
 
-    /// <param name="height">Of the target.</param>
+    /// <param name="height">The height of the target.</param>
     void DrawBatches(int height)
     {
-        uint layout = 0;
+        uint vertexArray = 0;
         GlProgram? program = null;
         Box? clip = null;
         foreach (ref readonly var batch in batches.All)
@@ -241,28 +241,28 @@ sealed unsafe class GlGpu : IGpu
                 (program = batch.Program).Use();
             state.Set(item.Material.State);
             program.SetValues(item.Slot, item.Material.Values, Globals);
-            program.BindPictures(batch);
-            Draw(batch, ref layout);
+            program.BindTextures(batch);
+            Draw(batch, ref vertexArray);
         }
         if (clip != null)
             state.SetClip(null, height);
     }
 
-    /// <param name="layout">The bound one.</param>
-    void Draw(in GlBatch batch, ref uint layout)
+    /// <param name="vertexArray">The currently bound vertex array object.</param>
+    void Draw(in GlBatch batch, ref uint vertexArray)
     {
-        uint wanted = batch.Copied ? batches.Copies.Layout : BuffersOf(batch.Item.Mesh).Layout;
-        if (wanted != layout)
-            gl.BindVertexArray(layout = wanted);
-        var (corner, index) = batch.Copied ? batches.Copies.First : default;
+        uint vertexArrayToBind = batch.Copied ? batches.SharedBuffers.Layout : GetBuffers(batch.Item.Mesh).Layout;
+        if (vertexArrayToBind != vertexArray)
+            gl.BindVertexArray(vertexArray = vertexArrayToBind);
+        var (corner, index) = batch.Copied ? batches.SharedBuffers.First : default;
         if (!batch.Copied)
-            gl.VertexAttribI1(GlMesh.ObjectPlace, batch.Object);
+            gl.VertexAttribI1(GlMesh.ObjectAttribute, batch.Object);
         gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)batch.Count, DrawElementsType.UnsignedInt,
             (void*)((index + batch.First) * sizeof(uint)), corner);
         calls++;
     }
 
-    /// <summary>Makes the target ready and gives its height.</summary>
+    /// <summary>Prepares the target and returns its height.</summary>
     int BeginPass(in DrawPass pass)
     {
         var target = (GlTexture?)pass.Target;
@@ -271,24 +271,24 @@ sealed unsafe class GlGpu : IGpu
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Frame ?? WindowFrame);
         gl.Viewport(view.X, all.Height - view.Y - view.Height, (uint)view.Width, (uint)view.Height);
 
-        // Clearing obeys the clip and the masks.
+        // Clearing is affected by the clipping area and the write masks.
         state.SetClip(view, all.Height);
         state.Set(new DrawState(DepthWrite: true));
-        ClearBufferMask what = 0;
+        ClearBufferMask buffers = 0;
         if (pass.ClearColor is { } color)
         {
             gl.ClearColor(color.R, color.G, color.B, color.A);
-            what |= ClearBufferMask.ColorBufferBit;
+            buffers |= ClearBufferMask.ColorBufferBit;
         }
         if (pass.ClearDepth)
-            what |= ClearBufferMask.DepthBufferBit;
-        if (what != 0)
-            gl.Clear(what);
+            buffers |= ClearBufferMask.DepthBufferBit;
+        if (buffers != 0)
+            gl.Clear(buffers);
         state.SetClip(null, all.Height);
         return all.Height;
     }
 
-    public GlProgram ProgramOf(Shader shader)
+    public GlProgram GetProgram(Shader shader)
     {
         if (shader.Program is GlProgram known && known.Gpu == this)
             return known;
@@ -297,13 +297,13 @@ sealed unsafe class GlGpu : IGpu
         {
             Log.Error($"Shader \"{shader.Name}\" doesn't compile: {error.Trim().ReplaceLineEndings("; ")}");
             program = missing ??= GlProgram.Compile(this, Shaders.Find("Missing"), out error)
-                ?? throw new InvalidOperationException("OpenGL compiles no shader at all: " + error);
+                ?? throw new InvalidOperationException("OpenGL can't compile any shader: " + error);
         }
         shader.Program = program;
         return program;
     }
 
-    GlMesh BuffersOf(Mesh mesh)
+    GlMesh GetBuffers(Mesh mesh)
     {
         if (mesh.Buffers is not GlMesh buffers || buffers.Gpu != this)
             mesh.Buffers = buffers = new GlMesh(this);

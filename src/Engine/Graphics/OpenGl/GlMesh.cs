@@ -2,11 +2,11 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
 
-/// <summary>Vertices and indices in OpenGL's buffers.</summary>
+/// <summary>A mesh in OpenGL buffers.</summary>
 sealed unsafe class GlMesh : IDisposable
 {
-    /// <summary>Where the vertex stage is told whose corner it is.</summary>
-    public const int ObjectPlace = 3;
+    /// <summary>The vertex attribute with the start of the object's values.</summary>
+    public const int ObjectAttribute = 3;
 
     readonly uint vertices;
     readonly uint indices;
@@ -25,29 +25,29 @@ sealed unsafe class GlMesh : IDisposable
         SetLayout(gl, (uint)sizeof(Vertex));
     }
 
-    /// <summary>Its mesh was forgotten without being disposed of.</summary>
+    /// <summary>Called if the mesh was garbage-collected without being disposed.</summary>
     ~GlMesh() => Gpu.DeleteLater(Dispose);
 
     public GlGpu Gpu { get; }
 
-    /// <summary>What OpenGL binds to draw it.</summary>
+    /// <summary>The vertex array object.</summary>
     public uint Layout { get; }
 
-    /// <summary>The version of the mesh that was uploaded.</summary>
+    /// <summary>The uploaded version of the mesh.</summary>
     public int Version { get; private set; } = -1;
 
-    /// <summary>Tells the bound layout where the bound buffer's vertices have their parts.</summary>
-    /// <param name="size">From one vertex to the next.</param>
+    /// <summary>Defines the vertex attributes for the bound buffer.</summary>
+    /// <param name="size">The size of a vertex in bytes.</param>
     public static void SetLayout(GL gl, uint size)
     {
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, size, (void*)0);
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, size, (void*)12);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, size, (void*)20);
-        for (uint i = 0; i < ObjectPlace; i++)
+        for (uint i = 0; i < ObjectAttribute; i++)
             gl.EnableVertexAttribArray(i);
     }
 
-    /// <summary>Uploads new content and leaves this mesh bound.</summary>
+    /// <summary>Uploads new content. The mesh stays bound.</summary>
     public void Fill(ReadOnlySpan<Vertex> newVertices, ReadOnlySpan<uint> newIndices, int version)
     {
         Gpu.Gl.BindVertexArray(Layout);

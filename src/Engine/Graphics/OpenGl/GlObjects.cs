@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
 
-/// <summary>The values of all objects of a pass, where every vertex stage finds them.</summary>
+/// <summary>The buffer with the transforms and values of all objects in a pass.</summary>
 sealed class GlObjects
 {
     public GlObjects(GlGpu gpu)
@@ -12,7 +12,7 @@ sealed class GlObjects
         Values = new GlRing<Vector4>(gl);
         gl.BindBuffer(BufferTargetARB.TextureBuffer, Values.Id);
 
-        // Stays bound for ever, as nothing else is read there.
+        // Stays bound permanently, as this unit isn't used for anything else.
         gl.ActiveTexture(TextureUnit.Texture0 + GlGpu.ObjectsUnit);
         gl.BindTexture(TextureTarget.TextureBuffer, gl.GenTexture());
         gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, Values.Id);

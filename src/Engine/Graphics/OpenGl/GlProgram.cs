@@ -3,18 +3,18 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
 
-/// <summary>A shader compiled for one GPU, with the places of its values.</summary>
+/// <summary>A shader that was compiled for a GPU.</summary>
 sealed unsafe class GlProgram
 {
     readonly GL gl;
     readonly Uniform[] uniforms;
     readonly uint id;
 
-    /// <summary>The numbers of the <see cref="uniforms"/> are marked.</summary>
+    /// <summary>Whether each value's id is in <see cref="uniforms"/>.</summary>
     readonly bool[] shared;
 
-    /// <summary>Where the pictures of a batch are bound; none when it doesn't ask for them.</summary>
-    int[] pictureUnits = [];
+    /// <summary>The texture units for the textures of a batch. Empty if the shader doesn't use them.</summary>
+    int[] textureUnits = [];
 
     GlProgram(GlGpu gpu, uint id, OwnValue[] ownValues)
     {
@@ -31,10 +31,10 @@ sealed unsafe class GlProgram
 
     public GlGpu Gpu { get; }
 
-    /// <summary>What it reads for each object.</summary>
+    /// <summary>The values that the shader reads for each object.</summary>
     public OwnValue[] OwnValues { get; }
 
-    /// <summary>Null with the compiler's text when it doesn't compile.</summary>
+    /// <summary>Returns null and the compiler's output if the shader has errors.</summary>
     public static GlProgram? Compile(GlGpu gpu, Shader shader, out string error)
     {
         var gl = gpu.Gl;
@@ -60,16 +60,18 @@ sealed unsafe class GlProgram
 
     public void Use() => gl.UseProgram(id);
 
-    /// <summary>Whether it reads any of these once for all objects of a batch.</summary>
-    public bool Shares(ShaderValues? values) => values?.HasAny(shared) == true;
+    /// <summary>Whether one of the values applies to all objects of a batch.</summary>
+    public bool HasSharedValue(ShaderValues? values) => values?.HasAny(shared) == true;
 
-    public void BindPictures(in GlBatch batch)
+    public void BindTextures(in GlBatch batch)
     {
-        for (int i = 0; i < pictureUnits.Length; i++)
-            Gpu.Bind(pictureUnits[i], batch.Textures[i]);
+        for (int i = 0; i < textureUnits.Length; i++)
+            Gpu.Bind(textureUnits[i], batch.Textures[i]);
     }
 
-    /// <summary>Takes each value from the slot, the material, the global ones or the shader's own text, in this order.</summary>
+    /// <summary>
+    /// Sets each uniform from the item, the material, the global values or the shader's default, in this order.
+    /// </summary>
     public void SetValues(ShaderValues? slot, ShaderValues material, ShaderValues globals)
     {
         foreach (ref var uniform in uniforms.AsSpan())
@@ -120,13 +122,13 @@ sealed unsafe class GlProgram
                 continue;
             }
 
-            // OpenGL names an array after its first element.
+            // OpenGL returns the name of an array's first element.
             string array = name.Replace("[0]", "");
             if (array == "_Pictures")
             {
-                pictureUnits = [.. Enumerable.Range(units, elements)];
+                textureUnits = [.. Enumerable.Range(units, elements)];
                 units += elements;
-                gl.Uniform1(gl.GetUniformLocation(id, name), pictureUnits);
+                gl.Uniform1(gl.GetUniformLocation(id, name), textureUnits);
                 continue;
             }
             for (int element = 0; element < elements; element++)
@@ -185,7 +187,7 @@ sealed unsafe class GlProgram
         public int Number;
         public UniformType Type;
 
-        /// <summary>Where its texture is bound.</summary>
+        /// <summary>The texture unit.</summary>
         public int Unit;
 
         public Vector4 Initial;

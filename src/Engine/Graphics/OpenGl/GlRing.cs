@@ -3,51 +3,55 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics.OpenGl;
 
 /// <summary>
-/// A buffer that is filled all the time. New storage for each filling would cost more than drawing it, so they follow each
-/// other in one, and begin at its start again when the graphics card is done with what was there.
+/// A buffer that is refilled constantly. Allocating new storage each time would cost more than drawing. Instead, new content
+/// is appended, and old storage is reused when the GPU has finished reading it.
 /// </summary>
 sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
 {
     const int Parts = 3;
-    const ulong LongestWait = 1_000_000_000;
+    const ulong MaxWaitNanoseconds = 1_000_000_000;
 
-    /// <summary>For each part: passed once it was read. 0 is nothing to wait for.</summary>
+    /// <summary>
+    /// A fence for each part, which is signalled after the GPU has read it. 0 means that there is nothing to wait for.
+    /// </summary>
     readonly nint[] fences = new nint[Parts];
 
     int partSize;
     int part;
     int used;
-    T* free;
+    T* next;
 
     public uint Id { get; } = gl.GenBuffer();
 
-    /// <summary>The driver has no memory to write to, so nothing may be taken before the next beginning.</summary>
-    public bool IsRefused => free == null;
+    /// <summary>
+    /// Whether the driver is out of memory. If so, don't call <see cref="Take"/> until the next <see cref="Begin"/>.
+    /// </summary>
+    public bool IsOutOfMemory => next == null;
 
-    /// <summary>Makes room for new content. Nothing can be drawn before <see cref="End"/>.</summary>
-    /// <returns>The place of the first one.</returns>
-    public int Begin(int most)
+    /// <summary>Reserves space for new content. Call <see cref="End"/> before drawing.</summary>
+    /// <returns>The index of the first element.</returns>
+    public int Begin(int maxCount)
     {
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Id);
-        if (most > partSize)
-            Grow(most);
-        else if (used + most > partSize)
+        if (maxCount > partSize)
+            Grow(maxCount);
+        else if (used + maxCount > partSize)
             BeginNextPart();
-        int place = part * partSize + used;
+        int index = part * partSize + used;
         const MapBufferAccessMask access =
             MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit;
-        free = (T*)gl.MapBufferRange(
-            BufferTargetARB.CopyWriteBuffer, (nint)place * sizeof(T), (nuint)(most * sizeof(T)), access);
-        if (IsRefused)
-            partSize = 0; // The next beginning asks for new storage.
-        return place;
+        next = (T*)gl.MapBufferRange(
+            BufferTargetARB.CopyWriteBuffer, (nint)index * sizeof(T), (nuint)(maxCount * sizeof(T)), access);
+        if (IsOutOfMemory)
+            partSize = 0; // Allocate new storage at the next call.
+        return index;
     }
 
-    /// <summary>The next ones, to be written but never read: that is slow in the memory of a graphics card.</summary>
+    /// <summary>Returns the next elements. Don't read them, as this is slow in GPU memory.</summary>
     public Span<T> Take(int count)
     {
-        var taken = new Span<T>(free, count);
-        free += count;
+        var taken = new Span<T>(next, count);
+        next += count;
         used += count;
         return taken;
     }
@@ -58,13 +62,13 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
         gl.UnmapBuffer(BufferTargetARB.CopyWriteBuffer);
     }
 
-    /// <summary>Takes new storage; the driver keeps the old one as long as it is read.</summary>
-    void Grow(int atLeast)
+    /// <summary>Allocates new storage. The driver keeps the old one until the GPU has finished reading it.</summary>
+    void Grow(int minSize)
     {
-        partSize = Math.Max(atLeast + atLeast / 2, 1 << 12);
+        partSize = Math.Max(minSize + minSize / 2, 1 << 12);
         gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)(Parts * partSize * sizeof(T)), null, BufferUsageARB.StreamDraw);
         for (part = 0; part < Parts; part++)
-            Forget(part);
+            DeleteFence(part);
         (part, used) = (0, 0);
     }
 
@@ -74,11 +78,11 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
         (part, used) = ((part + 1) % Parts, 0);
         if (fences[part] == 0)
             return;
-        gl.ClientWaitSync(fences[part], SyncObjectMask.Bit, LongestWait);
-        Forget(part);
+        gl.ClientWaitSync(fences[part], SyncObjectMask.Bit, MaxWaitNanoseconds);
+        DeleteFence(part);
     }
 
-    void Forget(int part)
+    void DeleteFence(int part)
     {
         if (fences[part] != 0)
             gl.DeleteSync(fences[part]);

@@ -2,16 +2,16 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
 
-/// <summary>Where and how drawn pixels arrive; tells OpenGL only what changes.</summary>
+/// <summary>Changes OpenGL's state, but only if it differs from the current one.</summary>
 sealed class GlState(GL gl)
 {
     DrawState? current;
 
-    /// <param name="clip">Null is everywhere.</param>
-    /// <param name="height">Of the target, as OpenGL counts from its bottom.</param>
+    /// <param name="clip">Null disables clipping.</param>
+    /// <param name="height">The height of the target. Required because OpenGL's y-axis points up.</param>
     public void SetClip(Box? clip, int height)
     {
-        Switch(EnableCap.ScissorTest, clip != null);
+        SetEnabled(EnableCap.ScissorTest, clip != null);
         if (clip is { } box)
             gl.Scissor(box.X, height - box.Y - box.Height, (uint)Math.Max(0, box.Width), (uint)Math.Max(0, box.Height));
     }
@@ -22,18 +22,18 @@ sealed class GlState(GL gl)
             return;
         current = wanted;
         SetBlend(wanted.Blend);
-        Switch(EnableCap.DepthTest, wanted.DepthTest || wanted.DepthWrite);
+        SetEnabled(EnableCap.DepthTest, wanted.DepthTest || wanted.DepthWrite);
         gl.DepthFunc(wanted.DepthTest ? DepthFunction.Lequal : DepthFunction.Always);
         gl.DepthMask(wanted.DepthWrite);
         gl.ColorMask(wanted.WriteColor, wanted.WriteColor, wanted.WriteColor, wanted.WriteColor);
-        Switch(EnableCap.CullFace, wanted.CullBack);
+        SetEnabled(EnableCap.CullFace, wanted.CullBack);
         gl.FrontFace(FrontFaceDirection.CW);
     }
 
     void SetBlend(Blend blend)
     {
-        Switch(EnableCap.Blend, blend != Blend.None);
-        var (drawn, there) = blend switch
+        SetEnabled(EnableCap.Blend, blend != Blend.None);
+        var (source, destination) = blend switch
         {
             Blend.Add => (BlendingFactor.SrcAlpha, BlendingFactor.One),
             Blend.Multiply => (BlendingFactor.DstColor, BlendingFactor.Zero),
@@ -41,17 +41,17 @@ sealed class GlState(GL gl)
             _ => (BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha),
         };
 
-        // A target is as opaque as what covers it; light and shade cover nothing.
+        // Only covering colours make the target more opaque, unlike light and shadows.
         bool covers = blend is Blend.Alpha or Blend.Premultiplied;
-        gl.BlendFuncSeparate(drawn, there,
+        gl.BlendFuncSeparate(source, destination,
             covers ? BlendingFactor.One : BlendingFactor.Zero, covers ? BlendingFactor.OneMinusSrcAlpha : BlendingFactor.One);
     }
 
-    void Switch(EnableCap what, bool on)
+    void SetEnabled(EnableCap capability, bool on)
     {
         if (on)
-            gl.Enable(what);
+            gl.Enable(capability);
         else
-            gl.Disable(what);
+            gl.Disable(capability);
     }
 }

@@ -3,27 +3,27 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
 
-/// <summary>A texture in OpenGL, with a frame buffer once it is drawn to or read.</summary>
+/// <summary>An OpenGL texture. Its frame buffer is created when it is needed for drawing or reading.</summary>
 sealed unsafe class GlTexture : Texture
 {
-    const int BytesAtOnce = 1 << 18;
+    const int MaxBytesPerUpload = 1 << 18;
 
     uint frame;
     uint depth;
-    bool hasSmallerCopies;
+    bool hasMipmaps;
 
-    /// <summary>Its owner forgot it.</summary>
+    /// <summary>Called if the texture was garbage-collected without being disposed.</summary>
     ~GlTexture() => Owner.DeleteLater(Release);
 
     public uint Id { get; private set; }
 
-    /// <summary>The frame buffer through which it is drawn to and read.</summary>
+    /// <summary>The frame buffer for drawing to the texture and reading it.</summary>
     public uint Frame
     {
         get
         {
             if (frame == 0)
-                MakeFrame();
+                CreateFrame();
             return frame;
         }
     }
@@ -39,7 +39,7 @@ sealed unsafe class GlTexture : Texture
         _ => PixelFormat.Rgba,
     };
 
-    InternalFormat StoredAs => Kind switch
+    InternalFormat InternalFormat => Kind switch
     {
         TextureKind.Mask => InternalFormat.R8,
         TextureKind.Grey => InternalFormat.RG8,
@@ -52,7 +52,8 @@ sealed unsafe class GlTexture : Texture
         Id = gl.GenTexture();
         AddBytes((long)Width * Height * BytesPerPixel);
         Owner.BindToChange(this);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, StoredAs, (uint)Width, (uint)Height, 0, Format, PixelType.UnsignedByte, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat, (uint)Width, (uint)Height, 0,
+            Format, PixelType.UnsignedByte, null);
         int filter = (int)(Smooth ? GLEnum.Linear : GLEnum.Nearest);
         int edge = (int)(Wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
@@ -67,18 +68,19 @@ sealed unsafe class GlTexture : Texture
         if (!pixels.IsEmpty)
             Write(Area, pixels);
 
-        // Grounds repeat far into the distance, where they would flicker.
+        // Ground textures repeat into the distance, where they would flicker without mipmaps.
         if (Wrap == TextureWrap.Repeat && Smooth && Kind is TextureKind.Color or TextureKind.Grey)
-            MakeSmallerCopies();
+            GenerateMipmaps();
     }
 
-    public override void KeepSmallerCopies()
+    public override void CreateMipmaps()
     {
-        if (hasSmallerCopies || !Smooth)
+        if (hasMipmaps || !Smooth)
             return;
-        MakeSmallerCopies();
+        GenerateMipmaps();
 
-        // Beyond a quarter neighbours in an atlas would run into each other, and a picture shall not blur too early.
+        // Allow only two mipmap levels, because neighbouring images in an atlas would mix in smaller ones. The bias delays
+        // them, as they make images blurry.
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, 2);
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);
     }
@@ -88,25 +90,25 @@ sealed unsafe class GlTexture : Texture
         Owner.BindToChange(this);
         int row = area.Width * BytesPerPixel;
 
-        // A copy of a whole picture would be as large as the picture itself.
-        int most = Math.Max(1, BytesAtOnce / row);
-        byte[] turned = ArrayPool<byte>.Shared.Rent(most * row);
-        for (int y = 0; y < area.Height; y += most)
+        // Convert large images in parts, to avoid a temporary copy of the whole image.
+        int maxRows = Math.Max(1, MaxBytesPerUpload / row);
+        byte[] flipped = ArrayPool<byte>.Shared.Rent(maxRows * row);
+        for (int y = 0; y < area.Height; y += maxRows)
         {
-            int rows = Math.Min(most, area.Height - y);
-            FlipRows(pixels[(y * row)..], turned, row, rows);
-            fixed (byte* start = turned)
+            int rows = Math.Min(maxRows, area.Height - y);
+            FlipRows(pixels[(y * row)..], flipped, row, rows);
+            fixed (byte* start = flipped)
             {
                 Owner.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, Height - area.Y - y - rows,
                     (uint)area.Width, (uint)rows, Format, PixelType.UnsignedByte, start);
             }
         }
-        ArrayPool<byte>.Shared.Return(turned);
-        if (hasSmallerCopies)
+        ArrayPool<byte>.Shared.Return(flipped);
+        if (hasMipmaps)
             Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    /// <summary>OpenGL counts rows from the bottom, everybody else from the top.</summary>
+    /// <summary>Reverses the order of rows. OpenGL's start at the bottom, and all others at the top.</summary>
     public static void FlipRows(ReadOnlySpan<byte> from, Span<byte> to, int row, int rows)
     {
         for (int y = 0; y < rows; y++)
@@ -115,7 +117,7 @@ sealed unsafe class GlTexture : Texture
 
     protected override void Release()
     {
-        Owner.Forget(this);
+        Owner.RemoveTexture(this);
         Owner.Gl.DeleteTexture(Id);
         if (frame != 0)
             Owner.Gl.DeleteFramebuffer(frame);
@@ -130,16 +132,16 @@ sealed unsafe class GlTexture : Texture
         Owner.TextureBytes += more;
     }
 
-    void MakeSmallerCopies()
+    void GenerateMipmaps()
     {
-        hasSmallerCopies = true;
+        hasMipmaps = true;
         AddBytes(Bytes / 3);
         Owner.BindToChange(this);
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    void MakeFrame()
+    void CreateFrame()
     {
         var gl = Owner.Gl;
         frame = gl.GenFramebuffer();

@@ -1,0 +1,55 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics.OpenGl;
+
+/// <summary>Buffers that many small meshes share. Each vertex has the index of its object's values.</summary>
+sealed unsafe class GlSharedBuffers
+{
+    public GlSharedBuffers(GL gl)
+    {
+        Vertices = new GlRing<Vertex>(gl);
+        Objects = new GlRing<int>(gl);
+        Indices = new GlRing<uint>(gl);
+        Layout = gl.GenVertexArray();
+        gl.BindVertexArray(Layout);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, Vertices.Id);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, Indices.Id);
+        GlMesh.SetLayout(gl, (uint)sizeof(Vertex));
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, Objects.Id);
+        gl.VertexAttribIPointer(GlMesh.ObjectAttribute, 1, VertexAttribIType.Int, sizeof(int), (void*)0);
+        gl.EnableVertexAttribArray(GlMesh.ObjectAttribute);
+    }
+
+    /// <summary>The vertex array object.</summary>
+    public uint Layout { get; }
+
+    public GlRing<Vertex> Vertices { get; }
+
+    /// <summary>
+    /// The start of each object's values, for each vertex. Filled in parallel with the vertices, so that both have the same
+    /// index.
+    /// </summary>
+    public GlRing<int> Objects { get; }
+
+    public GlRing<uint> Indices { get; }
+
+    /// <inheritdoc cref="GlRing{T}.IsOutOfMemory"/>
+    public bool IsOutOfMemory => Vertices.IsOutOfMemory || Objects.IsOutOfMemory || Indices.IsOutOfMemory;
+
+    /// <summary>The start of the latest vertices and indices.</summary>
+    public (int Vertex, int Index) First { get; private set; }
+
+    /// <param name="maxCount">The maximum number of both vertices and indices.</param>
+    public void Begin(int maxCount)
+    {
+        First = (Vertices.Begin(maxCount), Indices.Begin(maxCount));
+        Objects.Begin(maxCount);
+    }
+
+    public void End()
+    {
+        Vertices.End();
+        Objects.End();
+        Indices.End();
+    }
+}
