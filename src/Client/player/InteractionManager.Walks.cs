@@ -25,6 +25,9 @@ public sealed partial class InteractionManager
     /// <summary>"That land isn't mine yet."</summary>
     const int LockedLand = 5242007;
 
+    /// <summary>"That isn't mine. Only the owner can use it."</summary>
+    const int NotMine = 5242008;
+
     /// <summary>"That takes an axe in your hand.", and so on.</summary>
     static readonly (Com_Actions Action, int Text)[] tools =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
@@ -132,7 +135,8 @@ public sealed partial class InteractionManager
         else if (!unit.Data.actions.Exists(hostAllActions.Contains))
         {
             GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
-            if (Array.Find(tools, tool => unit.Data.CanAction(tool.Action)) is { Text: > 0 and var text })
+            int text = host.Data!.IsVisitor != 0 ? NotMine : Array.Find(tools, tool => unit.Data.CanAction(tool.Action)).Text;
+            if (text > 0)
                 host.ShowTalk_ntf(text);
         }
         else if (!IsLockModel && Home == null)
