@@ -42,6 +42,10 @@ public sealed partial class MapBuild
     static readonly Color invalidColor = new(0.8f, 0, 0, 1);
     static readonly Color validColor = new(0, 0.8f, 0, 1);
 
+    // Figures are multiplied by their tint. The colours above would leave them nearly black.
+    static readonly Color invalidFigureTint = new(1, 0.5f, 0.45f, 1);
+    static readonly Color validFigureTint = new(0.7f, 1, 0.65f, 1);
+
     readonly SpriteRenderer[,] buildSlot = new SpriteRenderer[Slots, Slots];
     SceneObject? mapBuildRoot;
     SceneObject? buildPanel;
@@ -154,7 +158,7 @@ public sealed partial class MapBuild
         UpdateRotation();
         valid = ShowSlots();
         building.MoveTo(buildPoint, buildRotation);
-        building.TintColor = StateColor;
+        building.TintColor = valid && Affordable ? validFigureTint : invalidFigureTint;
         if (detectionArea?.GetInChildren<SpriteRenderer>() is { } ring)
             ring.Color = StateColor;
         return valid;
