@@ -187,6 +187,9 @@ function Building.Advise(hint, at, text, good, lowest)
   hint.Visible = true
 end
 
+-- Whether a structure can be rotated: fences and plots of soil can. All others have a single drawing, which can only be mirrored.
+function Building.Turns(look) return kinds[look.Tab] == 'walls' or look.Structure:find 'farmplot$' ~= nil end
+
 -- Returns all buildings by tab, as BuildWnd shows them.
 function Building.Pieces()
   local ids, pieces = {}, {}
@@ -205,7 +208,7 @@ function Building.Pieces()
     table.insert(pieces[kinds[look.Tab]], {
       id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
       floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
-      title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
+      turns = Building.Turns(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
       state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', lesson = lesson,
     })

@@ -13,7 +13,6 @@ local BuildWnd = Window.Of 'Build'
 local game, stage, tables = CS.GameApp.Instance, CS.Stage.Instance, CS.DBManager.Getinstance()
 local sight = CS.SquaredUnitManager.Instance
 
--- Fences turn by an eighth. All other buildings have a single view, which is mirrored.
 local eighth <const>, half <const> = 45, 180
 
 -- Colours for the building under the pointer. Red means that a click removes it.
@@ -94,9 +93,17 @@ function BuildWnd:Shown(example)
   end)
   self:Every(0, function() self:Follow() end)
   Bars(self)
+  self:Draw { keys = self:Keys(), kind = 'houses', pieces = Building.Pieces(), level = Building.level }
+end
+
+-- What the keys do with the piece in the player's hand.
+function BuildWnd:Keys()
   local keys = {}
-  for place, hint in ipairs(hints) do keys[place] = { key = Text(hint.key), title = Text(hint.title) } end
-  self:Draw { keys = keys, kind = 'houses', pieces = Building.Pieces(), level = Building.level }
+  for place, hint in ipairs(hints) do
+    local mirrors = hint.title == 'build.turn' and self.piece and not self.piece.turns
+    keys[place] = { key = Text(hint.key), title = Text(mirrors and 'build.mirror' or hint.title) }
+  end
+  return keys
 end
 
 function BuildWnd:Gone()
@@ -111,11 +118,15 @@ end
 -- build: the keys, the buildings of each kind with their cost, the home's level, and in the example the player's condition
 function BuildWnd:Draw(build)
   self.pieces = build.pieces
-  self:Fill('keys', build.keys, function(row, hint) Show.Values(row, { key = { title = hint.key }, title = hint.title }) end)
+  self:DrawKeys(build.keys)
   self:Show { kind = build.kind }
   self:DrawLevel(build.level)
   self:List(build.kind)
   self:Show(build.bars or {})
+end
+
+function BuildWnd:DrawKeys(keys)
+  self:Fill('keys', keys, function(row, hint) Show.Values(row, { key = { title = hint.key }, title = hint.title }) end)
 end
 
 -- A click shows the next level, if there is one.
@@ -160,6 +171,7 @@ function BuildWnd:Take(piece)
   end
   self:Light(nil)
   self.piece = piece
+  self:DrawKeys(self:Keys())
 end
 
 -- Called in each frame.
@@ -219,7 +231,7 @@ end
 function BuildWnd:Turn(steps)
   self:Child('turn').Selected = false
   if not self.piece or not self.info then return end
-  mapBuild():Rotate(steps * (self.piece.inLine and eighth or half))
+  mapBuild():Rotate(steps * (self.piece.turns and eighth or half))
   self:Hang(CS.Pointer.Position)
   self.turns[turnsLike(self.piece)] = self.info.rotation
 end
@@ -255,8 +267,9 @@ function BuildWnd:Touch(unit)
   if self:Child('look').Selected then return Building.ChangeLook(unit) end
   local _, row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
   if not row then return end
+  local look = tables:GetReshomestructure_global(row.ID)
   self:Take {
-    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = tables:GetReshomestructure_global(row.ID).Tab == 2,
+    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = look.Tab == 2, turns = Building.Turns(look),
     from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 
@@ -280,6 +293,7 @@ function BuildWnd:LetGo()
   self.piece, self.info, self.latest, self.waits, self.under = nil, nil, nil, false, nil
   self.hint.Visible = false
   self:Child('pieces').SelectedIndex = -1
+  self:DrawKeys(self:Keys())
   map():HideBuildArea()
   sight:OnOutTerrainMode()
 end
