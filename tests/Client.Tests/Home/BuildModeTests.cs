@@ -7,10 +7,9 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What hangs at the pointer while the player builds at home.</summary>
+/// <summary>The preview that follows the pointer in build mode.</summary>
 public sealed class BuildModeTests
 {
-    /// <summary>In tiles.</summary>
     const int MapSide = 24;
 
     const int Middle = MapSide / 2;
@@ -18,7 +17,7 @@ public sealed class BuildModeTests
     static IWorldMap Map => GameApp.Instance.LevelManager!.WorldMap!;
 
     [Fact]
-    public void WhatWasSetUpWhileTheLineWasDyingIsAskedForAgain() => FreshClient.Run(static () =>
+    public void BuildRequestDuringDisconnect_IsSentAgain() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         foreach (int x in new[] { 1, 2 })
@@ -27,7 +26,7 @@ public sealed class BuildModeTests
         Assert.Equal([100], Asked().Select(static one => one.X));
         client.SentMessages.Clear();
 
-        // Here nobody has answered. Whoever is back at home hears what is in his store.
+        // In this test, the server hasn't responded. Players who come home receive what is stored.
         foreach (var peer in client.Realm.Games[0].Peers)
             peer.Drop();
         client.Player.Await("reconnecting");
@@ -42,7 +41,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void FloorsAreShownWhereTheyCanLie() => FreshClient.Run(static () =>
+    public void FloorPreview_ShowsWhereFloorsFit() => FreshClient.Run(static () =>
     {
         using var client = EnterHome((0, 1, GROUND.HOMEWOOD), (0, 2, GROUND.OCEAN_COASTAL), (0, 3, GROUND.IMPASSABLE));
         var before = Grounds();
@@ -61,7 +60,7 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
         Assert.Equal(before, Grounds());
 
-        // What the server has laid meanwhile stays.
+        // Tiles that the server has changed in the meantime stay.
         Map.DrawBuildArea(Vector3.One, "floor_homewood", "");
         client.SendFromServer((ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
         {
@@ -70,7 +69,6 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
         Assert.Equal(GROUND.HOMERUG01, Map.GetGroundUnderFeet(Vector3.One));
 
-        // Only a floor can be taken up again.
         var build = Map.WorldMapManager.worldPainter!.mapBuild!;
         Assert.True(build.MarkFloor(Vector3.One, Color.Black));
         var frame = World.Find("area")!;
@@ -80,7 +78,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void WhomTheServerHoldsStaysSoWhenHeHasBuilt() => FreshClient.Run(static () =>
+    public void LockedPlayer_StaysLockedAfterBuilding() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         var player = GameApp.Instance.UnitManager.Self!;
@@ -95,7 +93,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void SomeThingsAtHomeLookAtThePlayer() => FreshClient.Run(static () =>
+    public void Statue_TurnsTowardsThePlayer() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         var statue = UnitStage.Create(new()
@@ -108,7 +106,7 @@ public sealed class BuildModeTests
         {
             Headless.Until(() =>
             {
-                // The server may still say where he came in.
+                // The server may still correct the player's position.
                 player.Position = statue.Skin.Position + way;
                 return Math.Abs(statue.SkinWorldDir_deg) % 360 == (way.X > 0 ? 0 : 180);
             });
@@ -116,7 +114,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void TheNextOfARowFollowsAsThePlayerSeesIt() => FreshClient.Run(static () =>
+    public void NextPieceOfARow_FollowsTheCamera() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         (float Yaw, Vector3 Right)[] views =
@@ -131,7 +129,7 @@ public sealed class BuildModeTests
             Assert.Equal((yaw, new Vector3(8, 0, 8), right), (yaw, info.buildPos, info.nextBuildPos - info.buildPos));
         }
 
-        // To the right the land is closed, so it goes on nearer.
+        // The land to the right is locked, so the next free place is nearer to the camera.
         LookAlong(0);
         Assert.Equal(new Vector3(15, 0, 7),
             Map.DrawBuildArea(new Vector3(15, 0, 8), "crate", 0.5f, true, false, "idle", null).nextBuildPos);
@@ -139,7 +137,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void FencesStandInLinesAndGatesOpenToBothSides() => FreshClient.Run(static () =>
+    public void FencePreview_SnapsToOtherFences() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         uint number = 900;
@@ -167,7 +165,7 @@ public sealed class BuildModeTests
         var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
-        // The first one carries a leaf that hangs there already.
+        // The first gate already has a leaf.
         var units = GameApp.Instance.UnitManager;
         client.SendFromServer(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
         Headless.Until(() => units.GetUnitByObjId(number)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
@@ -177,9 +175,9 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
     });
 
-    /// <summary>Beyond the land there is no room, and the circle goes with what it surrounds.</summary>
+    /// <summary>Beyond the land there is no room. The circle follows the preview.</summary>
     [Fact]
-    public void ScriptsSeeWhereThereIsRoom() => FreshClient.Run(static () =>
+    public void Scripts_SeeWhereStructuresFit() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         var crate = Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null).previewObject!;
@@ -195,7 +193,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void WhatIsMovedLooksAsEverAfterwards() => FreshClient.Run(static () =>
+    public void MovedStructure_RegainsItsColors() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         StandThere(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
@@ -212,7 +210,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void PeopleAndPlantsLetThePointerThroughToWhatWasBuilt() => FreshClient.Run(static () =>
+    public void Pointer_FindsStructuresBehindPlayersAndPlants() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         var place = new Vector3(4, 0, 4);
@@ -232,7 +230,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void WhatIsMovedStaysInSightUntilItIsPutBack() => FreshClient.Run(static () =>
+    public void MovedStructure_StaysVisible() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         StandThere(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
@@ -251,7 +249,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void PlotsLieOnTheGroundWithTheirEdges() => FreshClient.Run(static () =>
+    public void Plot_LiesOnTheGroundWithItsEdge() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         LookAlong(90);
@@ -265,7 +263,7 @@ public sealed class BuildModeTests
         Headless.Frame();
         Assert.False(root.Object.Alive);
 
-        // One that lies there already takes its edge along, and turns with it.
+        // An existing plot takes its edge along, and rotates with it.
         var lying = Appearing(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
         lying.Appearance.Creature.Orientation = 1;
         var stone = Appearing(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
@@ -283,7 +281,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void BuildingsOutOfViewStandWhereTheListSays() => FreshClient.Run(static () =>
+    public void ListedStructureOutOfView_IsCreated() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         var far = new Vector3(0, 0, 500);
@@ -298,7 +296,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void AreasAreSeenUntilTheyEnd() => FreshClient.Run(static () =>
+    public void QuestArea_IsVisibleUntilItEnds() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         Map.DrawRectangleTaskArea(new Vector3(8, 0, 8), 3, 1, Color.Black);
@@ -312,12 +310,11 @@ public sealed class BuildModeTests
         Assert.False(frame.Object.ActiveInScene || circle.ActiveInScene);
     });
 
-    /// <summary>A frame is as wide as it says, all around.</summary>
     [Theory]
     [InlineData(3, 1, 0.5f, 7)]
     [InlineData(3, 1, 5, 12)]
     [InlineData(3, 1, 0, 0)]
-    public void FramesCoverTheirLine(float width, float height, float line, float area)
+    public void Frame_HasTheGivenLineWidth(float width, float height, float line, float area)
     {
         Headless.Prepare();
         var frame = new SceneObject("frame").Add<RectangleEffectRenderer>();
@@ -362,7 +359,7 @@ public sealed class BuildModeTests
             },
         });
 
-    /// <summary>Grass with one open square of land, from the middle of the map to the north-east.</summary>
+    /// <summary>Grass with one unlocked square, from the middle of the map to the north-east.</summary>
     internal static ClientInRoom EnterHome(params (int X, int Y, GROUND Ground)[] tiles)
     {
         var client = new ClientInRoom();

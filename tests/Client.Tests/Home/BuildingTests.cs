@@ -2,11 +2,10 @@ using System.Text.Json;
 using Engine;
 using Servers;
 using Tovrin;
-using Wish = Tovrin.Client_Home_Build_Req.Types;
+using BuildRequest = Tovrin.Client_Home_Build_Req.Types;
 
 namespace Game.Tests;
 
-/// <summary>Building at home, as the server decides it.</summary>
 public sealed class BuildingTests
 {
     const int Done = 0;
@@ -22,7 +21,7 @@ public sealed class BuildingTests
         """;
 
     [Fact]
-    public void WhatFitsStandsUntilItIsTakenBack() => FreshClient.Run(static () =>
+    public void Structure_StandsUntilItIsStored() => FreshClient.Run(static () =>
     {
         Headless.Start();
         const uint fence = 11;
@@ -32,7 +31,7 @@ public sealed class BuildingTests
             realm.Start();
             using var ann = new PlayerAtHome(realm, Things);
 
-            // Wishes of one request are looked at one after the other.
+            // The pieces of a request are checked one after the other.
             Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
                 (1, 500, 500)));
@@ -40,20 +39,20 @@ public sealed class BuildingTests
 
             var moved = ann.VisibleStructures()[0].Number;
             Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
-                new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 200, Z = 150 } } }));
+                new Client_Home_Build_Req { Move = { new BuildRequest.moveinfo { ObjId = moved, X = 200, Z = 150 } } }));
             Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
-                new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
+                new Client_Home_Build_Req { Move = { new BuildRequest.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
             Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
-                new Client_Home_Build_Req { Recycle = { new Wish.recycleinfo { ObjId = ann.VisibleStructures()[0].Number } } }));
+                new Client_Home_Build_Req { Recycle = { new BuildRequest.recycleinfo { ObjId = ann.VisibleStructures()[0].Number } } }));
             Assert.Equal([Done], ann.Build((crate, -300, -300)));
 
-            // What one request takes away makes room for what it builds.
+            // Removals make room for what the same request builds.
             uint Number(string kind) => ann.VisibleStructures().Single(one => one.Kind == kind).Number;
             Assert.Equal([Done, Done, Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
             {
-                Build = { new Wish.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
-                Move = { new Wish.moveinfo { ObjId = Number("crate"), X = 150, Z = 200 } },
-                Recycle = { new Wish.recycleinfo { ObjId = Number("fence") } },
+                Build = { new BuildRequest.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
+                Move = { new BuildRequest.moveinfo { ObjId = Number("crate"), X = 150, Z = 200 } },
+                Recycle = { new BuildRequest.recycleinfo { ObjId = Number("fence") } },
             }));
             ann.Send(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
             Headless.Until(() => ann.Buildings.Count > 0);
@@ -67,8 +66,8 @@ public sealed class BuildingTests
             Assert.Equal(["crate", "fence"], ann.VisibleStructures().Select(one => one.Kind).Order());
             Assert.Equal([(fence, 2u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
 
-            // From the store as often as it was taken back, and for nothing.
-            var place = new Client_Home_Build_Req { Place = { new Wish.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
+            // Stored structures can be placed for free, but only as often as they were removed.
+            var place = new Client_Home_Build_Req { Place = { new BuildRequest.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
             Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
             Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
             place.Place[0].X = -500;
@@ -77,9 +76,8 @@ public sealed class BuildingTests
         }
     });
 
-    /// <summary>By their names, under the rules that hold for many at once.</summary>
     [Fact]
-    public void PiecesAreBuiltOneByOne() => FreshClient.Run(static () =>
+    public void SingleBuildRequests_FollowTheSameRules() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
@@ -93,7 +91,7 @@ public sealed class BuildingTests
         ann.Send(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
         Headless.Until(() => ann.ListBuildings() is [{ X: 300, Z: 200 }]);
 
-        // However often a piece was turned, it stands as others do.
+        // The rotation is normalized.
         Headless.Until(() => Server_Creature_Appear.Parser.ParseFrom(
             ann.Received.Last(message => message.Id == ServerMessageID.ServerCreatureAppear).Body).Creature.Prop.PropertyInt
             .Any(static property => property is { Type: ValueType.PropRotation, Value: -90 }));
@@ -114,7 +112,7 @@ public sealed class BuildingTests
     });
 
     [Fact]
-    public void GatesOpenForThoseWhoComeNear() => FreshClient.Run(static () =>
+    public void Gate_OpensForNearbyPlayers() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
@@ -128,7 +126,7 @@ public sealed class BuildingTests
     });
 
     [Fact]
-    public void FloorsLieOnEachTileOnce() => FreshClient.Run(static () =>
+    public void Floor_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
         Headless.Start();
         const uint path = 22;
@@ -150,13 +148,13 @@ public sealed class BuildingTests
             using var ann = new PlayerAtHome(realm, role);
             Headless.Until(() => ann.Floors.Count == 2);
 
-            // What lay there goes into the store.
+            // The previous floor is stored.
             Assert.Equal([Done], ann.Build((tiles, 200, 200)));
             Headless.Until(() => ann.Store.Count > 0);
             Assert.Equal([(path, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
             Assert.Equal([(int)GROUND.BRAZMORIA_TRIM, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
 
-            // What is taken up again goes there too, and leaves the bare ground.
+            // A removed floor is stored, too, and shows the bare ground.
             const uint bare = 0;
             Assert.Equal([Done, NoSuchThing], ann.Build((bare, 200, 200), (bare, 200, 200)));
             Headless.Until(() => ann.Store.Count == 2);
@@ -165,7 +163,7 @@ public sealed class BuildingTests
     });
 
     [Fact]
-    public void LandOpensBesideOpenLandForItsPrice() => FreshClient.Run(static () =>
+    public void Land_IsUnlockedBesideOpenLandForAPrice() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));

@@ -3,11 +3,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The player's own land on the client.</summary>
 public sealed class HomeAreaTests
 {
     [Fact]
-    public void OnlyOpenTilesCount() => FreshClient.Run(static () =>
+    public void LockedLand_StopsPlayerAndCamera() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var map = new HomeWorldMap();
@@ -22,7 +21,7 @@ public sealed class HomeAreaTests
             Assert.Equal((place, open), (place, map.CheckIsUnlock(place)));
         Assert.True(map.CheckIsCanlock(422) && !map.CheckIsCanlock(423));
 
-        // The camera stops before closed land, and the next tile opens beside it.
+        // The camera stops at locked land. The next square can be unlocked beside it.
         var tile = map.GetTile(421)!;
         Assert.Equal(new Vector3(12, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
         map.UnlockTile(422);
@@ -32,9 +31,9 @@ public sealed class HomeAreaTests
         Assert.Equal(3, map.CountOfUnlockedTiles);
     });
 
-    /// <summary>Also after the server has told of the land once more.</summary>
+    /// <summary>Even after the server has sent the land again.</summary>
     [Fact]
-    public void WhoComesToTheBorderHearsWhatTheNextTileNeeds() => FreshClient.Run(static () =>
+    public void PlayerAtTheBorder_SeesThePriceOfTheNextSquare() => FreshClient.Run(static () =>
     {
         using var client = BuildModeTests.EnterHome();
         var game = GameApp.Instance;
@@ -44,7 +43,7 @@ public sealed class HomeAreaTests
         {
             Headless.Until(static () => HomeWorldMap.Instance!.GetTile(422)!.ConditionMission);
 
-            // A task that it needs opens it as soon as it is done.
+            // If the next square requires a quest, it can be unlocked as soon as that is finished.
             int task = game.TaskManager.TotalDict.Keys.First(id => !game.TaskManager.IsTaskCompleted(id));
             HomeWorldMap.Instance!.GetTile(422)!.Config!.NeedTask = task;
             foreach (int done in new[] { 0, task })
@@ -60,9 +59,9 @@ public sealed class HomeAreaTests
         }
     });
 
-    /// <summary>The line may have been lost before the server answered.</summary>
+    /// <summary>The connection may break before the server responds.</summary>
     [Fact]
-    public void LandIsAskedForAgainUntilTheServerAnswers() => FreshClient.Run(static () =>
+    public void UnansweredLandRequest_IsRepeated() => FreshClient.Run(static () =>
     {
         using var client = BuildModeTests.EnterHome();
         LuaInstance.luaEnv.Run("require('Building').Land(422).act()");
@@ -83,7 +82,7 @@ public sealed class HomeAreaTests
     });
 
     [Fact]
-    public void NothingBeyondTheBorderIsPointedTo() => FreshClient.Run(static () =>
+    public void QuestTargetsOnLockedLand_AreIgnored() => FreshClient.Run(static () =>
     {
         const uint Outside = 901;
         const uint Inside = 902;
@@ -97,14 +96,14 @@ public sealed class HomeAreaTests
     });
 
     [Fact]
-    public void TilesOnOneSpotEndTheSearch()
+    public void OverlappingTiles_EndTheSearch()
     {
         var tiles = Enumerable.Range(1, 9).Select(index => new HomeWorldMap.HomeTileInfo(index)).ToList();
         var tree = BVH.BuildBVH(tiles);
         Assert.False(tree.CheckIsUnlock(tree, Vector3.Zero));
     }
 
-    /// <summary>As seen from the camera; fences that are seen straight are drawn thin.</summary>
+    /// <summary>Relative to the camera. Fences that are seen straight have a thin figure.</summary>
     [Theory]
     [InlineData(90, 0, ActorFaceEnum.FACING_DOWN)]
     [InlineData(90, 45, ActorFaceEnum.FACING_DOWNRIGHT)]
@@ -112,6 +111,6 @@ public sealed class HomeAreaTests
     [InlineData(90, 180, ActorFaceEnum.FACING_UP)]
     [InlineData(450, 22.5f, ActorFaceEnum.FACING_DOWN)]
     [InlineData(10, 0, ActorFaceEnum.FACING_NONE)]
-    public void FencesAreSeenFromTheirSides(int rotation, float yaw, ActorFaceEnum side) =>
+    public void Fence_ShowsTheSideThatFacesTheCamera(int rotation, float yaw, ActorFaceEnum side) =>
         Assert.Equal(side, FenceAnimationState.GetTargetAnimation(rotation, yaw));
 }

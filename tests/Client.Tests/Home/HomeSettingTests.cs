@@ -5,14 +5,13 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Everybody makes his home look as he likes it.</summary>
 public sealed class HomeSettingTests
 {
     const uint Lamp = 17;
     const uint Bed = 31;
 
     [Fact]
-    public void AHomeIsFoundAsItsOwnerLikesIt() => FreshClient.Run(static () =>
+    public void HomeSettings_ApplyToGuests() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = WithYards();
@@ -40,7 +39,7 @@ public sealed class HomeSettingTests
     });
 
     [Fact]
-    public void ALampCalmsThoseWhoStandBesideItAtNight() => FreshClient.Run(static () =>
+    public void Lamp_RestoresSanityAtNight() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = WithYards();
@@ -67,7 +66,7 @@ public sealed class HomeSettingTests
     });
 
     [Fact]
-    public void TheMusicOfAHomeIsTheOneThatWasChosenLast() => FreshClient.Run(static () =>
+    public void HomeMusic_FollowsTheLatestChoice() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.Player.Call("GoHome()");
@@ -90,7 +89,7 @@ public sealed class HomeSettingTests
     });
 
     [Fact]
-    public void ThingsHaveTheLookThatTheirOwnerGivesThem() => FreshClient.Run(static () =>
+    public void Structure_ChangesItsLooks() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));

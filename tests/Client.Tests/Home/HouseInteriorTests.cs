@@ -4,13 +4,12 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Houses at home are more than their walls.</summary>
 public sealed class HouseInteriorTests
 {
     static GameApp Game => GameApp.Instance;
 
     [Fact]
-    public void WhoStepsOutOfAHouseStandsWhereHeWentIn() => FreshClient.Run(static () =>
+    public void PlayerLeavingTheHouse_ReturnsToTheDoor() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -25,7 +24,7 @@ public sealed class HouseInteriorTests
         Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
         Headless.Until(() => Find("bed") != null && Find("shelf") != null);
 
-        // Nobody comes in but through the door.
+        // Players can only enter through the door.
         string room = world.RoleOfAnn.Room;
         Pass(player, "parlour_door");
         Assert.Equal(LevelTypeE.home, Game.LevelManager!.LevelType);

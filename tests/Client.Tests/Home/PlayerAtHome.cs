@@ -5,16 +5,16 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A player at home, who knows what he was told of his land.</summary>
+/// <summary>A player at home or on a visit, and what the server has sent.</summary>
 sealed class PlayerAtHome : GProtocol, IDisposable
 {
     readonly RemotePlayer connection;
 
-    /// <summary>Ann, who hasn't been there before.</summary>
-    /// <param name="items">What stands in her record.</param>
+    /// <summary>A new player called Ann.</summary>
+    /// <param name="items">The items in the character's record.</param>
     public PlayerAtHome(Realm realm, string items) : this(realm, NewRole(realm, items)) { }
 
-    /// <param name="host">Whom he visits; by himself he is at home.</param>
+    /// <param name="host">The owner of the home; null for the player's own.</param>
     public PlayerAtHome(Realm realm, RoleRecord role, RoleRecord? host = null)
     {
         role.Room = Realm.HomeOf((host ?? role).Card.RoleId);
@@ -24,31 +24,29 @@ sealed class PlayerAtHome : GProtocol, IDisposable
 
     public List<int> OpenAreas { get; } = [];
 
-    /// <summary>Everything that the server has said.</summary>
     public List<(ServerMessageID Id, byte[] Body)> Received { get; } = [];
 
-    /// <summary>All that stands there, by number.</summary>
+    /// <summary>What the player sees, by entity id.</summary>
     public Dictionary<uint, Common_Creature> Entities { get; } = [];
 
-    /// <summary>What the server has answered to each wish.</summary>
+    /// <summary>The server's response to each build request.</summary>
     public List<int> Results { get; } = [];
 
-    /// <summary>Whether each deed was refused.</summary>
+    /// <summary>Whether the server has rejected each action.</summary>
     public List<bool> Rejected { get; } = [];
 
-    /// <summary>By seat of the latest chair: who sits there.</summary>
+    /// <summary>The entity ids of the players on the latest seat.</summary>
     public string Sitters { get; private set; } = "";
 
-    /// <summary>What was taken back, by its number among the plans.</summary>
+    /// <summary>How many structures are stored, by the id of their plan.</summary>
     public Dictionary<uint, uint> Store { get; private set; } = [];
 
-    /// <summary>All that stands, as the server lists it.</summary>
+    /// <summary>The latest list of structures.</summary>
     public IList<Server_AllHomebuildingId_Rsp.Types.NameIdPos> Buildings { get; private set; } = [];
 
-    /// <summary>What the last thing that changed plays now.</summary>
+    /// <summary>The current animation of the structure that changed last.</summary>
     public string Animation { get; private set; } = "";
 
-    /// <summary>What covers which tile.</summary>
     public Dictionary<(int X, int Y), int> Floors { get; } = [];
 
     public override bool DealProtocol(ProtocolStruct frame)
@@ -101,7 +99,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
         return true;
     }
 
-    /// <returns>What the server answers.</returns>
+    /// <returns>The server's results.</returns>
     public int[] RequestResults(ClientMessageID id, IMessage message)
     {
         Results.Clear();
@@ -120,7 +118,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
 
     public void Send(ClientMessageID id, IMessage message) => connection.Send(id, message);
 
-    /// <returns>The answer to this message, and to none before it.</returns>
+    /// <returns>The response to this request, not to an earlier one.</returns>
     public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : IMessage<T>
     {
         Received.RemoveAll(message => message.Id == responseId);
@@ -134,7 +132,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
         return parser.ParseFrom(Received.First(message => message.Id == id).Body);
     }
 
-    /// <summary>All that was built, as the server lists it now.</summary>
+    /// <summary>Requests the list of structures.</summary>
     public Server_AllHomebuildingId_Rsp.Types.NameIdPos[] ListBuildings() =>
         [.. Request(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
             ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];

@@ -4,7 +4,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What stands at home grows, works and gets better.</summary>
 public sealed class ProductionTests
 {
     const uint Carrots = 52;
@@ -23,7 +22,7 @@ public sealed class ProductionTests
         """;
 
     [Fact]
-    public void PlantsGrowWhileNobodyIsThere() => FreshClient.Run(static () =>
+    public void Plants_GrowWhileNobodyIsThere() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -38,7 +37,7 @@ public sealed class ProductionTests
             var (fed, other) = (ann.ListBuildings()[0], ann.ListBuildings()[2]);
             Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
 
-            // With food a plant grows twice as fast for five minutes, but not twice at the same time.
+            // With fertilizer, a plant grows twice as fast for five minutes. The effect doesn't add up.
             Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
             Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
             var help = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
@@ -48,12 +47,12 @@ public sealed class ProductionTests
             Assert.Equal(0u, ann.ListBuildings().First(one => one.Id == other.Id).Res);
         }
 
-        // With her there, the server would tell her of what grows.
+        // If she stayed, the server would send her the growth.
         Headless.Until(() => realm.Find(realm.Players.RolesOf("Ann")[0].Room)!.Peers.Count == 0);
         Headless.Time.Advance(1500);
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
-            // That day carrots are plentiful.
+            // On this day, there are more carrots.
             Assert.Equal("118,2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
             Headless.Until(() => ann.ListBuildings().Sum(one => one.Res) == 8);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
@@ -61,7 +60,7 @@ public sealed class ProductionTests
             {
                 Until(ann, () =>
                 {
-                    // Who is still at something else begins later.
+                    // Players finish their previous action first.
                     Do(ann, Com_Actions.Harvest, one.Id);
                     return ann.ListBuildings().All(left => left.Id != one.Id || left.Res == 0);
                 });
@@ -80,7 +79,7 @@ public sealed class ProductionTests
     });
 
     [Fact]
-    public void WorkbenchesGetBetterForTheirPrice() => FreshClient.Run(static () =>
+    public void Workbench_IsUpgradedForAPrice() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
@@ -95,7 +94,7 @@ public sealed class ProductionTests
         Assert.Equal(2u, ann.Entities[ann.VisibleStructures()[0].Number].Tech.Science);
         Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
 
-        // It is as good however she arranges her home.
+        // The upgrade is the same in all layouts.
         Assert.Equal(2u, ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser).CurrLayoutId);
         Assert.Equal("workbench2", Assert.Single(ann.ListBuildings()).Name);
@@ -110,7 +109,7 @@ public sealed class ProductionTests
     });
 
     [Fact]
-    public void WhatWasMadeByHandAndImprovedGivesHalfOfItAllBack() => FreshClient.Run(static () =>
+    public void UpgradedWorkbench_ReturnsHalfOfAllMaterials() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -129,9 +128,9 @@ public sealed class ProductionTests
         Headless.Until(() => ann.Entities.Values.Count(thing => thing.Prefab is "plank" or "flint" or "log") == 3);
     });
 
-    /// <summary>Who puts something in is told what would become of it.</summary>
+    /// <summary>Players see what their ingredients would make.</summary>
     [Fact]
-    public void LoomsWeaveWhatIsInThem() => FreshClient.Run(static () =>
+    public void Loom_ProcessesItsContents() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -148,7 +147,7 @@ public sealed class ProductionTests
         Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
             ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
 
-        // Whoever opens it sees how long that takes yet.
+        // Players who open it see the remaining time.
         Until(ann, () => SecondsLeft().Any(left => left > 0));
         Until(ann, () => ann.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
@@ -162,7 +161,7 @@ public sealed class ProductionTests
     });
 
     [Fact]
-    public void EachKindOfBuildingHasASpeedUpOfItsOwn() => FreshClient.Run(static () =>
+    public void SpeedUp_IsTrackedForEachStructure() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var buffs = GameApp.Instance.GameData.BuffData;
@@ -176,17 +175,17 @@ public sealed class ProductionTests
         Assert.Equal([(52u, 400f, 0u), (53u, 100f, 2u)], buffs.GetHomeBuffs().Select(buff => (buff.Id, buff.CurrentTime, buff.Times)));
     });
 
-    /// <summary>Of what the player had when he came.</summary>
+    /// <summary>The id of an item that the player had at the start.</summary>
     static int IdOf(PlayerAtHome settler, string kind) => settler.Received.Where(message => message.Id == ServerMessageID.ServerAllBagNtf)
         .SelectMany(message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
 
-    /// <returns>0 when the server does it.</returns>
+    /// <returns>0 if the server does it.</returns>
     static int Do(PlayerAtHome settler, Com_Actions action, uint target, int with = 0) =>
         settler.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
 
-    /// <summary>What players do takes its time, which goes on no faster than the server can follow.</summary>
+    /// <summary>Actions take time, which passes no faster than the server can follow.</summary>
     static void Until(PlayerAtHome settler, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);

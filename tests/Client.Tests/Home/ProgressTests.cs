@@ -4,7 +4,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Homes get on, and give more room for what their owners think of.</summary>
 public sealed class ProgressTests
 {
     const uint Cabin = 2;
@@ -27,7 +26,7 @@ public sealed class ProgressTests
         """;
 
     [Fact]
-    public void ABetterHouseAndLessonsOpenMore() => FreshClient.Run(static () =>
+    public void HigherHomeLevel_AllowsMoreStructures() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
@@ -51,7 +50,7 @@ public sealed class ProgressTests
     });
 
     [Fact]
-    public void ANewLevelIsCelebrated() => FreshClient.Run(static () =>
+    public void NewHomeLevel_IsCelebrated() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
@@ -70,14 +69,14 @@ public sealed class ProgressTests
     });
 
     [Fact]
-    public void PlantsGrowFasterOnPlotsOfSoil() => FreshClient.Run(static () =>
+    public void PlantOnAPlot_GrowsFaster() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
 
-        // Its edge comes with it, and is in nobody's way.
+        // The decoration around a plot comes with it, and doesn't block building.
         Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));
         Headless.Until(() => ann.Entities.Values.Count(one => one.Prefab.StartsWith("stick")) == 7);
         Headless.Time.Advance(410);

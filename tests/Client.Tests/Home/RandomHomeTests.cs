@@ -6,13 +6,13 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>
-/// Ann builds, makes and rearranges at home, a friend is there, and both ask for nonsense, too. Their goods become other ones, but of
-/// all that these are made of there is always as much, whenever the servers are killed.
+/// Ann builds, crafts and rearranges her home while a friend is there. Both also send invalid requests. The sum of all materials must stay
+/// the same, even when the servers are killed.
 /// </summary>
 public sealed class RandomHomeTests
 {
     [Fact]
-    public void NothingIsLostOrDoubledAtHome() => FreshClient.Run(static () =>
+    public void RandomChangesAtHome_LoseAndDuplicateNothing() => FreshClient.Run(static () =>
     {
         for (int seed = 1; seed <= 3; seed++)
             RandomPlay.Run(seed, actions: 200, static () => new HomeSession());
@@ -107,7 +107,7 @@ public sealed class RandomHomeTests
             };
         }
 
-        /// <summary>Of what the servers would find now, if they began anew.</summary>
+        /// <summary>Counts the materials in the saved records.</summary>
         string Count()
         {
             var all = new SortedDictionary<string, double>();

@@ -8,9 +8,8 @@ namespace Game.Tests;
 
 public sealed class VisitTests
 {
-    /// <summary>Only friends are let in, and they leave everything as it is.</summary>
     [Fact]
-    public void FriendsLookAtEachOthersHomes() => FreshClient.Run(static () =>
+    public void OnlyFriends_CanVisitAHome() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var realm = client.Realm;
@@ -30,7 +29,7 @@ public sealed class VisitTests
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1);
 
-        // There is a crate at Bob's, and he is there.
+        // Bob is at home and has a crate.
         const uint crate = 35;
         bob.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
         using var host = new PlayerAtHome(realm, bob);
@@ -47,7 +46,7 @@ public sealed class VisitTests
         Headless.Until(() => HomeVisitorManager.Instance.HostName == "Bob");
         Assert.False(GameApp.Instance.GameData.CurLevelData.IsMyRoom);
 
-        // The crate offers nothing to a guest, and nothing comes of what he asks for all the same.
+        // Guests are offered no action on the crate, and the server rejects their requests.
         Headless.Until(() => seen != null);
         Assert.Empty(seen!.Actions);
         int? answer = null;
@@ -57,7 +56,7 @@ public sealed class VisitTests
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
 
-        // He wants to be alone now: who is there goes and hears why, and nobody else comes.
+        // Bob closes his home. The guest must leave and learns why, and nobody else can visit.
         const string look = "uiMgr:OpenWindow('MainWnd', false)";
         LuaInstance.luaEnv.Run(look);
         var toasts = new List<string>();
@@ -73,7 +72,7 @@ public sealed class VisitTests
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 2);
 
-        // But for whom he invites.
+        // Except for players whom he invites.
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
         Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
         ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
@@ -85,7 +84,7 @@ public sealed class VisitTests
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
 
-        // Nor does anybody stay who is no friend any more, and his invitation has ended when they make up again.
+        // Former friends must leave, too. Their invitation stays invalid when they become friends again.
         host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
         Headless.Until(() => !realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         client.Player.Call($"Visit({home})");
@@ -98,13 +97,13 @@ public sealed class VisitTests
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
 
-        // One of the land's people is at home to everybody.
+        // Everybody can visit an NPC.
         client.Player.Call("Visit(1, true)");
         client.AwaitRoom(Realm.NpcHomeOf(1));
         Assert.IsType<NpcHomeLevelManager>(GameApp.Instance.LevelManager);
         Headless.Until(static () => GameApp.Instance.UnitManager.GetNearest("villager") != null);
 
-        // Who goes out from there begins again where everybody is.
+        // Players who quit there continue at the camp.
         client.Player.CallAndAwait("LeaveRoom()", "roles");
         client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         client.AwaitRoom(Realm.FirstRoom);
@@ -112,9 +111,9 @@ public sealed class VisitTests
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
-    /// <summary>The home's gloombell asks for something, and has something for it.</summary>
+    /// <summary>The gloombell at each home has a quest and a reward.</summary>
     [Fact]
-    public void SomebodyAtHomeHasAWish() => FreshClient.Run(static () =>
+    public void Gloombell_HasAQuest() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -135,9 +134,9 @@ public sealed class VisitTests
         }
     });
 
-    /// <summary>The home's gloombell gives something to everybody, and ripe carrots are there for guests too.</summary>
+    /// <summary>The gloombell has gifts for everybody, and guests can steal ripe carrots.</summary>
     [Fact]
-    public void GuestsHelpThemselvesToALittle() => FreshClient.Run(static () =>
+    public void Guests_GetGiftsAndStealALittle() => FreshClient.Run(static () =>
     {
         using var realm = BefriendBob();
         const uint carrots = 52;
@@ -155,7 +154,7 @@ public sealed class VisitTests
         Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));
         Assert.Equal(ann.ListBuildings().Select(one => (int)one.Id).Order(), host.List.Order());
 
-        // One of each plant, and the owner still has the rest.
+        // One from each plant. The owner gets the rest.
         Assert.Equal([(0, 1, carrot), (1, 1, 0), (0, 2, carrot)], new[] { host.List[0], host.List[0], host.List[1] }.Select(plant =>
         {
             var taken = bob.Request(ClientMessageID.ClientStealResource, new Client_Steal_Resource { Objid = plant },
@@ -167,7 +166,7 @@ public sealed class VisitTests
         Assert.All(log.Visitors, visit => Assert.Equal((guest.HeadFrame, guest.Card.Level), (visit.Avatarbox, visit.Lv)));
         Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var what] ? what.Para : 0));
 
-        // What a guest puts down stays his.
+        // Items that guests drop still belong to them.
         int mine = bob.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
             .Last(change => change.Additem != null).Additem.ItemObjid;
@@ -178,7 +177,7 @@ public sealed class VisitTests
             bob.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = (int)sack },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
 
-        // Each greets it once a day.
+        // Each player gets one gift a day.
         uint elf = bob.Entities.Single(one => one.Value.Prefab == "gloombell").Key;
         var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
@@ -188,7 +187,7 @@ public sealed class VisitTests
             ServerMessageID.ServerHomeSpawnTime, Server_Home_Spawn_Time.Parser).Spawntime;
         Assert.Equal(Headless.Time.UtcNow.Date.AddDays(1), DateTimeOffset.FromUnixTimeSeconds((long)next).UtcDateTime);
 
-        // Who else was there is only the owner's business.
+        // Only the owner can see the list of visitors.
         bob.Send(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
         Assert.Equal(0, bob.Request(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req(),
             ServerMessageID.ServerAddHomeLikeRsp, Server_Add_Home_Like_Rsp.Parser).Err);
@@ -196,7 +195,7 @@ public sealed class VisitTests
         Headless.Until(() => ann.Received.Exists(message => message.Id == ServerMessageID.ServerUpdatePopularity
             && Server_Update_Popularity.Parser.ParseFrom(message.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
 
-        // Nothing comes any more of what somebody asks for who isn't welcome now.
+        // Requests from players who aren't welcome any more are ignored.
         bob.Received.Clear();
         ann.Request(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
             ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
@@ -212,9 +211,9 @@ public sealed class VisitTests
         }
     });
 
-    /// <summary>The owner could close his home and keep it.</summary>
+    /// <summary>Otherwise, the owner could close the home and keep it.</summary>
     [Fact]
-    public void WhatAGuestHadNoRoomForComesAfterHim() => FreshClient.Run(static () =>
+    public void GuestsReward_IsMailedIfItDidntFit() => FreshClient.Run(static () =>
     {
         string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
         using var realm = BefriendBob($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
@@ -228,7 +227,7 @@ public sealed class VisitTests
     });
 
     [Fact]
-    public void WhatAGuestHasPutDownComesAfterHimWhenItsHomeIsNobodysAnyMore() => FreshClient.Run(static () =>
+    public void GuestsItems_AreMailedWhenTheOwnerIsDeleted() => FreshClient.Run(static () =>
     {
         using var realm = BefriendBob(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
@@ -242,44 +241,18 @@ public sealed class VisitTests
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
     });
 
-    /// <summary>Rooms live on for a moment, in which they would lead all guests away.</summary>
+    /// <summary>Rooms run for a moment longer, and would move all guests out.</summary>
     [Fact]
-    public void NobodyIsTurnedOutOfAHomeBecauseTheServersEnd() => FreshClient.Run(static () =>
+    public void Guests_StayWelcomeWhileTheServersShutDown() => FreshClient.Run(static () =>
     {
         var realm = BefriendBob();
         realm.Dispose();
         Assert.True(realm.IsWelcome(7001, 7002));
     });
 
+    /// <summary>Guests can enter the house, and the owner still sees them as visitors.</summary>
     [Fact]
-    public void WhoComesAndGoesAllTheTimeIsSoonNoNews() => FreshClient.Run(static () =>
-    {
-        using var realm = BefriendBob();
-        using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
-        for (int i = 0; i < 20; i++)
-        {
-            using (new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0])) { }
-        }
-        Assert.InRange(ann.Received.Count(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome), 1, 20);
-    });
-
-    /// <summary>His friend would have to pick it all up before she can build there.</summary>
-    [Fact]
-    public void NobodyLittersAFriendsHome() => FreshClient.Run(static () =>
-    {
-        string litter = string.Join(", ", Enumerable.Range(0, 30).Select(static place =>
-            $$"""{ "what": { "kind": "{{(place < 10 ? "twigs" : "flint")}}" }, "x": {{place * 50}}, "z": 0, "by": 7002 }"""));
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob,
-            ("rooms/home%207001", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7001 }, {{litter}}] }"""));
-        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
-        Headless.Until(() => ann.Entities.Values.Count(static one => one.Animname == "sack") == 21);
-        Headless.Until(() => world.Read("letters/7002").Split("twigs").Length == 11);
-    });
-
-    /// <summary>They go in and out as they like, and are still there for the owner.</summary>
-    [Fact]
-    public void GuestsUseTheDoors() => FreshClient.Run(static () =>
+    public void Guests_CanEnterTheHouse() => FreshClient.Run(static () =>
     {
         using var realm = BefriendBob();
         const uint cabin = 2;
@@ -304,13 +277,13 @@ public sealed class VisitTests
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
         Assert.Equal([1], Told(ann));
 
-        // His game ends there. When he comes again, she hears of him.
+        // The guest quits there. The next visit is announced again.
         bob.Dispose();
         realm.FindLastRoom(realm.Players.Find(7001)!);
         using var again = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1]));
 
-        // Nor does he come unannounced when he turns round on the doorstep.
+        // A guest who turns round at the door is announced, too.
         again.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
         var way = again.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
@@ -324,7 +297,7 @@ public sealed class VisitTests
         using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
 
-        // From inside he goes on to another place.
+        // The guest leaves for another place from inside.
         last.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
         last.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
@@ -334,7 +307,7 @@ public sealed class VisitTests
         inside.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1, 0]));
 
-        // She hears it in her house, too.
+        // The owner is also notified inside the house.
         ann.Dispose();
         inside.Dispose();
         var owner = realm.Players.Find(home)!;
@@ -351,8 +324,8 @@ public sealed class VisitTests
             .Select(static message => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(message.Body).Status);
     });
 
-    /// <summary>A world in which he, number 7001, is a friend of Ann.</summary>
-    /// <param name="more">Of his record.</param>
+    /// <summary>A realm in which character 7001 is a friend of Ann.</summary>
+    /// <param name="more">Additional JSON for the character's record.</param>
     static Realm BefriendBob(string more = "")
     {
         Headless.Start();

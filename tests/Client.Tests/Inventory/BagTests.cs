@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The client's bags are those of the server, whatever changed in which order.</summary>
+/// <summary>The client's bags match the server's after any sequence of changes.</summary>
 public sealed class BagTests
 {
     const int Player = (int)UnitStage.PlayerId;
@@ -21,9 +21,9 @@ public sealed class BagTests
 
     static PlayerSelfBagManager Bags => GameApp.Instance.GameData.Self.BagData;
 
-    /// <summary>A bag in two parts, and the one that is worn.</summary>
+    /// <summary>The bag, the backpack and the worn items.</summary>
     [Fact]
-    public void ChangesLeadWhereAFreshNoticeWould() => FreshClient.Run(static () =>
+    public void BagUpdates_MatchACompleteBag() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var server = new Dictionary<int, Common_Item>();
@@ -71,7 +71,7 @@ public sealed class BagTests
         Assert.Equal(server.Count, changed.Count);
         Assert.Equal(Contents(), changed);
 
-        // Each slot of the server's leads to one of the client's and back.
+        // Each of the server's slots has one on the client.
         for (int slot = 1; slot <= 24; slot++)
         {
             Store.GetClientItemBagMsg(Player, bag_type.Inventorybag, slot, out var type, out int index);
@@ -96,9 +96,9 @@ public sealed class BagTests
             .Select(item => $"{item.ItemObjId}: {item.Num} {item.Prefab} in {item.BagType} {item.Index}, {item.WebIndex}")];
     });
 
-    /// <summary>Scripts keep items as messages, and change them as the client does its own.</summary>
+    /// <summary>Scripts keep items as messages, which must change like the client's own items.</summary>
     [Fact]
-    public void MessagesOfItemsChangeAsItemsDo() => FreshClient.Run(static () =>
+    public void ItemMessages_ChangeLikeItems() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Extrabag, Maxsize = 99 });
@@ -117,7 +117,7 @@ public sealed class BagTests
                 (item.Name, item.IconName, item.OwnerObjId, item.BagType, item.Prefab, item.Actions.CanAction((int)Com_Actions.Eat)),
                 (message.Name, message.IconName, message.OwnerObjId, message.BagType, message.PrefabName, message.Actions.CanAction((int)Com_Actions.Eat)));
 
-            // The name that is shown is kept beside the message, and what can be done to an item isn't told back.
+            // The displayed name isn't part of the message. Nor are the actions, which only the server sends.
             var same = message.Clone();
             same.ShowName = message.Name;
             same.Beacions.Clear();
@@ -127,7 +127,7 @@ public sealed class BagTests
             message.RefreshField(field, value, text);
         }
 
-        // Nothing of that is left when another item takes its place.
+        // Nothing is left when another item takes the slot.
         message.Clear();
         Assert.Equal((null, 0, bag_type.Invalid, 0), (message.Name, message.OwnerObjId, message.BagType, message.Actions.GetNoFilterActionList().Count));
 
@@ -140,9 +140,9 @@ public sealed class BagTests
         Assert.Equal(5, Assert.Single(Store.GetActionItemsLst(Com_Actions.Drop, isCanAction: true)).FirstItemObjId);
     });
 
-    /// <summary>What the server says wrong is left out, and the rest of the bag is there.</summary>
+    /// <summary>Invalid items are skipped; the rest of the bag is there.</summary>
     [Fact]
-    public void WhatHasNoSlotDoesNotKeepOthersOut() => FreshClient.Run(static () =>
+    public void ItemOutsideTheBag_IsIgnored() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var notice = new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Inventorybag };
@@ -165,7 +165,7 @@ public sealed class BagTests
     });
 
     [Fact]
-    public void ChestsOpenAndWeaponsAreHeard() => FreshClient.Run(static () =>
+    public void OpenChestAndNewWeapon_PlaySounds() => FreshClient.Run(static () =>
     {
         _ = new SceneObject("Stage Camera");
         UnitStage.Start();
@@ -179,7 +179,7 @@ public sealed class BagTests
             UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Chest, Type = bag_type.Inventorybag, Maxsize = size });
         Assert.Equal([$"{events[0]} {Chest}", $"{events[1]} {Chest}"], received);
 
-        // The first look counts as a change, too, but isn't heard.
+        // The first update counts as a change, but plays no sound.
         received.Clear();
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Equipbag, Maxsize = 4 });
         var axe = new Common_Item { ItemObjid = 5, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "goldenaxe" };
@@ -198,9 +198,8 @@ public sealed class BagTests
         }
     });
 
-    /// <summary>Each question looks into bags of its own.</summary>
     [Fact]
-    public void QuestionsAboutWhatThePlayerHas() => FreshClient.Run(static () =>
+    public void InventoryLookup_CountsItems() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Assert.Equal((0, null, 0), (Bags.FindItem("log"), Bags.GetCurrentWeapon(), Bags.GetItemList().Count));
@@ -236,7 +235,7 @@ public sealed class BagTests
         Assert.Equal((100, null), (Bags.GetEquip(3)!.ItemObjId, Bags.GetEquip(1)));
         Assert.Equal((100, 0), (Bags.GetCurrentWeapon()!.ItemObjId, weapons.GetCurrentAttackTime()));
 
-        // Scripts may mean something else by a bag.
+        // Scripts can redefine which bags count.
         var usual = InventoryLookup.FindItem_BagType;
         InventoryLookup.FindItem_BagType = static (_, _) => true;
         Assert.Equal(111_113, Bags.GetInventory(bag_type.Inventorybag).FindItemNum("log"));
@@ -245,7 +244,7 @@ public sealed class BagTests
     });
 
     [Fact]
-    public void WhatActionsCanBeDoneWith() => FreshClient.Run(static () =>
+    public void Actions_FindTheirItems() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         UnitStage.Create(new Common_Creature { UserObjId = Chest, Prefab = "dockhare", Prop = new() { ObjId = Chest } });
@@ -257,7 +256,7 @@ public sealed class BagTests
             Store.GetActionsItemsLst([Com_Actions.Light, Com_Actions.Eat, Com_Actions.Cook, Com_Actions.Chop], true).Select(Text));
         Assert.Equal(["axe 1 from 3, 60 left", "axe 1 from 4, 60 left"], Store.GetActionItemsLst(Com_Actions.Chop, true).Select(Text));
 
-        // Then the server says anew what can be done.
+        // Afterwards, the server sends the available actions again.
         Store.ClearCanActionDataWhenSceneChanged();
         Assert.Empty(Store.GetActionItemsLst(Com_Actions.Eat, true));
         UnitStage.Receive(ServerMessageID.ServerItemActionsChange, new Server_Item_Actions_Change
@@ -281,9 +280,9 @@ public sealed class BagTests
             };
     });
 
-    /// <summary>Of places with tools the nearest counts, as long as the player is there; what he has learnt stays.</summary>
+    /// <summary>The nearest workbench counts while the player is there. Learned recipes stay.</summary>
     [Fact]
-    public void PlacesWithToolsHelp() => FreshClient.Run(static () =>
+    public void NearbyWorkbench_UnlocksRecipes() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var known = GameApp.Instance.GameData.RecipeData;

@@ -6,7 +6,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The ladder from bare hands, as the servers keep it.</summary>
 public sealed class CraftingTests
 {
     const string Things = """
@@ -21,7 +20,7 @@ public sealed class CraftingTests
         """;
 
     [Fact]
-    public void OneThingLeadsToTheNext() => FreshClient.Run(static () =>
+    public void Recipes_TakeMaterialsAndAWorkbench() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -39,7 +38,7 @@ public sealed class CraftingTests
         Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
         Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
 
-        // What was learnt at the workbench stays.
+        // Recipes that were learned at the workbench stay known.
         ann.Reconnect();
         ann.Request(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
         ann.Sync();
@@ -53,7 +52,7 @@ public sealed class CraftingTests
         Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
         Await(ann, () => ann.Count("roast") == 3);
 
-        // Nothing of what stood there is lost, but half of what it was made of.
+        // The contents aren't lost, and half of the materials are returned.
         ann.Request(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
         ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
@@ -63,7 +62,7 @@ public sealed class CraftingTests
     });
 
     [Fact]
-    public void WhatWasCookedCountsWhenItIsDone() => FreshClient.Run(static () =>
+    public void CookedDish_CountsForTheQuest() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string rooms = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "rooms")).FullName;
@@ -79,16 +78,16 @@ public sealed class CraftingTests
 
         ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("campfire") });
 
-        // With it all is kept that has changed before.
+        // This saves everything that has changed before.
         ann.Request(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, record).Contains("\"x\": 20"));
         Assert.DoesNotContain("\"roast\"", SavedWorld.Read(Folders.Persistent, record));
         Await(ann, () => SavedWorld.Read(Folders.Persistent, record).Contains("\"roast\": 1"));
     });
 
-    /// <summary>Windows tell players what the servers will do, out of tables of their own.</summary>
+    /// <summary>The client's windows show recipes from tables of their own.</summary>
     [Fact]
-    public void ClientAndServersHaveTheSameRecipes() => FreshClient.Run(static () =>
+    public void ClientAndServers_HaveTheSameRecipes() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var tables = DBManager.Getinstance();
@@ -108,9 +107,9 @@ public sealed class CraftingTests
             string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
     });
 
-    /// <summary>The window is gone by the second click, which would choose a place in the world where the button was.</summary>
+    /// <summary>The window is closed by the second click, which would choose a place in the world behind it.</summary>
     [Fact]
-    public void TwoClicksOnTheButtonSetNothingUpBehindIt() => FreshClient.Run(static () =>
+    public void DoubleClickOnCraft_BuildsNothingBehindTheButton() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var input = Stage.Instance.LastInput;
@@ -131,9 +130,9 @@ public sealed class CraftingTests
         }
     });
 
-    /// <summary>What stands there would otherwise go on as before, unnoticed.</summary>
+    /// <summary>Otherwise, the structure would appear at once.</summary>
     [Fact]
-    public void WhatIsBuiltStandsInAScaffoldAtFirst() => FreshClient.Run(static () =>
+    public void NewStructure_AppearsBehindAScaffold() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('PlaceWnd', true, 'workbench', { prefabName = 'workbench' }):SetUp(CS.Vector2(700, 400))");
@@ -150,7 +149,7 @@ public sealed class CraftingTests
     });
 
     [Fact]
-    public void FiguresKnowWhatServersLetThemPlay() => FreshClient.Run(static () =>
+    public void ServersAnimations_ExistOnTheClient() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Assert.All(Rows("structures", Unknown), structure => Assert.Equal("", structure.Value));
@@ -174,7 +173,7 @@ public sealed class CraftingTests
             .OrderBy(row => row.Key);
     }
 
-    /// <summary>The servers' time goes on with the client's, and no faster than they can follow: else the line would count as dead.</summary>
+    /// <summary>Time passes no faster than the servers can follow. Otherwise, the connection would time out.</summary>
     static void Await(PlayerWithBags player, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);

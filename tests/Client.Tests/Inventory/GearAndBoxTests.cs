@@ -5,11 +5,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What players do with things beyond using them up.</summary>
 public sealed class GearAndBoxTests
 {
     [Fact]
-    public void AWorkbenchMakesThingsBetter() => FreshClient.Run(static () =>
+    public void Workbench_UpgradesGear() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -39,7 +38,7 @@ public sealed class GearAndBoxTests
         Assert.Equal((2, 1), (ann.Count("twigs"), ann.Count("flint")));
         Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
 
-        // Who comes back has it as it was, and it is as good as new.
+        // The upgrade is saved, and has repaired the item.
         ann.Reconnect();
         ann.Sync();
         Assert.Contains(ann.Contents(), thing => thing.EndsWith("1 axe, 100 left"));
@@ -59,7 +58,7 @@ public sealed class GearAndBoxTests
     });
 
     [Fact]
-    public void ThreadMendsClothes() => FreshClient.Run(static () =>
+    public void Thread_RepairsClothes() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -84,7 +83,7 @@ public sealed class GearAndBoxTests
     });
 
     [Fact]
-    public void WhatComesOutOfABoxIsThePlayers() => FreshClient.Run(static () =>
+    public void LootBox_GivesItsContentsToThePlayer() => FreshClient.Run(static () =>
     {
         const int gift = 147;
         const int casket = 148;
@@ -102,7 +101,7 @@ public sealed class GearAndBoxTests
         Assert.All(goods, good => Assert.Equal(good.Count, ann.Count(DBManager.Getinstance().GetResitem_template(good.GlobaitemId)!.Name)));
         Assert.Equal(0, ann.Count("giftbox"));
 
-        // Clients offer what is in it, and the player says what he takes.
+        // Clients show the possible contents, and players choose.
         var offers = DBManager.Getinstance().GetResitem_global_selfbox(casket)!.Drop.Trim('{', '}').Split("},{")
             .Select(offer => offer.Split(',').Select(int.Parse).ToArray()).ToArray();
         Assert.Equal(4, offers.Length);
@@ -143,9 +142,9 @@ public sealed class GearAndBoxTests
             ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
     });
 
-    /// <summary>A prize doesn't stay for ever, and what somebody put into it would go with it.</summary>
+    /// <summary>The prize disappears, and anything in it would be lost.</summary>
     [Fact]
-    public void NothingIsPutIntoAPrize() => FreshClient.Run(static () =>
+    public void PrizeChest_AcceptsNoItems() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string rooms = Path.Combine(Folders.Persistent, "rooms");
@@ -176,13 +175,13 @@ public sealed class GearAndBoxTests
             ann.Sync();
         }
 
-        // One of the two ways was out of it.
+        // One of the two requests has taken an item out.
         Assert.Equal(2, ann.Contents().Length);
         Assert.DoesNotContain(ann.Contents(), thing => thing.StartsWith($"({ann.EntityIdOf("prize")},"));
     });
 
     [Fact]
-    public void EachFindsHisOwnShareOfAPrize() => FreshClient.Run(static () =>
+    public void PrizeChest_HasAShareForEachPlayer() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("rooms/meadow", """
             {
@@ -200,7 +199,7 @@ public sealed class GearAndBoxTests
             Take(player);
         }
 
-        // Who comes back finds nothing again, nor does who has no share.
+        // Players who reconnect don't get another share. Players without a share get nothing.
         players[0].Reconnect();
         Headless.Until(() => players[0].Contents().Length > 0);
         Take(players[0]);

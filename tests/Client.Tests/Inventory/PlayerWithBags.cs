@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A player who knows of his things what he was told.</summary>
+/// <summary>A player, and the items that the server has reported.</summary>
 sealed class PlayerWithBags : GProtocol
 {
     const bag_type Bag = bag_type.Inventorybag;
@@ -22,19 +22,19 @@ sealed class PlayerWithBags : GProtocol
     long last;
     long lastSync;
 
-    /// <param name="items">What stands in his record.</param>
-    /// <param name="knownRecipes">Recipes that he has used before.</param>
+    /// <param name="items">The items in the character's record.</param>
+    /// <param name="knownRecipes">Recipes that the character has used before.</param>
     public PlayerWithBags(Realm realm, string name, string items, params string[] knownRecipes)
         : this(realm, NewRole(realm, name, items, knownRecipes)) { }
 
-    /// <summary>He comes to where he was last.</summary>
+    /// <summary>A character who continues at the last position.</summary>
     public PlayerWithBags(Realm realm, RoleRecord role)
     {
         (this.realm, this.role) = (realm, role);
         connection = RemotePlayer.Enter(realm, role, this);
     }
 
-    /// <summary>What came of what he wanted to make.</summary>
+    /// <summary>The results of the player's crafting requests.</summary>
     public List<make_result> Results { get; } = [];
 
     public IEnumerable<string> KnownRecipes { get; private set; } = [];
@@ -71,12 +71,12 @@ sealed class PlayerWithBags : GProtocol
         return true;
     }
 
-    /// <returns>0 when he sees nothing of that kind.</returns>
+    /// <returns>0 if the player sees none of this kind.</returns>
     public int EntityIdOf(string kind) => idsByKind.GetValueOrDefault(kind);
 
     public void Request(ClientMessageID id, IMessage message) => connection.Send(id, message);
 
-    /// <summary>Asks, and waits for the answer.</summary>
+    /// <summary>Sends a request and waits for its response.</summary>
     public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : IMessage<T>
     {
         responses.Remove(responseId);
@@ -97,14 +97,14 @@ sealed class PlayerWithBags : GProtocol
         ActionType = Com_Actions.Rummage, TargetObjId = EntityIdOf(kind),
     });
 
-    /// <summary>Waits until all was heard that the server has said so far.</summary>
+    /// <summary>Waits until everything that the server has sent so far has arrived.</summary>
     public void Sync()
     {
         Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay { Timestamp = ++last });
         Headless.Until(() => lastSync == last);
     }
 
-    /// <summary>Some of it is nonsense, and some comes too late.</summary>
+    /// <summary>Some of these requests are invalid or come too late.</summary>
     public void DoRandomAction(Random chance)
     {
         var (front, after) = (RandomSlot(chance), RandomSlot(chance));
@@ -147,7 +147,7 @@ sealed class PlayerWithBags : GProtocol
         }
     }
 
-    /// <summary>Of all bags that he sees.</summary>
+    /// <summary>Counts the items in all bags that the player sees.</summary>
     public int Count(string kind) =>
         bags.Values.SelectMany(bag => bag.Values).Where(item => item.PrefabName == kind).Sum(item => item.Num);
 

@@ -6,7 +6,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Two players move what they have, in and out of one chest, over lines that break.</summary>
+/// <summary>Two players move items in and out of the same chest, while their connections break again and again.</summary>
 public sealed class SharedChestTests
 {
     const int Operations = 10_000;
@@ -24,7 +24,7 @@ public sealed class SharedChestTests
         """;
 
     [Fact]
-    public void NothingIsLostOrDoubled() => FreshClient.Run(static () =>
+    public void SharedChest_LosesAndDuplicatesNothing() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string folder = Path.Combine(Folders.Persistent, "world");
@@ -50,11 +50,11 @@ public sealed class SharedChestTests
                     owner.Sync();
             }
 
-            // Each was waited for, but not for what the other had done last.
+            // Each player has received their own changes, but maybe not the latest ones of the other.
             foreach (var owner in owners)
                 owner.Sync();
 
-            // What changes have led to is what somebody sees who comes anew.
+            // After all changes, the players must see the same as if they had just arrived.
             foreach (var owner in owners)
             {
                 var seen = owner.Contents();
@@ -67,7 +67,7 @@ public sealed class SharedChestTests
             }
         }
 
-        // Six planks and a rope have become the chest.
+        // The chest was made from six planks and a rope.
         var kept = Count(folder);
         var had = StacksIn(JsonDocument.Parse(Things).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
         (had["plank"], had["rope"]) = (had["plank"] - 6, had["rope"] - 1);
@@ -75,7 +75,7 @@ public sealed class SharedChestTests
     });
 
     [Fact]
-    public void WhatIsLetGoOverSomebodyIsHis() => FreshClient.Run(static () =>
+    public void ItemDroppedOnAPlayer_IsGivenAway() => FreshClient.Run(static () =>
     {
         ulong receiver;
         using (var valley = new PopulatedValley(new Vector2(2, 0), $"\"belongings\": {Things}"))
@@ -95,10 +95,10 @@ public sealed class SharedChestTests
                 return units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(seen)) == other;
             });
 
-            // Who taps somebody wants to go there.
+            // A click on a player is for walking there.
             Assert.False(self.PlayerSelf!.Data!.CanAction(Com_Actions.Givealltoplayer));
 
-            // The menu of a thing offers to give it while he is near.
+            // The menu of an item offers to give it to a player who is near.
             var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             PopulatedValley.Await(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1;
@@ -114,7 +114,7 @@ public sealed class SharedChestTests
         Assert.Contains("berries", SavedWorld.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));
     });
 
-    /// <summary>Of each kind, with all players and in the rooms.</summary>
+    /// <summary>Counts the items of all players and rooms by kind.</summary>
     static Dictionary<string, int> Count(string folder) => SavedWorld.All(folder)
         .SelectMany(record => StacksIn(JsonDocument.Parse(record.Json).RootElement))
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));

@@ -4,11 +4,10 @@ using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
-/// <summary>Players and creatures fight, and one of them falls.</summary>
 public sealed class CombatTests
 {
     [Fact]
-    public void ABeastStrikesBackAndFallsAndSoDoesWhoIsTooWeak() => FreshClient.Run(static () =>
+    public void FightWithACreature_CanKillEitherSide() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             new Vector2(-7, 7),
@@ -23,7 +22,7 @@ public sealed class CombatTests
         uint beast = 0;
         Await(() => (beast = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
 
-        // A tunic keeps off a fifth of the first blow, and doesn't outlast it.
+        // The tunic absorbs a fifth of the first hit, and breaks.
         Strike(() => self.Data.Prop[ValueType.PropHealthCurrent] < 12);
         Assert.Equal(12 - 8 * 4 / 5, self.Data.Prop[ValueType.PropHealthCurrent]);
         Assert.Null(GameApp.Instance.GameData.Self.BagData.GetEquip(2));
@@ -36,10 +35,10 @@ public sealed class CombatTests
         Await(() => !self.IsGhost);
         Await(() => Vector3.Distance(self.Skin!.Position, new Vector3(2, 0, -1)) < 0.1f);
 
-        // Half of it, and from then on it comes back.
+        // Players respawn with half of their health, and then regain the rest.
         Assert.InRange(self.Data.Prop[ValueType.PropHealthCurrent], 50, 60);
 
-        // So it does for the beast, once it has its peace.
+        // The creature regains its health, too, when nobody hits it.
         Assert.True(HealthOfBeast() < 45);
         Await(() => HealthOfBeast() == 45);
 
@@ -61,7 +60,7 @@ public sealed class CombatTests
     });
 
     [Fact]
-    public void WhoHasHuntedTooFarRunsHome() => FreshClient.Run(static () =>
+    public void ChasingCreature_ReturnsHome() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, """{ "seconds": 100 }""");
         valley.Player.Enter();
@@ -79,7 +78,7 @@ public sealed class CombatTests
     });
 
     [Fact]
-    public void WhatHuntsByNightKeepsAwayFromLamps() => FreshClient.Run(static () =>
+    public void NocturnalCreature_AvoidsLamps() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             new Vector2(-11, 12),
@@ -90,7 +89,7 @@ public sealed class CombatTests
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
 
-        // Not before he has seen where he is.
+        // It doesn't attack before the player has seen the room.
         double came = Headless.Time.Seconds;
         Await(() => IsHunted());
         Assert.True(Headless.Time.Seconds - came > 2);
@@ -99,7 +98,7 @@ public sealed class CombatTests
         Hold(torch: false);
         Await(() => IsHunted());
 
-        // The one at the camp belongs to the map.
+        // This lamp belongs to the map.
         valley.WalkTo(new Vector3(-5, 0, 10));
         Await(() => !IsHunted());
 
@@ -112,7 +111,7 @@ public sealed class CombatTests
     });
 
     [Fact]
-    public void WhoHasFallenStaysAwayThoughTheServersStartAnew()
+    public void KilledCreature_StaysDeadAfterARestart()
     {
         FreshClient.Run(static () =>
         {
@@ -146,7 +145,7 @@ public sealed class CombatTests
     }
 
     [Fact]
-    public void ArrowsFlySkillsRestAndBuffsEnd() => FreshClient.Run(static () =>
+    public void ArrowsSkillsAndBuffs_Work() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             default,
@@ -161,14 +160,14 @@ public sealed class CombatTests
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
-        // The bow has brought a skill of its own, which takes a moment.
+        // The bow has a skill of its own, with a cast time.
         const int Rain = 5;
         Assert.Equal([Rain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
         Assert.Equal(0, Cast(Rain));
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(Rain, 0));
         Await(() => GameApp.Instance.CdManager.GetRemainCd(Rain, 0) > 5);
 
-        // Beside the fire it is warm.
+        // The fire gives a buff.
         const int Warm = 3;
         const int Strong = 4;
         const int Call = 3;

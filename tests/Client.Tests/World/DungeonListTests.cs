@@ -4,13 +4,12 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Which dungeons there are, and what a player needs for them.</summary>
 public sealed class DungeonListTests
 {
     static DugeonInfoData Dungeons => GameApp.Instance.GameData.DugeonInfo;
 
     [Fact]
-    public void ADungeonOpensAtItsHoursToThoseWhoHaveComeFarEnough() => FreshClient.Run(static () =>
+    public void Dungeon_OpensAtItsHoursForTheRightLevel() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var grown = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
@@ -26,7 +25,7 @@ public sealed class DungeonListTests
         client.SendFromServer((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, told));
         Assert.False(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
 
-        // From an hour of a day to another, in local time.
+        // From one hour of the day to another, in local time.
         var now = Engine.Clock.Now;
         Assert.False(IsLocked(Open(now.Date, now.Date.AddHours(24))));
         Assert.True(IsLocked(Open(now.AddDays(1), now.AddDays(2))));
@@ -41,7 +40,7 @@ public sealed class DungeonListTests
     });
 
     [Fact]
-    public void TheListIsInOrderAndKnowsItsLevels() => FreshClient.Run(static () =>
+    public void DungeonList_ShowsTheRequiredLevels() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Assert.Equal([1, 2, 3, 4], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
@@ -59,7 +58,7 @@ public sealed class DungeonListTests
     });
 
     [Fact]
-    public void WhoGoesDownTheStepsAtTheIceComesUpThereAgain() => FreshClient.Run(static () =>
+    public void PlayerLeavingTheDungeon_ReturnsToItsEntrance() => FreshClient.Run(static () =>
     {
         var above = new Vector2(-3, 399);
         using var valley = new PopulatedValley(above);

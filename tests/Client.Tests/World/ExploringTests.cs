@@ -4,10 +4,9 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>The land becomes known where the player walks, and stays so.</summary>
 public sealed class ExploringTests
 {
-    /// <summary>So far from his tile a player sees more than half.</summary>
+    /// <summary>How far a player explores around a tile.</summary>
     const float Sight = 6.8f;
 
     static MiniMapGenerator Map => GameApp.Instance.LevelManager!.WorldMap!.MiniMap!;
@@ -15,11 +14,11 @@ public sealed class ExploringTests
     static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
 
     [Fact]
-    public void WhatLiesAroundAWalkIsKnownAndStillIsWhenThePlayerReturns() => FreshClient.Run(static () =>
+    public void ExploredMap_IsSaved() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
 
-        // There is nothing but grass.
+        // The harbour is only grass.
         client.Player.Call("ChangeRoom('harbour')");
         client.AwaitRoom("harbour");
         Walk(new Vector3(2, 0, 2));
@@ -40,7 +39,7 @@ public sealed class ExploringTests
     });
 
     [Fact]
-    public void WhatIsWorthAWalkIsOnTheMapAsLongAsItIsThere() => FreshClient.Run(static () =>
+    public void Resources_AreOnTheMapWhileTheyExist() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(-2, 7.8f));
         var places = new List<string>();
@@ -50,7 +49,7 @@ public sealed class ExploringTests
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
-        // Some people have to be found.
+        // Some NPCs aren't on the map from the beginning.
         Assert.Null(MiniMapManager.FindNPC("traveller"));
 
         uint bush = 0;
@@ -59,14 +58,14 @@ public sealed class ExploringTests
         Assert.Equal(0, valley.DoAction(Com_Actions.Pick, bush));
         PopulatedValley.Await(() => Signs.Count == corners - 4);
 
-        // Out of sight isn't gone.
+        // Resources stay on the map when they are out of sight.
         valley.WalkTo(new Vector3(-60, 0, 0));
         PopulatedValley.Await(() => !valley.Entities.Values.Any(static thing => thing.Place.X > 0));
         Assert.Equal(corners - 4, Signs.Count);
     });
 
     [Fact]
-    public void WhereFriendsWereIsKnownToo() => FreshClient.Run(static () =>
+    public void ExploredMap_IsSharedWithFriends() => FreshClient.Run(static () =>
     {
         PopulatedValley.WriteRecord("friends/7001.json", """{ "friends": [7002] }""");
         PopulatedValley.WriteRecord("friends/7002.json", """{ "friends": [7001] }""");

@@ -4,14 +4,13 @@ using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
-/// <summary>Players work on what grows and lies around.</summary>
 public sealed class GatheringTests
 {
     const int Done = 0;
     const int Refused = 1;
 
     [Fact]
-    public void ATreeFallsABushIsBareAndBothGrowBack() => FreshClient.Run(static () =>
+    public void FelledTreeAndPickedBush_GrowBack() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             new Vector2(3, 12.8f),
@@ -27,7 +26,7 @@ public sealed class GatheringTests
             """);
         valley.Player.Enter();
 
-        // What has been felled long ago is back.
+        // The tree was felled long ago, and has grown back.
         Await(() => valley.EntityAt("fir", 0, 13) != 0);
         Assert.NotEqual(0u, valley.EntityAt("oak-stump", -10, 8));
 
@@ -50,7 +49,7 @@ public sealed class GatheringTests
     });
 
     [Fact]
-    public void WhoeverHasBrokenABoulderTakesItsStones() => FreshClient.Run(static () =>
+    public void BrokenBoulder_DropsStones() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(14, -0.8f), """ "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] } """);
         bool rests = false;
@@ -60,7 +59,7 @@ public sealed class GatheringTests
         Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder", 15, -2)));
         Await(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && rests);
 
-        // Who can't wait takes the next one as soon as his hands are free.
+        // An impatient player's next action starts when the current one ends.
         uint[] stones = [.. valley.Entities.Where(thing => thing.Value.Prefab == "stone").Select(thing => thing.Key)];
         Assert.Equal(3, stones.Length);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[0]));
@@ -68,9 +67,9 @@ public sealed class GatheringTests
         Await(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
 
-    /// <summary>The water is so wide there that nobody reaches what lies in it.</summary>
+    /// <summary>The water is so wide there that nobody could reach the item.</summary>
     [Fact]
-    public void WhatIsThrownIntoTheWaterCanBePickedUpAgain() => FreshClient.Run(static () =>
+    public void ItemDroppedIntoTheWater_CanBePickedUp() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(3.26f, -5.04f), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """);
         valley.Player.Enter();

@@ -6,7 +6,7 @@ public sealed class GridTests
 {
     readonly WorldMapGenerator grid = new(new WorldMapConfig());
 
-    /// <summary>Positions are cut to hundredths first, towards zero.</summary>
+    /// <summary>Positions are first rounded to hundredths, towards zero.</summary>
     [Theory]
     [InlineData(128, -0.01f, 63, -1, 255)]
     [InlineData(128, -0.004f, 64, 0, 256)]
@@ -15,7 +15,7 @@ public sealed class GridTests
     [InlineData(128, -256.5f, -1, -65, 0)]
     [InlineData(7, -0.01f, 2, -1, 11)]
     [InlineData(7, 4, 4, 1, 16)]
-    public void APlaceHasATileACellAndAGridPoint(int width, float x, int tile, int cell, int point)
+    public void Position_HasATileACellAndAGridPoint(int width, float x, int tile, int cell, int point)
     {
         grid.MapWidth = width;
         var place = new Vector3(x, 9, 0);
@@ -23,7 +23,7 @@ public sealed class GridTests
     }
 
     [Fact]
-    public void OutsideOfTheMapThereIsNoGround()
+    public void PositionOutsideTheMap_HasNoGround()
     {
         Assert.Equal(TileInfo.Invalid, grid.GetTileInfo(0, 0));
         grid.GenerateSquareMap(GROUND.HOMEREDTREE);
@@ -35,7 +35,7 @@ public sealed class GridTests
     }
 
     [Fact]
-    public void GroundsKeepTheirOrderOfDrawing()
+    public void Grounds_KeepTheirDrawingOrder()
     {
         var grounds = new WorldMapConfig().grounds;
         Assert.Equal(97, grounds.Count);
@@ -50,6 +50,6 @@ public sealed class GridTests
     [InlineData(3, 1, 2)]
     [InlineData(-0.5f, 1, -2)]
     [InlineData(3, 0, 3)]
-    public void SquaresAreLaidFromTheOrigin(float x, float scale, float center) =>
+    public void Squares_AreAlignedToTheOrigin(float x, float scale, float center) =>
         Assert.Equal(center, WorldMapManager.GetWorldGridCenter(new Vector3(x, 0, 0), scale).X);
 }

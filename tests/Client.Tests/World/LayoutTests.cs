@@ -6,7 +6,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Walls of air and named points on a real map, as its file places them.</summary>
+/// <summary>Invisible walls and named points on a real map, from its file.</summary>
 public sealed class LayoutTests
 {
     const string Layout = """
@@ -21,7 +21,7 @@ public sealed class LayoutTests
         """;
 
     [Fact]
-    public void WallsOfAirStandUntilToldOtherwise() => FreshClient.Run(static () =>
+    public void InvisibleWalls_StandUntilTheyAreRemoved() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var level = (LevelManager)GameApp.Instance.LevelManager!;
@@ -43,7 +43,7 @@ public sealed class LayoutTests
             return CountVisibleWalls() == 1;
         });
 
-        // The tables let one fall when the player has done a task.
+        // The tables remove one when the player has finished a quest.
         const int Task = 2001;
         DBManager.Getinstance().GetResAirWallConfigList().dictTable[12L] = new ResAirWallConfig { ID = 12, DisappearCondition = $"1,1,{Task}" };
         Assert.True(layout.GetAirWallState("12"));
@@ -51,7 +51,7 @@ public sealed class LayoutTests
         Assert.False(layout.GetAirWallState("12"));
         GameApp.Instance.TaskManager.ActiveDict.Remove(Task);
 
-        // Read again, everything is there once, and the gate stays open. What others have added isn't the file's.
+        // Reading the file again duplicates nothing, and the gate stays open. Points from elsewhere aren't in the file.
         var point = new Common_Creature { UserObjId = 900, Prefab = "stone", Prop = new Server_Prop { ObjId = 900 } };
         layout.AddStaticConfig(point, "story", "virtualpoint");
         level.ClearStaticPrefabs();
@@ -71,7 +71,7 @@ public sealed class LayoutTests
     });
 
     [Fact]
-    public void RoadsCanBeWalked() => FreshClient.Run(static () =>
+    public void Roads_AreWalkable() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
@@ -85,7 +85,7 @@ public sealed class LayoutTests
     });
 
     [Fact]
-    public void TheServerSendsAMapAndChangesIt() => FreshClient.Run(static () =>
+    public void ServersMap_IsShownAndUpdated() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var land = new GROUND[20, 20];

@@ -3,7 +3,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What is known of a level, and what the server does with it while the player is there.</summary>
 public sealed class LevelTests
 {
     static GameApp Game => GameApp.Instance;
@@ -11,7 +10,7 @@ public sealed class LevelTests
     static LevelData Data => Game.GameData.CurLevelData;
 
     [Fact]
-    public void NumbersNameMapAndDungeon() => FreshClient.Run(static () =>
+    public void LevelIds_ContainMapAndDungeon() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Data.MapID = 1;
@@ -30,7 +29,7 @@ public sealed class LevelTests
     });
 
     [Fact]
-    public void TheServerHoldsTheGame() => FreshClient.Run(static () =>
+    public void Server_CanPauseTheGame() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         foreach (var (result, operation, held) in new[] { (0, 0, true), (5, 1, true), (0, 1, false), (5, 0, false) })
@@ -42,19 +41,19 @@ public sealed class LevelTests
     });
 
     [Fact]
-    public void TheServerSendsThePlayerToAnotherScene() => FreshClient.Run(static () =>
+    public void Server_CanChangeTheScene() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf { ErrorCode = 1 }));
         Assert.Equal(LevelTypeE.common, Game.LevelManager!.LevelType);
 
-        // The ground is the same, and the player stands there as before.
+        // The ground and the player's position stay the same.
         var ground = Data.mapInfo!.Cast<TileInfo>().ToArray();
         var player = Game.UnitManager.Self!;
         player.Skin!.Position = new Vector3(3, 0, -2);
         player.Data!.Prop[ValueType.PropHealthCurrent] = 70;
 
-        // He tells that he has moved, and that he stands.
+        // The client reports a movement and a stop.
         client.SentMessages.Clear();
         Headless.Until(() => client.SentMessages.Count == 2);
         Headless.Events.Clear();
@@ -67,7 +66,7 @@ public sealed class LevelTests
     });
 
     [Fact]
-    public void EveryWorldBeginsWithItsOwnMusic() => FreshClient.Run(static () =>
+    public void EachWorld_StartsWithItsMusic() => FreshClient.Run(static () =>
     {
         Headless.Start();
         foreach (var (world, shielded) in new[] { (WorldType.WorldRoguelikeServer, true), (WorldType.WorldCommon, false) })

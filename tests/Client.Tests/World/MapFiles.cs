@@ -2,14 +2,13 @@ using System.Text;
 
 namespace Game.Tests;
 
-/// <summary>Small tile maps as bytes.</summary>
 static class MapFiles
 {
-    /// <summary>A grass tile beside one of sea, and a stone road over both.</summary>
+    /// <summary>A tile of grass beside one of sea, with a stone road over both.</summary>
     public static readonly byte[] TwoTiles = Convert.FromHexString(
         "4d41503102000100" + "0600c900" + "020000000000803e0000003f0000403f0000003f" + "0100000002000000");
 
-    /// <summary>A map that ends after its tiles.</summary>
+    /// <summary>A map without roads.</summary>
     public static byte[] Write(GROUND[,] tiles)
     {
         var bytes = new MemoryStream();

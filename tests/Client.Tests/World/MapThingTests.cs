@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class MapThingTests
 {
     [Fact]
-    public void PlacementsBecomeRecordsByTile() => FreshClient.Run(static () =>
+    public void MapObjects_AreIndexedByTile() => FreshClient.Run(static () =>
     {
         var level = Enter();
         WorldMapManager.ImportJSONPrefab("""
@@ -28,7 +28,7 @@ public sealed class MapThingTests
         var turned = Assert.Single(level.staticPrefabMap[new Vector2(63, 64)]);
         Assert.Equal("PropPosX 0, PropPosY 0, PropPosZ 0, PropLightRadius 0, PropRotation 90, PropFaced 3", Properties(turned));
 
-        // A lamp's light comes right after it, and takes a number too, as the vine did that only homes have.
+        // The light of a lamp has the next id. So would the vine, which only homes have.
         var near = level.staticPrefabMap[new Vector2(64, 64)];
         Assert.Equal([("lamp02", 100003u, 0), ("lamp02_fx", 100004u, 100003), ("fence_gate", 100005u, 0)],
             near.Select(static thing => (thing.Prefab, thing.UserObjId, thing.Owner)));
@@ -40,7 +40,7 @@ public sealed class MapThingTests
     });
 
     [Fact]
-    public void TablesTellOfThingsAndFiles() => FreshClient.Run(static () =>
+    public void Tables_DescribeObjectsAndFiles() => FreshClient.Run(static () =>
     {
         MapUnits.Start(
             ("Resprefabradius", "ID,Preafab,Collider_Radious,Orientation;1,oak,0.5,1;2,oak,2,2"),
@@ -63,7 +63,7 @@ public sealed class MapThingTests
     });
 
     [Fact]
-    public void AMissingOrDamagedFileLeavesTheMapWithout() => FreshClient.Run(static () =>
+    public void DamagedObjectFile_LeavesAnEmptyMap() => FreshClient.Run(static () =>
     {
         var level = Enter();
         level.staticPrefabMap![default] = [];
@@ -81,7 +81,7 @@ public sealed class MapThingTests
         return GameApp.Instance.LevelManager!;
     }
 
-    /// <summary>A level that has a grid of the usual size and nothing on it.</summary>
+    /// <summary>A level with an empty grid of the usual size.</summary>
     public sealed class EmptyLevel : LevelUnitManager, ILevelManager
     {
         public EmptyLevel() => WorldMap.Initial().MoveNext();

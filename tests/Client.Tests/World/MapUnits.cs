@@ -3,14 +3,14 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A client without windows that has a map and, on it, whoever a test puts there.</summary>
+/// <summary>A client without windows, with a map and the units that a test adds.</summary>
 sealed class MapUnits : UnitManager
 {
     public IMapUnit? Player { get; set; }
 
     public override IMapUnit? SelfOnMap => Player;
 
-    /// <param name="tables">As <see cref="TableFolders"/> takes them.</param>
+    /// <param name="tables">See <see cref="TableFolders"/>.</param>
     public static MapUnits Start(params (string Name, string Rows)[] tables)
     {
         TableFolders.Start(tables);

@@ -6,7 +6,6 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the player sees of the land on the map.</summary>
 public sealed class MiniMapTests
 {
     static readonly List<string> received = [];
@@ -16,14 +15,14 @@ public sealed class MiniMapTests
     static WorldMapGenerator Grid => GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldGen!;
 
     [Fact]
-    public void TheCoverLiftsWherePlayersWereAndWhereTheServerRemembersIt() => FreshClient.Run(static () =>
+    public void MapCover_LiftsOverExploredTiles() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var grid = Grid;
         Assert.True(Map.IsSeen(0, 0));
         Assert.False(Map.IsSeen(-grid.OffsetX, -grid.OffsetY));
 
-        // The tile after the first, which is the lowest bit: the server counts from 1 and sends a byte too many.
+        // The tile after the first one has the lowest bit: the server counts from 1, and sends an additional byte.
         client.SendFromServer((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = ByteString.CopyFrom(Zlib.Pack([1, 0])) }));
         Assert.True(Map.IsSeen(1 - grid.OffsetX, -grid.OffsetY));
         Assert.False(Map.IsSeen(grid.OffsetX - 1, -grid.OffsetY));
@@ -31,7 +30,7 @@ public sealed class MiniMapTests
     });
 
     [Fact]
-    public void SignsComeGoAndLieAboveEachOther() => FreshClient.Run(static () =>
+    public void MapIcons_AppearAndStackInOrder() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         GameApp.Instance.FairyManager.AddPackage("MiniMap", "MiniMap");
@@ -53,7 +52,7 @@ public sealed class MiniMapTests
     });
 
     [Fact]
-    public void TheServerKeepsTheMarksOfPlayers() => FreshClient.Run(static () =>
+    public void MapMarks_AreSavedByTheServer() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Set(new Client_Set_Flag_Icon { X = float.NaN }, ClientMessageID.ClientSetFlagIcon);
@@ -68,7 +67,7 @@ public sealed class MiniMapTests
     });
 
     [Fact]
-    public void AWindowsSignsFollowWhatTheyStandFor() => FreshClient.Run(static () =>
+    public void MapIcons_FollowTheirUnits() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer((ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear
@@ -89,9 +88,9 @@ public sealed class MiniMapTests
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
     });
 
-    /// <summary>Up on the map is where the camera looks.</summary>
+    /// <summary>The top of the map is where the camera looks.</summary>
     [Fact]
-    public void AnArrowShowsWhereThePlayerLooks() => FreshClient.Run(static () =>
+    public void MapArrow_ShowsThePlayersDirection() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var player = GameApp.Instance.UnitManager.Self!;

@@ -3,16 +3,15 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What hunger and cold do to players, and what helps.</summary>
 public sealed class NeedsTests
 {
-    /// <summary>Its fire warms and heals.</summary>
+    /// <summary>Its fire would warm and heal.</summary>
     static readonly Vector2 awayFromTheCamp = new(-7, 7);
 
     static PropData Body => GameApp.Instance.UnitManager.Self!.Data!.Prop;
 
     [Fact]
-    public void WhoIsCalledAwayHungryIsStillAliveLater() => FreshClient.Run(static () =>
+    public void HungryPlayer_SurvivesABreak() => FreshClient.Run(static () =>
     {
         const int Left = 30;
         using var valley = new PopulatedValley(awayFromTheCamp, $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
@@ -24,7 +23,7 @@ public sealed class NeedsTests
     });
 
     [Fact]
-    public void AFireWarmsWhereverItIsMade() => FreshClient.Run(static () =>
+    public void Campfire_WarmsAnywhere() => FreshClient.Run(static () =>
     {
         const int Pleasant = 30;
         using var valley = new PopulatedValley(
@@ -41,14 +40,14 @@ public sealed class NeedsTests
     });
 
     [Fact]
-    public void WhoFreezesToDeathHearsIt() => FreshClient.Run(static () =>
+    public void FreezingToDeath_IsNamedAsTheCause() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
         valley.Player.Enter();
         Live(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.HealthDown));
     });
 
-    /// <summary>Minutes pass, each half second of them with the server's answer.</summary>
+    /// <summary>Lets minutes pass, waiting for the server every half second.</summary>
     static void Live(Func<bool> condition) => Headless.Until(() =>
     {
         Headless.FrameWithServer(0.5);

@@ -16,11 +16,11 @@ public sealed class PainterTests
     static WorldMapManager Map => GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
 
     [Fact]
-    public void GroundsReachIntoTheirNeighbours() => FreshClient.Run(static () =>
+    public void GroundEdges_ReachIntoNeighbouringTiles() => FreshClient.Run(static () =>
     {
         new Islet().Open();
 
-        // Around the rock lie its pieces, counted from 1 without 17; inside it has the full one.
+        // The edge pieces are around the rock, numbered from 1 without 17. In the middle is the full piece.
         Assert.Equal("01", Piece(RockLayer, 0, 0));
         Assert.Equal("05", Piece(RockLayer, -1, 1));
         Assert.Equal("02", Piece(RockLayer, 3, 1));
@@ -32,11 +32,11 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void ATileChangesAndBack() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    public void ChangedTile_CanBeRestored() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
     {
         new Islet().Open();
 
-        // The sea stands still when frames don't wait for each other.
+        // Waves don't move while the frame rate is unlimited.
         Screen.TargetFrameRate = 0;
         byte[] before = PictureCheck.TakePicture(2).Pixels;
         Set(GROUND.ROCKY);
@@ -48,9 +48,9 @@ public sealed class PainterTests
         static void Set(GROUND ground) => GameApp.Instance.LevelManager!.WorldMap!.UpdateTile(6, 7, ground, remove: false);
     }));
 
-    /// <summary>Tools show them so.</summary>
+    /// <summary>The authoring tools use this.</summary>
     [Fact]
-    public void RoadsOfOneMeshLookTheSame() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    public void CombinedRoads_LookTheSame() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
     {
         new Islet().Open();
         Screen.TargetFrameRate = 0;
@@ -62,7 +62,7 @@ public sealed class PainterTests
     }));
 
     [Fact]
-    public void WebsLieOnLandAndGoWithIt() => FreshClient.Run(static () =>
+    public void SpiderWebs_CoverOnlyLand() => FreshClient.Run(static () =>
     {
         new Islet().Open();
         var place = new Vector3(-18, 0, -18);
@@ -79,7 +79,7 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void TheShoreFacesTheWater() => FreshClient.Run(static () =>
+    public void Shore_FacesTheWater() => FreshClient.Run(static () =>
     {
         new Islet().Open();
         var painter = Map.worldPainter!;
@@ -94,7 +94,7 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void ChunksArePaintedOnceAndShownWhenNear() => FreshClient.Run(static () =>
+    public void Chunk_IsPaintedOnce() => FreshClient.Run(static () =>
     {
         new Noon().Open();
         GameLoop.Step(); // What has loaded last is painted now.
@@ -105,14 +105,14 @@ public sealed class PainterTests
         GameLoop.Step();
         Assert.Equal(version, mesh.Version);
 
-        // Only grounds that were met are loaded.
+        // Only the grounds in view are loaded.
         var loaded = Map.worldPainter.tileDict.Keys;
         Assert.DoesNotContain((int)GROUND.MARSH, loaded);
         Go(new Vector3(-240, 0, -144));
         Assert.Contains((int)GROUND.MARSH, loaded);
         Go(Vector3.Zero);
 
-        // Some blocks away and back; a painted chunk is never painted again.
+        // The camera moves a few chunks away and back. Painted chunks are never painted again.
         Assert.True(Holds(mesh, new Vector3(-2, 0, -2)));
         int chunks = grass.chunks!.Count;
         Go(new Vector3(-120, 0, 0));
@@ -130,7 +130,7 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void AMapGrowsAroundWhatIsThere() => FreshClient.Run(static () =>
+    public void NewMap_GrowsAroundTheOldOne() => FreshClient.Run(static () =>
     {
         new Islet().Open();
         var painter = Map.worldPainter!;
@@ -144,14 +144,14 @@ public sealed class PainterTests
         Assert.Equal((GROUND.ROCKY, rock), (rock.value, grid.GetTileInfo(22, 15)));
         Assert.Equal((1, GROUND.IMPASSABLE), (painter.webs[15, 9], grid.GetTileInfo(9, 15).value));
 
-        // A road is cut where its points lie too far apart; a single point is none.
+        // A road is split where its points are too far apart. Single points are ignored.
         Assert.Equal([MapRoadType.StoneRoad, MapRoadType.Path], grid.roadType);
         Assert.Equal(points, grid.roads[0].Count);
         Assert.Equal([new Vector3(20, 0, 13), new Vector3(21, 0, 14)], grid.roads[1]);
     });
 
     [Fact]
-    public void WithoutItsFilesAMapIsBareButThere() => FreshClient.Run(static () =>
+    public void MapWithoutFiles_IsBare() => FreshClient.Run(static () =>
     {
         MapUnits.Start();
         var painter = new WorldMapPainter(new WorldMapGenerator(new WorldMapConfig()), new WorldMapConfig());
@@ -166,16 +166,16 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void TheIslandLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Islet()));
+    public void Island_LooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Islet()));
 
     [Fact]
-    public void TheCampLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Meadow()));
+    public void Camp_LooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Meadow()));
 
     [Fact]
-    public void WavesSurroundLandWithoutASea() => FreshClient.Run(static () => PictureCheck.Scene(new Plateau()));
+    public void Waves_SurroundLandWithoutASea() => FreshClient.Run(static () => PictureCheck.Scene(new Plateau()));
 
     [Fact]
-    public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
+    public void ClosedLevel_LeavesNothingBehind() => FreshClient.Run(static () =>
     {
         new Islet().Open();
         Screen.TargetFrameRate = 0;
@@ -186,7 +186,7 @@ public sealed class PainterTests
             Assert.Equal(textures, Leave());
         }
 
-        // Without a map of its own a level has a little land.
+        // Without a map file, a level has a little land.
         GameApp.Instance.GameData.CurLevelData.mapFilePath = "";
         Enter();
         Assert.Equal(GROUND.HOMEREDTREE, Map.GetGroundUnderFeet(Vector3.Zero));
@@ -207,7 +207,7 @@ public sealed class PainterTests
             Assert.NotNull(World.Find("__mapRoot"));
             GameApp.Instance.ExitLevel();
 
-            // Until targets that are kept for their next use are given up.
+            // Unused render targets are released after a while.
             for (int frame = 0; frame < 130; frame++)
                 GameLoop.Step();
             Assert.Null(World.Find("__mapRoot"));
@@ -216,7 +216,7 @@ public sealed class PainterTests
         }
     });
 
-    /// <summary>Of the pixel that changed most.</summary>
+    /// <summary>The largest change of a pixel.</summary>
     static int ChangeSince(byte[] picture) => PictureCheck.TakePicture(2).Pixels.Zip(picture, static (a, b) => Math.Abs(a - b)).Max();
 
     static string? Piece(int ground, int x, int y) =>
@@ -228,7 +228,7 @@ public sealed class PainterTests
             .Select(static child => (child.Position, child.Object.Get<MeshRenderer>()!.Values().GetVector("_FaceVector"))),
     ];
 
-    /// <summary>The island reaches 32 units from the middle to each side.</summary>
+    /// <summary>The island extends 32 units from the middle to each side.</summary>
     static Vector4 Outwards(Vector3 place) =>
         new(place.X < -28 ? -1 : 0, place.X > 28 ? 1 : 0, place.Z < -28 ? -1 : 0, place.Z > 28 ? 1 : 0);
 

@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class PathTests
 {
     [Fact]
-    public void UnitsStandInEachOthersWay() => FreshClient.Run(static () =>
+    public void Units_BlockEachOther() => FreshClient.Run(static () =>
     {
         var (units, grid, colliders) = Start();
         var tree = new Unit(2, 0) { Action = Com_Actions.Attack };
@@ -23,7 +23,7 @@ public sealed class PathTests
         Assert.True(colliders.IsPassable(new Vector3(-8, 0, 0)));
         Assert.False(colliders.IsPassable(new Vector3(1000, 0, 0)));
 
-        // It walks off, then it is gone, in the middle of a step.
+        // The unit first moves, and then disappears in the middle of a path.
         tree.SkinPosition = new Vector3(20, 0, 0);
         colliders.UnitChanged(tree);
         colliders.UpdateColliders();
@@ -36,7 +36,7 @@ public sealed class PathTests
     });
 
     [Fact]
-    public void TheFirstOfTwoFencesKeepsItsPlace() => FreshClient.Run(static () =>
+    public void FenceInTheSamePlace_IsIgnored() => FreshClient.Run(static () =>
     {
         var (_, _, colliders) = Start();
         var (first, second) = (new Unit(4, 4) { Prefab = "fence" }, new Unit(4, 4) { Prefab = "fence" });
@@ -53,7 +53,7 @@ public sealed class PathTests
     });
 
     [Fact]
-    public void AWayLeadsAroundWaterAndUnits() => FreshClient.Run(static () =>
+    public void Path_AvoidsWaterAndUnits() => FreshClient.Run(static () =>
     {
         var (_, grid, colliders) = Start();
         var ways = new PathFinding(colliders, grid);
@@ -69,7 +69,7 @@ public sealed class PathTests
         for (int i = 1; i < path.Count; i++)
             Assert.True(ways.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
 
-        // Into the lake it ends at the shore, from within it nowhere; a step within a square needs no search.
+        // A path into the lake ends at the shore. From inside it there is none. Within one square, no search is needed.
         path = ways.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(10, 0, 0), out found);
         Assert.True(found);
         Assert.InRange(path[^1].X, 7, 8);
@@ -91,12 +91,12 @@ public sealed class PathTests
     });
 
     [Fact]
-    public void ALongWayLeadsAroundTheSea() => FreshClient.Run(static () =>
+    public void LongPath_LeadsAroundTheSea() => FreshClient.Run(static () =>
     {
         var (_, grid, colliders) = Start();
         var ways = new PathFinding(colliders, grid);
 
-        // Two bays, each with its way out at the other end; and an island.
+        // Two bays that open on opposite sides, and an island.
         for (int x = 30; x < 98; x++)
         {
             for (int y = 30; y < 98; y++)
@@ -120,7 +120,7 @@ public sealed class PathTests
     [InlineData(1.9f, 0, 0, false)]
     [InlineData(0, 2.5f, 1, true)]
     [InlineData(0, 3.5f, 1, false)]
-    public void ATurnedRectangleIsTouched(float x, float z, float radius, bool touched)
+    public void RotatedRectangle_DetectsContact(float x, float z, float radius, bool touched)
     {
         var area = new RectangleCollider(Vector3.Zero, 4, 2, 90);
         Assert.Equal(touched, area.CircleDetection(new Vector3(x, 0, z), radius));

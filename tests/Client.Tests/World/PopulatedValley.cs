@@ -9,15 +9,15 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Somebody in the first room, with everything that the sample servers let live and happen there.</summary>
+/// <summary>A player in the first room, with all its creatures and rules.</summary>
 sealed class PopulatedValley : IDisposable
 {
     readonly LocalWorld servers;
     readonly RoleRecord role;
     Vector3 place;
 
-    /// <param name="roleParts">What the role's record says besides its usual parts, as JSON without braces.</param>
-    /// <param name="room">The room's record.</param>
+    /// <param name="roleParts">Additional JSON for the character's record, without braces.</param>
+    /// <param name="room">The record of the room.</param>
     public PopulatedValley(Vector2 start = default, string roleParts = "", string room = "{}")
     {
         string world = Path.Combine(Folders.Persistent, "world");
@@ -48,15 +48,15 @@ sealed class PopulatedValley : IDisposable
 
     public Realm Realm => servers.Realms[0];
 
-    /// <summary>What the server lets the player see, by number, and where it has come up.</summary>
+    /// <summary>What the player sees, by entity id, and where it appeared.</summary>
     public Dictionary<uint, (string Prefab, Vector2 Place)> Entities { get; } = [];
 
     public static string Folder => Path.Combine(Folders.Persistent, "world");
 
-    /// <summary>What the room's record says on the disk.</summary>
+    /// <summary>The saved record of the room.</summary>
     public static string RoomRecord => SavedWorld.Read(Folder, "Willowmere/rooms/meadow");
 
-    /// <summary>Changes what the servers find when they start.</summary>
+    /// <summary>Changes a record before the servers start.</summary>
     public static void WriteRecord(string file, string text)
     {
         file = Path.Combine(Folder, "Willowmere", file);
@@ -64,7 +64,7 @@ sealed class PopulatedValley : IDisposable
         File.WriteAllText(file, text);
     }
 
-    /// <summary>Time passes by itself, faster than for us.</summary>
+    /// <summary>Lets time pass faster than in reality.</summary>
     public static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         const int Haste = 5;
@@ -80,11 +80,11 @@ sealed class PopulatedValley : IDisposable
 
     public static uint Nearest(string prefab, Com_Actions action = 0) => SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
 
-    /// <returns>0 when no such thing stands there.</returns>
+    /// <returns>0 if there is none in this place.</returns>
     public uint EntityAt(string prefab, float x, float z) => Entities
         .FirstOrDefault(thing => thing.Value.Prefab == prefab && Vector2.Distance(thing.Value.Place, new Vector2(x, z)) < 0.02f).Key;
 
-    /// <summary>Tells the server of the way to a place, as far as the player gets in the time of a frame.</summary>
+    /// <summary>Reports the way to a place to the server, frame by frame.</summary>
     public void WalkTo(Vector3 goal)
     {
         const float Seconds = 0.3f;
@@ -97,14 +97,14 @@ sealed class PopulatedValley : IDisposable
             var step = new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true };
             GameApp.Instance.ConnectManager.SendNetMessage(step);
 
-            // Steps that the server hears late and all at once are too fast for it.
+            // If the server received several steps late and at once, it would reject them as too fast.
             Headless.Until(() => (role.X, role.Z) == (step.X, step.Z));
         }
     }
 
     public float DistanceTo(Vector3 other) => Vector3.Distance(place, other);
 
-    /// <summary>Asks the server to do something, and waits for its answer.</summary>
+    /// <summary>Requests an action and waits for the response.</summary>
     public int DoAction(Com_Actions action, uint target, int state = 0)
     {
         Server_Play_Action_Rsp? response = null;

@@ -8,7 +8,7 @@ public sealed class RoadTests
     [Theory]
     [InlineData(2, 6, 12, 0.75f)]
     [InlineData(3, 68, 198, 0.25f)]
-    public void ARoadIsARibbonWithTwoTips(int points, int vertices, int indices, float lastV)
+    public void Road_HasTwoTips(int points, int vertices, int indices, float lastV)
     {
         var mesh = new Mesh();
         Assert.Same(mesh, MapRoad.GenerateRoadMesh(mesh, Straight(points), 0.8f));
@@ -18,7 +18,7 @@ public sealed class RoadTests
     }
 
     [Fact]
-    public void AStraightRoadSwellsAndNarrows()
+    public void StraightRoad_VariesItsWidth()
     {
         var mesh = MapRoad.GenerateRoadMesh(new Mesh(), Straight(5), 0.8f)!;
         foreach (var (segment, width) in new[] { (0, 0.8f), (1, 1.05f), (2, 0.8f), (3, 0.55f) })
@@ -29,7 +29,7 @@ public sealed class RoadTests
     }
 
     [Fact]
-    public void LessThanTwoPointsAreNoRoad() => Assert.Null(MapRoad.GenerateRoadMesh(new Mesh(), Straight(1), 0.8f));
+    public void SinglePoint_MakesNoRoad() => Assert.Null(MapRoad.GenerateRoadMesh(new Mesh(), Straight(1), 0.8f));
 
     static List<Vector3> Straight(int points) => [.. Enumerable.Range(0, points).Select(i => new Vector3(i, 0, 0))];
 }

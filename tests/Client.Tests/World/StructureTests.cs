@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class StructureTests
 {
     [Fact]
-    public void AStructureOfTheClientLooksLikeOneOfTheServer() => FreshClient.Run(static () =>
+    public void ClientsStructure_LooksLikeTheServers() => FreshClient.Run(static () =>
     {
         var made = new List<Common_Creature>();
         Recorder.Heard["ILevelManager.CreateUnit"] = args => made.Add((Common_Creature)args[0]!);
@@ -45,11 +45,11 @@ public sealed class StructureTests
     [InlineData(WorldType.WorldRoguelikeServer, LevelTypeE.roguelike)]
     [InlineData(WorldType.WorldNpchome, LevelTypeE.npcHome)]
     [InlineData((WorldType)19, LevelTypeE.sandBox)]
-    public void EachKindOfWorldHasItsLevel(WorldType world, LevelTypeE level) =>
+    public void WorldType_HasItsLevel(WorldType world, LevelTypeE level) =>
         Assert.Equal(level, UtilFunc.ConvertLevelType(world));
 
     [Fact]
-    public void ListsOfNumbersArePackedAndUnpacked()
+    public void NumberLists_ArePackedAndUnpacked()
     {
         int[] numbers = [1, -1, 40_000, int.MinValue];
         Assert.Equal(numbers, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(numbers)));

@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class TileMapTests
 {
     [Fact]
-    public void TheServersMapBecomesALevelsGround() => FreshClient.Run(static () =>
+    public void ServersMap_BecomesTheGround() => FreshClient.Run(static () =>
     {
         var level = Start();
         WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.TwoTiles));
@@ -16,7 +16,7 @@ public sealed class TileMapTests
         Assert.Equal([MapRoadType.StoneRoad], level.roadType!);
         Assert.True(Sea());
 
-        // Without a tile of sea there is plain water; a cave has neither.
+        // Without a tile of sea, there is plain water. Caves have neither.
         WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.Write(new[,] { { GROUND.GRASS } })));
         Assert.False(Sea());
         level.inVRKCave = true;
@@ -33,12 +33,12 @@ public sealed class TileMapTests
     });
 
     [Fact]
-    public void ADamagedMapIsRefusedWhole() => FreshClient.Run(static () =>
+    public void DamagedMap_IsRejected() => FreshClient.Run(static () =>
     {
         var level = Start();
         byte[] map = MapFiles.TwoTiles;
 
-        // A map may end after its tiles; cut anywhere else it is damaged.
+        // A map may end after its tiles. If it ends anywhere else, it is damaged.
         const int tilesEnd = 12;
         for (int length = 0; length < map.Length; length++)
         {
@@ -47,7 +47,7 @@ public sealed class TileMapTests
             Assert.Equal(length == tilesEnd, level.roads != null);
         }
 
-        // Numbers that promise more than there is: tiles, points, roads, points of a road.
+        // Counts that are larger than the file: tiles, points, roads, points of a road.
         (int, string)[] promises = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
         foreach (var (place, bytes) in promises)
         {
@@ -64,7 +64,7 @@ public sealed class TileMapTests
     });
 
     [Fact]
-    public void UnknownGroundsAreNone() => FreshClient.Run(static () =>
+    public void UnknownGround_IsImpassable() => FreshClient.Run(static () =>
     {
         var level = Start();
         GROUND[] written = [0, (GROUND)26, GROUND.SULLBECK_CITYSTONE, GROUND.VICTORIA05, (GROUND)200, (GROUND)208];
@@ -76,9 +76,9 @@ public sealed class TileMapTests
     });
 
     [Fact]
-    public void RoadsTakeTheirPointsInOrder() => FreshClient.Run(static () =>
+    public void Roads_TakeTheirPointsInOrder() => FreshClient.Run(static () =>
     {
-        // Three points; roads of 2, none, less than none, and 1; the second is a path, the last has no kind.
+        // Three points, and roads with 2, 0, -1 and 1 of them. The second one is a path; the last one has no type.
         byte[] roads = Convert.FromHexString(
             "03000000" + "0000803f0000803f" + "0000004000000040" + "0000404000004040"
             + "04000000" + "02000000" + "00000000" + "ffffffff" + "01000000" + "03000000" + "070107");

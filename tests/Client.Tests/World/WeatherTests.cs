@@ -14,7 +14,7 @@ public sealed class WeatherTests
     static WeatherObjCtrl Weather => WeatherManager.Instance.WeatherObj!;
 
     [Fact]
-    public void TheSkyFollowsTheHour() => FreshClient.Run(static () =>
+    public void Sky_FollowsTheTimeOfDay() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         new Noon().Open();
@@ -27,12 +27,12 @@ public sealed class WeatherTests
         Assert.Equal(Weather.Autumn_Night_Fine_Color, night);
         Assert.InRange(half.R, night.R + 0.2f, 0.8f);
 
-        // It ends at the door of a house.
+        // It stops inside a house.
         GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.interior;
         Pass(9);
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj.BackColor);
 
-        // A home has the light that its owner wants.
+        // The owner of a home chooses its light.
         int told = 0;
         GameApp.Instance.AddEventListener(GameMessage.LevelMsg_HomeWeatherChange, _ => told++);
         GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.home;
@@ -44,7 +44,7 @@ public sealed class WeatherTests
         Pass(9);
         Assert.Equal(night, Weather.mTerrainLightMapObj.BackColor);
 
-        // A story may colour the world at once, and let it go again.
+        // A story may change the colors of the world at once, and restore them.
         Weather.CustomAmbientColor(true, true, new Color(1, 0, 0), 0);
         GameLoop.Step();
         Assert.Equal(new Color(1, 0, 0), Weather.mTerrainLightMapObj.BackColor);
@@ -54,13 +54,13 @@ public sealed class WeatherTests
     });
 
     [Fact]
-    public void ItRainsAsLongAsTheServerSaysSo() => FreshClient.Run(static () =>
+    public void Rain_FollowsTheServer() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Tell("heavy rain", rains: true);
         Tell("sandstorm", rains: false);
 
-        // Rain that comes back at once isn't hidden by the end of the one before.
+        // Rain that restarts at once isn't hidden by the end of the previous rain.
         Tell("rain", rains: true);
         for (int i = 0; i < 5; i++)
             Headless.Frame(1);
@@ -80,7 +80,7 @@ public sealed class WeatherTests
     });
 
     [Fact]
-    public void ASandstormGoesOnInTheNextRoomOfADungeon() => FreshClient.Run(static () =>
+    public void Sandstorm_ContinuesInTheNextDungeonRoom() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var moisture = new WorldMoisture { PrecipType = "none", SandLevel = 50 };
@@ -88,13 +88,13 @@ public sealed class WeatherTests
         var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
         Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
 
-        // What lies over the picture goes with each room.
+        // The overlays end with each room.
         camera.CameraEffect!.Destroy();
         Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
     });
 
     [Fact]
-    public void WhoIsOtherwiseSeesOtherwise() => FreshClient.Run(static () =>
+    public void PlayersCondition_ChangesTheirView() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var me = GameApp.Instance.UnitManager.Self!;
@@ -112,13 +112,13 @@ public sealed class WeatherTests
     });
 
     [Fact]
-    public void RainLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Rain(), frames: 40));
+    public void Rain_LooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Rain(), frames: 40));
 
     [Fact]
-    public void SnowLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Snowfall(), frames: 40));
+    public void Snow_LooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Snowfall(), frames: 40));
 
     [Fact]
-    public void TheLightMaskStaysOnWholePixels() => FreshClient.Run(static () =>
+    public void LightMask_StaysOnWholePixels() => FreshClient.Run(static () =>
     {
         new Noon().Open();
         var mask = Weather.mTerrainLightMapObj!;
@@ -135,7 +135,7 @@ public sealed class WeatherTests
     });
 
     [Fact]
-    public void FogLiesOverItsAreasNearThePlayer() => FreshClient.Run(static () =>
+    public void Fog_CoversItsAreasNearThePlayer() => FreshClient.Run(static () =>
     {
         new Noon().Open();
         var painter = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldPainter!;
@@ -144,7 +144,7 @@ public sealed class WeatherTests
         Walk(8);
         Assert.Equal(0, Shown());
 
-        // The other way round, as the server sends it.
+        // The corners in the opposite order, as the server sends them.
         fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(0, 0), new(40, 0), new(0, 40)]]);
         Assert.Equal(0, Shown());
         Walk(4);
@@ -155,7 +155,7 @@ public sealed class WeatherTests
         Walk(4);
         Assert.Equal((near, near), (Shown(), fog.Transform.Children.Count));
 
-        // However far an area reaches, only the map counts.
+        // However large an area is, only the part on the map counts.
         const float far = 1e12f;
         fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(-far, -far), new(far, -far), new(far, far), new(-far, far)]]);
         Walk(-80);
@@ -173,7 +173,7 @@ public sealed class WeatherTests
     });
 
     [Fact]
-    public void TheSeaGlints() => FreshClient.Run(static () =>
+    public void Sea_Glints() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         Dice.Seed(1);
@@ -188,7 +188,7 @@ public sealed class WeatherTests
     });
 
     [Fact]
-    public void SeasonsHaveTheirDays()
+    public void Seasons_HaveTheirLength()
     {
         var weather = new WeatherData { DAYS_NUM_PER_MONTH = 20 };
         weather.SetDayData(new Server_Day_Change_Ntf
@@ -207,7 +207,7 @@ public sealed class WeatherTests
         weather.PassDay = 11;
         Assert.True(weather.CheckIsFullMoonNight());
 
-        // One that nobody knows counts as in spring.
+        // An unknown season counts as spring.
         weather.SetDayData(new Server_Day_Change_Ntf { PassDay = 3, SeasonStart = (season_type)5, Season = (season_type)9, SeasonPeriods = new season_length { Springlength = 15 } });
         Assert.Equal((3, 13), (weather.DayInSeason, weather.DaysToNextSeason()));
     }
