@@ -2,23 +2,22 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>How one does something that takes time, stroke by stroke. Times are in seconds.</summary>
+/// <summary>An action that takes time, such as chopping. It consists of strokes. Times are in seconds.</summary>
 sealed record ActionKind
 {
-    /// <summary>Of the player's figure.</summary>
     public required string Animation { get; init; }
 
     public game_action_type Type { get; init; }
 
-    /// <summary>From one stroke to the next.</summary>
+    /// <summary>The duration of a stroke.</summary>
     public double Seconds { get; init; }
 
-    /// <summary>When it strikes.</summary>
+    /// <summary>When the stroke hits, counted from its start.</summary>
     public double Strike { get; init; }
 
-    /// <summary>One goes on until there is no more to do.</summary>
+    /// <summary>Whether the action continues until there is nothing left to do.</summary>
     public bool Lasts { get; init; }
 
-    /// <summary>Bare hands won't do.</summary>
+    /// <summary>Whether it takes a tool.</summary>
     public bool Tool { get; init; }
 }

@@ -4,12 +4,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Players ask to do something. What comes of it is up to those who have registered with <see cref="On"/>. Here is what all
-/// deeds have in common: one can do only what a thing offers, from nearby and with the right tool, and it takes its time.
+/// Handles the actions that players request. Systems register what an action does with <see cref="On"/>. Here are the rules for all of
+/// them: the target must offer the action and be near enough, the player must hold the right tool, and the action takes time.
 /// </summary>
 public sealed class PlayerActions : RoomSystem
 {
-    /// <summary>From the player's feet to the edge of a thing. The client comes nearer than that.</summary>
+    /// <summary>From the player's position to the edge of the target. Clients come nearer than that.</summary>
     const float Reach = 2.5f;
 
     const int Done = 0;
@@ -20,7 +20,7 @@ public sealed class PlayerActions : RoomSystem
 
     static readonly Dictionary<Com_Actions, ActionKind> kinds = Json.Table<Dictionary<Com_Actions, ActionKind>>("actions");
 
-    /// <summary>These take something out of the bag: that brings them, and a tap on who is there doesn't mean them.</summary>
+    /// <summary>Actions that use an item on somebody or something. They start in the bag, not with a click on the target.</summary>
     static readonly Com_Actions[] actionsWithItems = [Com_Actions.Fertilize, Com_Actions.Givealltoplayer];
 
     readonly Room room;
@@ -28,7 +28,7 @@ public sealed class PlayerActions : RoomSystem
     readonly Dictionary<Com_Actions, Handler> entityActions = [];
     readonly Dictionary<Com_Actions, Func<Player, Client_Play_Action_Req, bool>> otherActions = [];
 
-    /// <summary>Who is at what.</summary>
+    /// <summary>What each player is doing.</summary>
     readonly Dictionary<Player, Work> busy = [];
 
     public PlayerActions(Room room, Inventory inventory)
@@ -37,18 +37,18 @@ public sealed class PlayerActions : RoomSystem
         room.On(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser, Start);
     }
 
-    /// <summary>Says what comes of an action on something in the room: of each stroke, when the action has any.</summary>
-    /// <param name="act">Answers whether anything did.</param>
-    /// <param name="onStart">Told of each stroke, and of the seconds that it takes.</param>
+    /// <summary>Registers an action on an entity. If the action consists of strokes, it is called for each of them.</summary>
+    /// <param name="act">Returns whether anything happened.</param>
+    /// <param name="onStart">Called at the start of each stroke, with its duration.</param>
     public void On(
         Com_Actions action, Func<Player, Entity, Client_Play_Action_Req, bool> act, Action<Player, Entity, double>? onStart = null) =>
         entityActions.Add(action, new Handler(act, onStart));
 
-    /// <summary>Says what comes of an action on nothing in the room, as eating or dropping what one has.</summary>
-    /// <param name="act">Answers whether anything did.</param>
+    /// <summary>Registers an action without a target, such as eating or dropping an item.</summary>
+    /// <param name="act">Returns whether anything happened.</param>
     public void On(Com_Actions action, Func<Player, Client_Play_Action_Req, bool> act) => otherActions.Add(action, act);
 
-    /// <summary>What players can do with bare hands. Tools bring more.</summary>
+    /// <summary>Lists what players can do without a tool. Clients add what the tool in hand can do.</summary>
     public override void Describe(Player player, Common_Creature figure) =>
         figure.Actions.Add(entityActions.Keys.Except(actionsWithItems).Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
 
@@ -126,11 +126,11 @@ public sealed class PlayerActions : RoomSystem
         {
             work.HasHit = true;
             if (can)
-                player.SetAnimationState(work.Request.ActionType.ToString().ToLowerInvariant()); // So it is heard.
+                player.SetAnimationState(work.Request.ActionType.ToString().ToLowerInvariant()); // Plays the sound.
             if (!can || !entityActions[work.Request.ActionType].Act(player, work.Target, work.Request))
                 work.Repeats = false;
 
-            // So early the next request comes in time for the next stroke.
+            // Early enough for the client's next request to arrive before the next stroke.
             if (!work.Repeats)
                 player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
         }
@@ -146,7 +146,6 @@ public sealed class PlayerActions : RoomSystem
             Start(player, next.Restart(room.Now));
     }
 
-    /// <summary>Whatever was worked to pieces is no longer there.</summary>
     bool CanContinue(Player player, Work work) =>
         room.Find(work.Target.Id) == work.Target && CanDo(player, work.Target, work.Request.ActionType);
 
@@ -165,7 +164,7 @@ public sealed class PlayerActions : RoomSystem
         ServerMessageID.ServerPlayActionRsp,
         new Server_Play_Action_Rsp { Errorcode = done ? Done : Rejected, ActionType = request.ActionType, ObjId = request.TargetObjId });
 
-    /// <summary>Whether the thing offers it to the player now, and he is near enough and has the tool.</summary>
+    /// <summary>Whether the target offers the action to the player, who is near enough and has the right tool.</summary>
     public bool CanDo(Player player, Entity entity, Com_Actions action)
     {
         var tool = inventory.Worn(player, EquipSlot.Weapon)?.ItemKind;
@@ -178,7 +177,6 @@ public sealed class PlayerActions : RoomSystem
 
     sealed record Handler(Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? OnStart);
 
-    /// <summary>One stroke.</summary>
     sealed class Work(Entity entity, Client_Play_Action_Req request, ActionKind kind, double since)
     {
         public Entity Target => entity;
@@ -191,10 +189,9 @@ public sealed class PlayerActions : RoomSystem
 
         public bool HasHit { get; set; }
 
-        /// <summary>Another stroke follows.</summary>
+        /// <summary>Whether another stroke follows.</summary>
         public bool Repeats { get; set; } = kind.Lasts || request.ActionState == Held;
 
-        /// <summary>What the player wants to do after this stroke.</summary>
         public Work? Next { get; set; }
 
         public Work Restart(double now) => new(entity, request, kind, now);

@@ -3,47 +3,46 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What can be done with all growths of one kind.</summary>
+/// <summary>The rules for a kind of resource, such as a fir.</summary>
 sealed record ResourceKind
 {
     static readonly Dictionary<string, ResourceKind> all = Json.Table<Dictionary<string, ResourceKind>>("resources")
         .ToDictionary(row => row.Key, row => row.Value with { Name = row.Key });
 
-    /// <summary>All that players do with any of them.</summary>
     public static IEnumerable<Com_Actions> AllActions =>
         all.Values.Select(kind => kind.Action).Where(action => action != Com_Actions.Invalid).Distinct();
 
-    /// <summary>The client knows them by it, too.</summary>
+    /// <summary>Clients use the same name.</summary>
     [JsonIgnore]
     public string Name { get; private init; } = "";
 
     public Com_Actions Action { get; init; }
 
-    /// <summary>Half its width, in hundredths: nobody walks through it. 0 is walked over.</summary>
+    /// <summary>The radius in hundredths of a unit. 0 if players can walk over it.</summary>
     public int Room { get; init; }
 
-    /// <summary>After so many it is done.</summary>
+    /// <summary>How many strokes it takes.</summary>
     public int Strokes { get; init; } = 1;
 
-    /// <summary>Goods that come into the player's bag, and how many.</summary>
+    /// <summary>Items that the player gets, with their counts.</summary>
     public Dictionary<string, int> Gives { get; init; } = [];
 
-    /// <summary>Goods that lie around then.</summary>
+    /// <summary>Items that fall to the ground, with their counts.</summary>
     public Dictionary<string, int> Drops { get; init; } = [];
 
-    /// <summary>The picture of what is left of it; empty when nothing is.</summary>
+    /// <summary>The sprite of what is left of it; empty if nothing is.</summary>
     public string Leaves { get; init; } = "";
 
-    /// <summary>The client's effect of a stroke; 0: none.</summary>
+    /// <summary>The client's effect for a stroke; 0 if there is none.</summary>
     public int Chips { get; init; }
 
-    /// <summary>Seconds until it lies on the ground, when it falls.</summary>
+    /// <summary>How many seconds it takes to fall down; 0 if it doesn't fall.</summary>
     public double Falls { get; init; }
 
-    /// <summary>Seconds until it is as it was.</summary>
+    /// <summary>Seconds until it has grown back.</summary>
     public double Returns { get; init; }
 
-    /// <param name="sprite">The kind's name, and a number when there are several.</param>
+    /// <param name="sprite">The name of the kind, with a number if there are several sprites.</param>
     public static ResourceKind Of(string sprite) => all[NameOf(sprite)];
 
     public static bool Exists(string sprite) => all.ContainsKey(NameOf(sprite));

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Something on the ground that players work on: a tree, a stone, a bush.</summary>
+/// <summary>Something that players can gather from: a tree, a stone, a bush.</summary>
 sealed class ResourceNode(string sprite, Vector2 place) : StaticEntity(place)
 {
     readonly ResourceKind kind = ResourceKind.Of(sprite);
@@ -13,7 +13,7 @@ sealed class ResourceNode(string sprite, Vector2 place) : StaticEntity(place)
 
     public ResourceKind Kind => kind;
 
-    /// <summary>None where nobody has worked.</summary>
+    /// <summary>Null if nobody has used it.</summary>
     public ResourceRecord? Record { get; set; }
 
     public override IReadOnlyList<Com_Actions> Actions => isFalling || kind.Action == Com_Actions.Invalid ? [] : [kind.Action];
@@ -22,7 +22,7 @@ sealed class ResourceNode(string sprite, Vector2 place) : StaticEntity(place)
 
     public override float Radius => kind.Room / 100f;
 
-    /// <summary>Nobody can do anything with it any more.</summary>
+    /// <summary>Plays the fall. From now on, nobody can use it.</summary>
     public void Fall()
     {
         isFalling = true;

@@ -3,23 +3,22 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What grows and lies around in a room. Players work on it, and after a while it is again as it was.</summary>
+/// <summary>The trees, stones and plants in a room. Players gather from them, and after a while they grow back.</summary>
 sealed class ResourceNodes : RoomSystem
 {
-    /// <summary>How far around a thing its pieces lie.</summary>
+    /// <summary>How far from the node its items land.</summary>
     const float DropDistance = 0.9f;
 
-    /// <summary>Percent of a tool that a stroke takes.</summary>
+    /// <summary>How much of a tool a stroke wears off, in percent.</summary>
     const int ToolWear = 1;
 
     readonly Room room;
     readonly Lazy<Terrain> terrain;
     readonly Inventory inventory;
 
-    /// <summary>What isn't as it was in the beginning.</summary>
+    /// <summary>The nodes that have been used, in the room's record.</summary>
     readonly List<ResourceRecord> worked;
 
-    /// <summary>Things that fall, and when they have.</summary>
     readonly List<(ResourceNode Node, double Until)> falling = [];
 
     bool isPopulated;
@@ -33,7 +32,7 @@ sealed class ResourceNodes : RoomSystem
             actions.On(action, (player, entity, _) => entity is ResourceNode node && Work(player, node));
     }
 
-    /// <summary>Until the first player comes, nothing needs to be there.</summary>
+    /// <summary>Loads the terrain in the background.</summary>
     public override IEnumerable<string> Preload()
     {
         Task.Run(() => terrain.Value);
@@ -46,7 +45,7 @@ sealed class ResourceNodes : RoomSystem
             return;
         isPopulated = true;
 
-        // What the map no longer has is forgotten, and what would be something that is no more.
+        // Skip records of nodes that the map or the rules no longer have.
         var records = worked.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
         worked.Clear();
         foreach (var thing in terrain.Value.Workable.Where(thing => !StructureKind.Exists(thing.Picture)))
@@ -74,7 +73,7 @@ sealed class ResourceNodes : RoomSystem
         room.ForEach(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
     }
 
-    /// <summary>One stroke.</summary>
+    /// <summary>Handles one stroke.</summary>
     bool Work(Player player, ResourceNode node)
     {
         var kind = node.Kind;
@@ -97,7 +96,7 @@ sealed class ResourceNodes : RoomSystem
         }
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
-            (record.Is, record.Returns) = ("", 0); // Who clears land of his own wants it clear.
+            (record.Is, record.Returns) = ("", 0); // Players want cleared land to stay clear.
         AddToRoom(record);
         record.Node?.SetAnimationState("left");
         if (kind.Falls > 0)
@@ -116,7 +115,7 @@ sealed class ResourceNodes : RoomSystem
         return true;
     }
 
-    /// <summary>Puts what is there now into the room.</summary>
+    /// <summary>Adds what is left of a node to the room.</summary>
     void AddToRoom(ResourceRecord record)
     {
         record.Node = record.Is == "" ? null : new ResourceNode(record.Is, new Vector2(record.X, record.Z)) { Record = record };
@@ -124,7 +123,7 @@ sealed class ResourceNodes : RoomSystem
             room.Add(node);
     }
 
-    /// <summary>Nothing grows where somebody stands.</summary>
+    /// <summary>Lets a node grow back, unless a player stands there.</summary>
     void Restore(ResourceRecord record)
     {
         const float near = 1.5f;

@@ -2,8 +2,8 @@ using System.Text.Json.Serialization;
 
 namespace Servers;
 
-/// <summary>What the room keeps of a place where somebody has worked.</summary>
-/// <param name="was">The picture that it had in the beginning, and will have again.</param>
+/// <summary>The saved state of a node that players have used.</summary>
+/// <param name="was">The original sprite, which returns when it has grown back.</param>
 sealed class ResourceRecord(string was, float x, float z)
 {
     public string Was => was;
@@ -12,13 +12,13 @@ sealed class ResourceRecord(string was, float x, float z)
 
     public float Z => z;
 
-    /// <summary>The picture that it has now; empty: nothing is there.</summary>
+    /// <summary>The current sprite; empty if nothing is left.</summary>
     public string Is { get; set; } = "";
 
-    /// <summary>So many strokes hit it.</summary>
+    /// <summary>How many strokes have hit it.</summary>
     public int Strokes { get; set; }
 
-    /// <summary>When it is again as it was, in the room's time.</summary>
+    /// <summary>When it grows back, see <see cref="Room.Now"/>.</summary>
     public double Returns { get; set; }
 
     [JsonIgnore]

@@ -1,10 +1,10 @@
 namespace Servers;
 
-/// <summary>What a buff does. Times are in seconds.</summary>
-/// <param name="Seconds">0: it lasts.</param>
-/// <param name="Row">Of the client's table, which says what is seen of it.</param>
-/// <param name="Every">Pause between two times that it changes the health.</param>
-/// <param name="Cause">For the one who dies of it.</param>
-/// <param name="Strength">Blows are so many times as strong.</param>
-/// <param name="Pain">So much of a blow is felt.</param>
+/// <summary>The effects of a buff. Times are in seconds.</summary>
+/// <param name="Seconds">0 if it has no end.</param>
+/// <param name="Row">The id in the client's table of buffs.</param>
+/// <param name="Every">The interval at which it changes the player's health.</param>
+/// <param name="Cause">The cause of death, if the player dies of it.</param>
+/// <param name="Strength">A factor for the damage that the player does.</param>
+/// <param name="Pain">A factor for the damage that the player takes.</param>
 sealed record BuffKind(int Row, double Seconds = 0, double Every = 0, int Health = 0, string Cause = "", float Strength = 1, float Pain = 1);

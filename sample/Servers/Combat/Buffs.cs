@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What helps or harms players for a while.</summary>
+/// <summary>Temporary effects on players, good and bad.</summary>
 sealed class Buffs : RoomSystem
 {
     static readonly Dictionary<string, BuffKind> kinds = Json.Table<Dictionary<string, BuffKind>>("buffs");
@@ -11,16 +11,16 @@ sealed class Buffs : RoomSystem
     readonly Vitals vitals;
     readonly Temperature? temperature;
     readonly Dictionary<Player, List<Buff>> all = [];
+    readonly IntervalTimer temperatureTimer = new(1);
     int last;
-    double passed;
 
-    /// <param name="temperature">None where it is always pleasant.</param>
+    /// <param name="temperature">Null in rooms without weather.</param>
     public Buffs(Room room, Vitals vitals, Temperature? temperature)
     {
         (this.room, this.vitals, this.temperature) = (room, vitals, temperature);
     }
 
-    /// <summary>It begins, or begins anew.</summary>
+    /// <summary>Starts a buff or restarts it.</summary>
     public void Give(Player player, string name)
     {
         var kind = kinds[name];
@@ -35,20 +35,17 @@ sealed class Buffs : RoomSystem
             player.Send(ServerMessageID.ServerUpdateBuff, new Server_Update_Buff { Buff = Describe(buff) });
     }
 
-    /// <summary>It ends before its time.</summary>
     public void End(Player player, string name)
     {
         if (all[player].Find(buff => buff.Kind == kinds[name]) is { } buff)
             End(player, buff);
     }
 
-    /// <returns>What clients know it by.</returns>
+    /// <returns>The id in the client's table.</returns>
     public static int RowOf(string name) => kinds[name].Row;
 
-    /// <summary>By so much the player feels a blow more than usual.</summary>
     public float DamageTakenFactor(Player player) => all[player].Aggregate(1f, (pain, buff) => pain * buff.Kind.Pain);
 
-    /// <summary>By so much a blow of the player is stronger than usual.</summary>
     public float DamageFactor(Player player) => all[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
 
     public override void Describe(Player player, Common_Creature figure) =>
@@ -60,12 +57,8 @@ sealed class Buffs : RoomSystem
 
     public override void Tick(double seconds)
     {
-        passed += seconds;
-        if (passed > 1)
-        {
-            passed = 0;
+        if (temperatureTimer.IsDue(seconds))
             room.ForEach(room.Players.Where(static player => !player.IsGhost), ApplyTemperature);
-        }
         room.ForEach(all, one =>
         {
             foreach (var buff in one.Value.ToArray())
@@ -119,7 +112,7 @@ sealed class Buffs : RoomSystem
 
         public double Ends { get; set; }
 
-        /// <summary>When it helps or harms the next time.</summary>
+        /// <summary>When it changes the player's health again.</summary>
         public double Next { get; set; }
     }
 }

@@ -4,32 +4,34 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Players strike creatures. Some flee, others strike back, and some don't wait for that.</summary>
+/// <summary>Fights between players and creatures. Some creatures flee, some fight back, and some attack first.</summary>
 sealed class Combat : RoomSystem
 {
-    /// <summary>Of the client: a blow that hit.</summary>
+    /// <summary>The client's effect for a hit.</summary>
     public const int HitEffect = 11;
     const int ArrowEffect = 4;
 
-    /// <summary>In steps a second.</summary>
+    /// <summary>In units per second.</summary>
     const float ArrowSpeed = 16;
 
-    /// <summary>Bare hands.</summary>
+    /// <summary>The damage without a weapon.</summary>
     const int FistDamage = 5;
 
-    /// <summary>Percent of a weapon that a blow takes.</summary>
+    /// <summary>How much of a weapon an attack wears off, in percent.</summary>
     const int WeaponWear = 1;
 
-    /// <summary>Seconds in which the dead are still seen.</summary>
+    /// <summary>How long dead creatures stay visible, in seconds.</summary>
     const double CorpseTime = 3;
 
-    /// <summary>So far from home they give up.</summary>
+    /// <summary>How far from home creatures follow a player.</summary>
     const float MaxChaseDistance = 22;
 
-    /// <summary>So many seconds nobody hunts who has just come: his curtain is still closed.</summary>
+    /// <summary>
+    /// Creatures ignore players who have just arrived for this many seconds, because their clients still show the loading screen.
+    /// </summary>
     const double ArrivalProtection = 3;
 
-    /// <summary>How far around the dead their pieces lie.</summary>
+    /// <summary>How far from a dead creature its items land.</summary>
     const float DropDistance = 0.6f;
 
     readonly Room room;
@@ -40,16 +42,15 @@ sealed class Combat : RoomSystem
     readonly Quests quests;
     readonly Temperature? temperature;
 
-    /// <summary>Those who have died, and when they leave the ground.</summary>
+    /// <summary>Dead creatures, and when they disappear.</summary>
     readonly List<(Creature Creature, double Until)> dead = [];
 
-    /// <summary>What flies just now.</summary>
+    /// <summary>Arrows in flight.</summary>
     readonly List<(Player By, Creature At, int Damage, double Arrives)> shots = [];
 
-    /// <summary>Whom somebody hunts.</summary>
+    /// <summary>Players whom a creature is chasing.</summary>
     readonly HashSet<Player> hunted = [];
 
-    /// <summary>When each player came into the room.</summary>
     readonly Dictionary<Player, double> arrivals = [];
 
     public Combat(
@@ -91,7 +92,7 @@ sealed class Combat : RoomSystem
             SendCombatState(player, creatures.All.Any(creature => creature.Target == player));
     }
 
-    /// <summary>With what somebody has in hand.</summary>
+    /// <summary>Attacks with the weapon in hand.</summary>
     bool Attack(Player player, Creature creature)
     {
         var weapon = inventory.Worn(player, EquipSlot.Weapon);
@@ -110,7 +111,7 @@ sealed class Combat : RoomSystem
         return true;
     }
 
-    /// <returns>Whether it lives on.</returns>
+    /// <returns>Whether the creature survives.</returns>
     public bool Hit(Player player, Creature creature, int strength)
     {
         if (creature.IsDead)
@@ -182,7 +183,7 @@ sealed class Combat : RoomSystem
                 target.ShowProjectile(HitEffect, creature);
                 SendDamage(target, damage);
 
-                // He may get up at once.
+                // Another player may revive this one at once.
                 if (target.IsGhost)
                     creature.SetTarget(null, now);
                 break;
@@ -196,13 +197,13 @@ sealed class Combat : RoomSystem
             creature.SendMovement(room.Now);
     }
 
-    /// <summary>What hunts by night keeps away from who stands in a light.</summary>
+    /// <summary>Nocturnal creatures avoid players who stand in the light.</summary>
     bool Avoids(Creature creature, Player player) => creature.Kind.Nocturnal && temperature?.IsLit(player.PositionAt(room.Now)) == true;
 
     static void SendDamage(Entity hit, int damage) =>
         hit.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Id, Damage = damage });
 
-    /// <summary>Who is hunted hears other music, and has no time for some things.</summary>
+    /// <summary>Clients play other music in a fight, and disable some buttons.</summary>
     void SendCombatState(Player player, bool now)
     {
         if (now ? hunted.Add(player) : hunted.Remove(player))

@@ -1,41 +1,40 @@
 namespace Servers;
 
-/// <summary>How creatures of one kind fight. Lengths are in steps, times in seconds.</summary>
+/// <summary>How a kind of creature fights. Times are in seconds.</summary>
 sealed record FightSkill
 {
     public int Damage { get; init; }
 
-    /// <summary>From the edge of its body.</summary>
+    /// <summary>The range of an attack, from the edge of its body.</summary>
     public float Reach { get; init; } = 0.8f;
 
-    /// <summary>Who has gone so much farther in the meantime is still hit.</summary>
+    /// <summary>How much farther away the player may be when the attack lands.</summary>
     public float Slack { get; init; } = 0.5f;
 
-    /// <summary>From one blow to the next.</summary>
+    /// <summary>The time between two attacks.</summary>
     public double Every { get; init; } = 1.6;
 
-    /// <summary>From the beginning of a blow until it hits.</summary>
+    /// <summary>The time from the start of an attack until it lands.</summary>
     public double Hits { get; init; } = 0.45;
 
-    /// <summary>What whom it hits gets for a while; empty: nothing.</summary>
+    /// <summary>The buff that its victims get; empty if there is none.</summary>
     public string Buff { get; init; } = "";
 
-    /// <summary>How near players may come before it attacks; 0: it only strikes back.</summary>
+    /// <summary>How near players may come before it attacks. With 0, it only fights back.</summary>
     public float Sight { get; init; }
 }
 
-/// <summary>What a creature that hunts somebody does now.</summary>
+/// <summary>What a creature does while it chases a player.</summary>
 enum ChaseResult
 {
-    /// <summary>The same as before.</summary>
     Unchanged,
 
-    /// <summary>It walks another way, or stops.</summary>
+    /// <summary>It changes direction, or stops.</summary>
     Moves,
 
-    /// <summary>It begins a blow.</summary>
+    /// <summary>It starts an attack.</summary>
     Attacks,
 
-    /// <summary>The blow hits who is there.</summary>
+    /// <summary>The attack lands.</summary>
     Hits,
 }

@@ -1,13 +1,13 @@
 namespace Servers;
 
-/// <summary>What a skill does; the client's table says how it is aimed.</summary>
-/// <param name="Rests">Seconds until it can be used again.</param>
-/// <param name="Animation">Of the player's figure.</param>
-/// <param name="Sounds">The state of the figure by which its client finds what is heard.</param>
-/// <param name="Casts">Seconds until it works; whoever walks meanwhile, or is hurt, has to begin anew. Clients know them, too.</param>
-/// <param name="Damage">To each who is hit.</param>
-/// <param name="Reach">Who is farther away isn't hit, whatever the client says.</param>
-/// <param name="Health">Given back to the player.</param>
-/// <param name="Buff">That the player gets; empty: none.</param>
+/// <summary>The effects of a skill. The client's table defines how players aim it.</summary>
+/// <param name="Rests">The cooldown in seconds.</param>
+/// <param name="Animation">The animation of the player.</param>
+/// <param name="Sounds">The animation state for which clients play the sounds.</param>
+/// <param name="Casts">The cast time in seconds. Clients have the same value. Walking or being hit interrupts it.</param>
+/// <param name="Damage">The damage to each target.</param>
+/// <param name="Reach">The range, which the server checks.</param>
+/// <param name="Health">How much the player is healed.</param>
+/// <param name="Buff">The buff that the player gets; empty if there is none.</param>
 sealed record SkillKind(
     double Rests, string Animation, string Sounds, double Casts = 0, int Damage = 0, float Reach = 0, int Health = 0, string Buff = "");

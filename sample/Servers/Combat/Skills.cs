@@ -3,15 +3,13 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// What players can do besides work and blows, now and then. One of their skills is that of the weapon in their hand.
-/// </summary>
+/// <summary>The skills of players. One of them depends on the weapon in hand.</summary>
 sealed class Skills : RoomSystem
 {
     const int Done = 0;
     const int Rejected = 1;
 
-    /// <summary>What one can do with any weapon, or none.</summary>
+    /// <summary>The skill of players whose weapon has none of its own.</summary>
     const int Whirl = 1;
 
     static readonly int[] always = [2, 3];
@@ -24,13 +22,12 @@ sealed class Skills : RoomSystem
     readonly Vitals vitals;
     readonly Buffs buffs;
 
-    /// <summary>By role: when it can use a skill again. That comes no sooner for who leaves and comes back.</summary>
+    /// <summary>When each character can use a skill again. Leaving the room doesn't shorten the cooldown.</summary>
     readonly Dictionary<(ulong Role, int Skill), double> cooldowns = [];
 
-    /// <summary>By player: the skill of what is in his hand.</summary>
     readonly Dictionary<Player, int> weaponSkills = [];
 
-    /// <summary>What each player is about to do, since when.</summary>
+    /// <summary>The skills that players are casting, and since when.</summary>
     readonly Dictionary<Player, (Client_Player_Attack_Req Request, double Since)> casts = [];
 
     public Skills(Room room, Inventory inventory, Combat combat, Vitals vitals, Buffs buffs)
@@ -75,7 +72,7 @@ sealed class Skills : RoomSystem
     int WeaponSkillOf(Player player) =>
         inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } art and not 0 ? art : Whirl;
 
-    /// <summary>Another weapon takes the place of the one before, and so does its skill.</summary>
+    /// <summary>Replaces the skill of the previous weapon.</summary>
     void ChangeWeaponSkill(Player player, int skill)
     {
         if (weaponSkills[player] == skill)

@@ -5,17 +5,17 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>
-/// The health, hunger and warmth of players. Who has no health left is a ghost until somebody helps him up, or until he comes
-/// back by himself, at a portal.
+/// The health, hunger, sanity and body temperature of players. Players without health are ghosts until somebody revives them or they
+/// respawn at a portal.
 /// </summary>
 sealed class Vitals : RoomSystem
 {
     static readonly VitalsRules rules = Json.Table<VitalsRules>("vitals");
 
-    /// <summary>The speed of an animation that clients show as it ends.</summary>
+    /// <summary>With this speed, clients show only the end of an animation.</summary>
     const int LongAgo = -100;
 
-    // Why somebody's health changes.
+    // The client's reasons for a change of health.
     const int NoReason = 0;
     const int HitReason = 7;
 
@@ -24,7 +24,7 @@ sealed class Vitals : RoomSystem
     readonly Temperature? temperature;
     readonly Dictionary<Player, PlayerVitals> vitals = [];
 
-    /// <param name="temperature">None where it is always pleasant.</param>
+    /// <param name="temperature">Null in rooms without weather.</param>
     public Vitals(Room room, PlayerMovement movement, PlayerActions actions, Inventory inventory, Temperature? temperature)
     {
         (this.room, this.movement, this.temperature) = (room, movement, temperature);
@@ -39,17 +39,16 @@ sealed class Vitals : RoomSystem
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => Respawn(player));
     }
 
-    /// <summary>Somebody was struck, or has died. Pangs of hunger and the like interrupt nothing.</summary>
+    /// <summary>A player was hit or has died. Hunger and cold interrupt nothing until the player dies.</summary>
     public event Action<Player>? Struck;
 
-    /// <summary>Somebody has come back by himself.</summary>
     public event Action<Player>? Respawned;
 
-    /// <summary>Who comes back by himself does so at the nearest of them.</summary>
+    /// <summary>Players respawn at the nearest of these.</summary>
     public IReadOnlyList<Vector2> Portals { private get; set; } = [.. rules.Portals.Select(portal => new Vector2(portal.X, portal.Z))];
 
-    /// <param name="cause">For the one who dies of it: the name of a kind of creature, or "hunger" or "cold".</param>
-    /// <param name="struck">By somebody: clients let their player feel it.</param>
+    /// <param name="cause">The cause of death, if the player dies: the prefab of a creature, "hunger" or "cold".</param>
+    /// <param name="struck">Whether somebody hit the player. Clients show that.</param>
     public void Damage(Player player, int damage, string cause, bool struck = false)
     {
         var record = vitals[player].Record;
@@ -63,7 +62,7 @@ sealed class Vitals : RoomSystem
         {
             if (struck)
             {
-                player.PlayAnimation("hurt"); // Clients let their player stop for it.
+                player.PlayAnimation("hurt"); // Clients stop their player.
                 player.SetAnimationState("hurt");
             }
             return;
@@ -75,7 +74,7 @@ sealed class Vitals : RoomSystem
         player.Save();
     }
 
-    /// <returns>In per cent.</returns>
+    /// <returns>In percent.</returns>
     public float HealthOf(Player player) => 100f * vitals[player].Record.Health / MaxHealthOf(player);
 
     public static int MaxHunger => rules.Hunger;
@@ -84,10 +83,10 @@ sealed class Vitals : RoomSystem
 
     public static int MaxHealthOf(Player player) => rules.Health + (player.Role.Card.Level - 1) * rules.HealthPerLevel;
 
-    /// <returns>Degrees.</returns>
+    /// <returns>In degrees.</returns>
     public int WarmthOf(Player player) => vitals[player].Record.Warmth;
 
-    /// <summary>What somebody eats does him good, or doesn't.</summary>
+    /// <summary>Applies the effects of food.</summary>
     public void Apply(Player player, Meal meal)
     {
         var record = vitals[player].Record;
@@ -139,14 +138,14 @@ sealed class Vitals : RoomSystem
     {
         var record = body.Record;
 
-        // In the camp one chooses how to go on, and may take his time.
+        // In the camp, players can take their time to choose the next room.
         bool rests = room.Type == WorldType.WorldCamp;
-        if (!rests && body.Hungers.IsDue(seconds, rules.SecondsToHunger) && record.Hunger > 0)
+        if (!rests && body.Hungers.IsDue(seconds) && record.Hunger > 0)
         {
             record.Hunger--;
             SendNeeds(player);
         }
-        if (body.Cools.IsDue(seconds, rules.SecondsToCool))
+        if (body.Cools.IsDue(seconds))
         {
             int air = temperature?.At(player.PositionAt(room.Now)) ?? VitalsRules.Pleasant;
             record.Warmth += Math.Sign(air - record.Warmth);
@@ -155,7 +154,7 @@ sealed class Vitals : RoomSystem
                 WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
             });
         }
-        if (temperature != null && body.Fears.IsDue(seconds, rules.SecondsToFear))
+        if (temperature != null && body.Fears.IsDue(seconds))
         {
             int mind = Math.Clamp(record.Mind + (temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1), 0, rules.Mind);
             if (mind != record.Mind)
@@ -164,7 +163,7 @@ sealed class Vitals : RoomSystem
                 SendNeeds(player);
             }
         }
-        if (rests || !body.Suffers.IsDue(seconds, rules.SecondsToSuffer))
+        if (rests || !body.Suffers.IsDue(seconds))
             return;
         if (record.Warmth < 0)
             Damage(player, 1, "cold");
@@ -172,7 +171,6 @@ sealed class Vitals : RoomSystem
             Damage(player, 1, "hunger");
     }
 
-    /// <summary>Somebody else has knelt there long enough.</summary>
     bool ReviveByPlayer(Player helper, Entity fallen, Client_Play_Action_Req request)
     {
         if (fallen is not Player { IsGhost: true } player)
@@ -181,11 +179,11 @@ sealed class Vitals : RoomSystem
         return false;
     }
 
-    /// <summary>Clients show how far it is.</summary>
+    /// <summary>Clients show the time that is left.</summary>
     void SendReviveTime(Player helper, Entity fallen, double seconds) => fallen.Broadcast(ServerMessageID.ServerBackToLifeTime,
         new Server_BackToLife_Time { Objid = fallen.Id, Uptime = (int)(seconds * 100) });
 
-    /// <summary>All who have fallen get up where they lie.</summary>
+    /// <summary>Revives all ghosts where they are.</summary>
     public void ReviveAll()
     {
         foreach (var player in room.Players.Where(player => player.IsGhost))
@@ -218,7 +216,6 @@ sealed class Vitals : RoomSystem
         player.Save();
     }
 
-    /// <summary>Who is a ghost can be helped up.</summary>
     void SendGhost(Player player)
     {
         player.IsGhost = vitals[player].Record.Ghost;
@@ -242,35 +239,19 @@ sealed class Vitals : RoomSystem
         player,
         (Property.PropHungerCurrent, vitals[player].Record.Hunger), (Property.PropSanityCurrent, vitals[player].Record.Mind)));
 
-    /// <summary>Somebody who is in the room.</summary>
     sealed class PlayerVitals(VitalsRecord record)
     {
         public VitalsRecord Record => record;
 
-        /// <summary>What he died of last.</summary>
+        /// <summary>The latest cause of death.</summary>
         public string Cause { get; set; } = "";
 
-        public VariableTimer Hungers { get; } = new();
+        public IntervalTimer Hungers { get; } = new(rules.SecondsToHunger);
 
-        public VariableTimer Cools { get; } = new();
+        public IntervalTimer Cools { get; } = new(rules.SecondsToCool);
 
-        public VariableTimer Suffers { get; } = new();
+        public IntervalTimer Suffers { get; } = new(rules.SecondsToSuffer);
 
-        public VariableTimer Fears { get; } = new();
-    }
-
-    /// <summary>Says when time has passed again.</summary>
-    sealed class VariableTimer
-    {
-        double passed;
-
-        public bool IsDue(double seconds, double interval)
-        {
-            passed += seconds;
-            if (passed < interval)
-                return false;
-            passed -= interval;
-            return true;
-        }
+        public IntervalTimer Fears { get; } = new(rules.SecondsToFear);
     }
 }

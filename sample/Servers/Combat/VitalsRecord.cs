@@ -1,6 +1,5 @@
 namespace Servers;
 
-/// <summary>How somebody was when he was last seen.</summary>
 sealed class VitalsRecord
 {
     public int Health { get; set; } = 100;
@@ -9,9 +8,8 @@ sealed class VitalsRecord
 
     public int Mind { get; set; } = 200;
 
-    /// <summary>In degrees; below 0 it hurts.</summary>
+    /// <summary>In degrees. Below 0, the player loses health.</summary>
     public int Warmth { get; set; } = VitalsRules.Pleasant;
 
-    /// <summary>Dead.</summary>
     public bool Ghost { get; set; }
 }

@@ -1,39 +1,37 @@
 namespace Servers;
 
-/// <summary>What bodies bear.</summary>
 sealed record VitalsRules
 {
-    /// <summary>Degrees in which nobody is cold or hot.</summary>
+    /// <summary>The temperature at which players are neither cold nor hot.</summary>
     public const int Pleasant = 30;
 
     public int Health { get; init; }
 
-    /// <summary>So much more somebody has with each level after the first.</summary>
+    /// <summary>How much the maximum grows with each level.</summary>
     public int HealthPerLevel { get; init; }
 
     public int Hunger { get; init; }
 
-    /// <summary>Hunger takes health until so much is left: nobody starves who is called away.</summary>
+    /// <summary>Hunger doesn't reduce health below this, so that nobody starves while they are away from the keyboard.</summary>
     public int HealthOfHungry { get; init; }
 
     public int Mind { get; init; }
 
-    /// <summary>Each of these seconds it is one less.</summary>
+    /// <summary>How long it takes to lose one point of hunger.</summary>
     public double SecondsToHunger { get; init; }
 
-    /// <summary>In these seconds somebody is a degree nearer to the air around him.</summary>
+    /// <summary>How long it takes until the player is one degree nearer to the temperature of the air.</summary>
     public double SecondsToCool { get; init; }
 
-    /// <summary>In these seconds the dark takes one of somebody's mind, and light gives one back.</summary>
+    /// <summary>How long it takes to lose a point of sanity in the dark, or to regain one in the light.</summary>
     public double SecondsToFear { get; init; }
 
-    /// <summary>In these seconds hunger and cold take one health.</summary>
+    /// <summary>How long it takes to lose a point of health from hunger or cold.</summary>
     public double SecondsToSuffer { get; init; }
 
-    /// <summary>Whoever comes back has so much.</summary>
     public int HealthAfterDeath { get; init; }
 
-    /// <summary>Where the dead come back.</summary>
+    /// <summary>Where players respawn.</summary>
     public Portal[] Portals { get; init; } = [];
 
     public sealed record Portal(int X, int Z);

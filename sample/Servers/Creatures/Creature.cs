@@ -4,42 +4,42 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Somebody who lives in a room: wanders around home, rests, keeps away from players. Times are in seconds.</summary>
+/// <summary>An animal, monster or NPC. It wanders around its home, rests and keeps away from players. Times are in seconds.</summary>
 sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
 {
-    /// <summary>To clients: it can be fought.</summary>
+    /// <summary>The client's flag for creatures that can be attacked.</summary>
     const int HasHealth = 1;
 
     const int Walks = 0;
     const int Stops = 2;
     const int GoesTo = 3;
 
-    /// <summary>Fleeing is that much faster than walking.</summary>
+    /// <summary>How much faster than walking it runs.</summary>
     const float RunFactor = 1.8f;
 
-    /// <summary>Seconds of peace after which its wounds have healed.</summary>
+    /// <summary>It regains its health if nobody hits it for this long.</summary>
     const double TimeToHeal = 30;
 
-    /// <summary>Who goes home comes so near: farther away, a thicket may hold him.</summary>
+    /// <summary>How near it must come to its home. Farther away, it could get stuck behind an obstacle.</summary>
     const float HomeRadius = 0.3f;
 
-    /// <summary>Whoever hunts looks where the other is so often.</summary>
+    /// <summary>How often it looks where the player is that it chases.</summary>
     const double ChaseInterval = 0.4;
 
     Walk walk = new(home, 0, turn, 0);
 
-    /// <summary>When it does something else. Nobody walks on after that, however late the server thinks of it.</summary>
+    /// <summary>When the current action ends. It stops walking then, even if the server's next tick is late.</summary>
     double actionEnd;
 
-    string action = CreatureKind.Idle;
+    string animation = CreatureKind.Idle;
     bool hasGreeted;
     int health = kind.Health;
     double lastHit;
 
-    /// <summary>None: it can't talk.</summary>
+    /// <summary>Null if it can't talk.</summary>
     readonly Npc? npc = Npc.All.GetValueOrDefault(kind.Prefab);
 
-    /// <summary>When its blow hits; 0 when it strikes none.</summary>
+    /// <summary>When the current attack lands; 0 if it isn't attacking.</summary>
     double hitTime;
 
     public CreatureKind Kind => kind;
@@ -50,18 +50,18 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
 
     public override float Radius => kind.Room;
 
-    /// <summary>Whom it hunts.</summary>
+    /// <summary>The player that it chases.</summary>
     public Player? Target { get; private set; }
 
-    /// <summary>It has hunted, or fled too far, and goes back around what is in its way.</summary>
+    /// <summary>Whether it is on its way home after a chase or a flight.</summary>
     public bool IsReturning { get; private set; }
 
     public bool IsDead => kind.Health > 0 && health == 0;
 
-    /// <summary>Dead, and no longer in the room.</summary>
+    /// <summary>Whether it is dead and no longer in the room.</summary>
     public bool IsRemoved { get; private set; }
 
-    /// <summary>When another one of its kind lives there; 0: none ever does.</summary>
+    /// <summary>When it respawns; 0 if it doesn't.</summary>
     public double RespawnTime { get; private set; }
 
     public override Vector2 PositionAt(double now) => walk.PositionAt(Math.Min(now, actionEnd));
@@ -82,7 +82,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
             Z = z,
             Direction = walk.Heading,
             Speed = walk.Speed,
-            Action = action,
+            Action = animation,
             Type = walk.Speed > 0 ? Walks : Stops,
         };
     }
@@ -103,7 +103,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
                 CollidesType = 1024,
                 PhysicsRange = (int)(kind.Room * 100),
                 Actions = { Actions },
-                Animname = action,
+                Animname = animation,
                 AnimIsloop = true,
                 Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Id, Build = "player_nude" },
                 Prop = new Server_Prop
@@ -127,14 +127,14 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         };
     }
 
-    /// <summary>Tells what it does now. Clients let it walk on until they hear of something else.</summary>
+    /// <summary>Sends what it does now. On clients, it walks on until they receive something else.</summary>
     public void SendMovement(double now)
     {
         BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
         if (walk.Speed > 0)
             return;
 
-        // By then it has gone too far there.
+        // By then, it has walked too far on clients.
         var (x, z) = Hundredths(PositionAt(now));
         BroadcastToOthers(ServerMessageID.ServerPosSync, new Server_Pos_Sync
         {
@@ -145,10 +145,10 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     public void PlayVoice() => BroadcastToOthers(
         ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)Id, Sound = kind.Voice });
 
-    /// <summary>Goes on living.</summary>
-    /// <param name="player">Where the nearest one is.</param>
-    /// <param name="light">So far from that one it is too bright for it.</param>
-    /// <param name="resting">Whether its kind rests at this hour.</param>
+    /// <summary>Decides what to do next.</summary>
+    /// <param name="player">The position of the nearest player.</param>
+    /// <param name="light">The radius of the light around that player, which it avoids.</param>
+    /// <param name="resting">Whether its kind rests at this time of day.</param>
     /// <returns>Whether it does something else than before.</returns>
     public bool Tick(double now, Vector2 player, float light, bool resting, Terrain terrain, Random random)
     {
@@ -171,7 +171,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         return true;
     }
 
-    /// <summary>Stands still, and looks at a player.</summary>
+    /// <summary>Stops and looks at a player.</summary>
     public void LookAt(double now, Vector2 player, double seconds)
     {
         var place = PositionAt(now);
@@ -179,7 +179,6 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
     }
 
-    /// <summary>Somebody strikes it.</summary>
     public void TakeDamage(int damage, double now)
     {
         lastHit = now;
@@ -191,7 +190,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
             Broadcast(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id });
     }
 
-    /// <summary>Nobody fights it now.</summary>
+    /// <summary>Heals it if nobody has hit it for a while.</summary>
     public void Regenerate(double now)
     {
         if (health > 0 && health < kind.Health && now - lastHit > TimeToHeal)
@@ -204,25 +203,27 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(this, (Property.PropHealthCurrent, health)));
     }
 
-    /// <summary>Dead, it leaves the room.</summary>
-    /// <param name="respawnTime">As <see cref="RespawnTime"/>.</param>
+    /// <summary>Removes it after its death.</summary>
+    /// <param name="respawnTime">See <see cref="RespawnTime"/>.</param>
     public void Despawn(double respawnTime) => (health, IsRemoved, RespawnTime) = (0, true, respawnTime);
 
-    /// <summary>Another one of its kind lives there now.</summary>
     public void Respawn()
     {
         (health, IsRemoved, Id) = (kind.Health, false, 0);
         StartAction(0, home, walk.Heading, 0, CreatureKind.Idle, 0);
     }
 
-    /// <summary>Hunts who struck it, unless it is about to strike another one: else two could keep it from ever doing so.</summary>
+    /// <summary>
+    /// Chases the player who hit it. It doesn't interrupt an attack on another player; otherwise, two players could keep it from ever
+    /// attacking.
+    /// </summary>
     public void Retaliate(Player by, double now)
     {
         if (Target == null || walk.Speed > 0 || now >= actionEnd)
             SetTarget(by, now);
     }
 
-    /// <summary>Hunts somebody from now on, or nobody. It lets go of what it was at.</summary>
+    /// <summary>Chases a player, or nobody any more. This interrupts what it was doing.</summary>
     public void SetTarget(Player? target, double now)
     {
         if (target == Target)
@@ -233,7 +234,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         StartAction(now, PositionAt(now), walk.Heading, 0, CreatureKind.Idle, 0);
     }
 
-    /// <summary>Goes after somebody, and strikes who is near enough.</summary>
+    /// <summary>Runs after a player and attacks within range.</summary>
     public ChaseResult Chase(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
     {
         var place = PositionAt(now);
@@ -256,8 +257,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         return ChaseResult.Moves;
     }
 
-    /// <summary>Keeps beside somebody.</summary>
-    /// <param name="near">Nearer it needn't come.</param>
+    /// <summary>Stays close to a place.</summary>
+    /// <param name="near">How close it needs to be.</param>
     /// <returns>Whether it does something else than before.</returns>
     public bool Follow(double now, Vector2 goal, float near, Terrain terrain)
     {
@@ -276,32 +277,32 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         return true;
     }
 
-    /// <summary>Around what is in its way, if it can.</summary>
+    /// <summary>Runs around obstacles if there is a way.</summary>
     void Run(double now, Vector2 place, int way, double seconds, Terrain terrain)
     {
-        int haste = (int)(kind.Speed * RunFactor);
+        int speed = (int)(kind.Speed * RunFactor);
         foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
         {
-            if (!terrain.IsOpen(place, place + Walk.Direction(way + aside) * (float)(haste / 100.0 * seconds), room: 0))
+            if (!terrain.IsOpen(place, place + Walk.Direction(way + aside) * (float)(speed / 100.0 * seconds), room: 0))
                 continue;
-            StartAction(now, place, way + aside, haste, "run_loop", seconds);
+            StartAction(now, place, way + aside, speed, "run_loop", seconds);
             return;
         }
         StartAction(now, place, way, 0, CreatureKind.Idle, ChaseInterval);
     }
 
-    /// <summary>What it did before goes on then.</summary>
+    /// <summary>On clients, the previous animation continues afterwards.</summary>
     public override void PlayAnimation(string animation)
     {
         base.PlayAnimation(animation);
         if (!IsDead)
             BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
             {
-                ObjId = Id, Animname = action, Isloop = true, Ispush = true,
+                ObjId = Id, Animname = this.animation, Isloop = true, Ispush = true,
             });
     }
 
-    /// <returns>Whether there is a way.</returns>
+    /// <returns>Whether there is a way to escape.</returns>
     public bool Flee(double now, Vector2 player, Terrain terrain)
     {
         var place = PositionAt(now);
@@ -311,14 +312,14 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         {
             if (!terrain.IsOpen(place, place + Walk.Direction(away + aside) * way, kind.Room))
                 continue;
-            int haste = (int)(kind.Speed * RunFactor);
-            StartAction(now, place, away + aside, haste, kind.Flight, way * 100 / haste);
+            int speed = (int)(kind.Speed * RunFactor);
+            StartAction(now, place, away + aside, speed, kind.Flight, way * 100 / speed);
             return true;
         }
         return false;
     }
 
-    /// <summary>Once for each time that somebody comes.</summary>
+    /// <summary>Greets players once each time they come near.</summary>
     bool Greet(double now, Vector2 place, Vector2 player, float distance)
     {
         const float near = 3.5f;
@@ -346,10 +347,10 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         return true;
     }
 
-    void StartAction(double now, Vector2 place, int direction, int pace, string does, double seconds)
+    void StartAction(double now, Vector2 place, int direction, int speed, string animation, double seconds)
     {
-        walk = new Walk(place, now, (direction % 360 + 360) % 360, pace);
-        (action, actionEnd) = (does, now + seconds);
+        walk = new Walk(place, now, (direction % 360 + 360) % 360, speed);
+        (this.animation, actionEnd) = (animation, now + seconds);
     }
 
     static (int X, int Z) Hundredths(Vector2 place) => ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));

@@ -2,61 +2,60 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>How all creatures of one kind look and behave. Lengths are in steps, speeds in hundredths of one a second.</summary>
+/// <summary>How a kind of creature looks and behaves. Speeds are in hundredths of a unit per second.</summary>
 sealed record CreatureKind
 {
     public const string Idle = "idle_loop";
 
-    /// <summary>The client draws it by this name.</summary>
+    /// <summary>The name by which clients find its figure.</summary>
     public required string Prefab { get; init; }
 
-    /// <summary>At which its feet hold the ground.</summary>
+    /// <summary>The speed that fits its animation.</summary>
     public int Speed { get; init; }
 
-    /// <summary>What it lives on; nowhere by itself when there is none.</summary>
+    /// <summary>Where it lives; empty if it isn't placed automatically.</summary>
     public Ground[] Grounds { get; init; } = [];
 
-    /// <summary>The largest number that live together.</summary>
+    /// <summary>The maximum size of a group.</summary>
     public int Family { get; init; } = 1;
 
-    /// <summary>How far it goes from its home; 0 only turns on the spot.</summary>
+    /// <summary>How far from its home it walks. With 0, it only turns on the spot.</summary>
     public float Roams { get; init; }
 
-    /// <summary>How near a player may come before it flees.</summary>
+    /// <summary>How near players may come before it flees.</summary>
     public float Shy { get; init; }
 
     public string Flight { get; init; } = "run_loop";
 
-    /// <summary>What it does for a while instead of standing.</summary>
+    /// <summary>An animation that it sometimes plays instead of standing still.</summary>
     public string? Pastime { get; init; }
 
-    /// <summary>What it does towards players who come near.</summary>
+    /// <summary>The animation with which it greets players.</summary>
     public string? Greeting { get; init; }
 
-    /// <summary>The sound by which it is heard now and then.</summary>
+    /// <summary>A sound that it sometimes makes.</summary>
     public string Voice { get; init; } = "";
 
-    /// <summary>Rests by day instead of by night.</summary>
     public bool Nocturnal { get; init; }
 
-    /// <summary>Half its width.</summary>
+    /// <summary>The radius.</summary>
     public float Room { get; init; } = 0.5f;
 
-    /// <summary>0: nobody would hurt it.</summary>
+    /// <summary>0 if it can't be attacked.</summary>
     public int Health { get; init; }
 
-    /// <summary>None: it flees from who hurts it.</summary>
+    /// <summary>Null if it never fights back.</summary>
     public FightSkill? Fight { get; init; }
 
-    /// <summary>Goods that lie around when it has died, and how many.</summary>
+    /// <summary>Items that it drops when it dies, with their counts.</summary>
     public Dictionary<string, int> Drops { get; init; } = [];
 
-    /// <summary>Seconds after its death until another one lives there; 0: none ever does.</summary>
+    /// <summary>Seconds until it respawns; 0 if it doesn't.</summary>
     public double Returns { get; init; } = 600;
 
-    /// <summary>Of somebody who is dressed as players are.</summary>
+    /// <summary>The looks of an NPC who is dressed like a player.</summary>
     public Avatar? Looks { get; init; }
 
-    /// <summary>Across, in hundredths.</summary>
+    /// <summary>The diameter of its shadow, in hundredths.</summary>
     public int Shadow { get; init; } = 150;
 }

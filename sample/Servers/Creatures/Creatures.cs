@@ -2,17 +2,15 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>Creatures that live in a room.</summary>
 abstract class Creatures(Room room) : RoomSystem
 {
-    /// <summary>Of so many things that somebody does, one is heard.</summary>
+    /// <summary>It makes a sound on one in this many actions.</summary>
     const int ActionsPerSound = 8;
 
     readonly List<Creature> all = [];
 
     public IReadOnlyList<Creature> All => all;
 
-    /// <summary>Where they can go.</summary>
     public virtual Terrain Terrain => room.Terrain!.Value;
 
     protected Random Random { get; } = new();
@@ -40,13 +38,11 @@ abstract class Creatures(Room room) : RoomSystem
         });
     }
 
-    /// <summary>Somebody has hit one of them.</summary>
     public virtual void OnHit(Player by) { }
 
-    /// <summary>Somebody has killed one of them.</summary>
     public virtual void OnKilled(Creature creature, Player by) { }
 
-    /// <summary>First the dead are gone, and after a while another one is there in their place.</summary>
+    /// <summary>Removes a dead creature, which may respawn later.</summary>
     public void RemoveDead(Creature creature)
     {
         room.Remove(creature);
@@ -59,7 +55,6 @@ abstract class Creatures(Room room) : RoomSystem
         room.Add(creature);
     }
 
-    /// <summary>They begin to live there.</summary>
     protected void Spawn(IEnumerable<Creature> creatures)
     {
         foreach (var creature in creatures)

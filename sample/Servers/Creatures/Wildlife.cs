@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Who lives in the wild, and around the camp. They stand still until somebody comes.</summary>
+/// <summary>The animals in the wild, and the NPCs around the camp. They stand still while no player is near.</summary>
 sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
 {
     static readonly Rules rules = Json.Table<Rules>("creatures");
@@ -12,13 +12,12 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
 
     readonly Lazy<Terrain> lazyTerrain = room.Terrain!;
 
-    /// <summary>Who has died, and isn't back yet.</summary>
     readonly List<KilledRecord> killed = room.Record.Part<List<KilledRecord>>("fallen");
     Task<List<Creature>>? spawning;
 
     public static CreatureKind KindOf(string name) => rules.Kinds[name];
 
-    /// <summary>Until the first player comes, nobody lives there.</summary>
+    /// <summary>Places the creatures in the background.</summary>
     public override IEnumerable<string> Preload()
     {
         spawning ??= Task.Run(PlaceCreatures);
@@ -32,7 +31,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         Preload();
         var settled = spawning!.Result;
 
-        // Whose home is elsewhere now is forgotten.
+        // A newer version may have moved their homes.
         killed.RemoveAll(record => !settled.Exists(record.Is));
         foreach (var record in killed)
             settled.Find(record.Is)!.Despawn(record.Returns);
@@ -56,7 +55,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
 
     public override bool IsResting(Creature creature) => dayAndWeather.Phase == day_night_type.Night != creature.Kind.Nocturnal;
 
-    /// <summary>Spreads families over the grounds that they like, always in the same places.</summary>
+    /// <summary>Distributes groups over the grounds that suit them, always in the same places.</summary>
     List<Creature> PlaceCreatures()
     {
         const float fromCamp = 16;
@@ -82,15 +81,15 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         return settled;
     }
 
-    /// <param name="Families">How many live in the wild.</param>
-    /// <param name="Neighbours">Who lives around the camp where players begin, and along the roads.</param>
+    /// <param name="Families">The number of groups in the wild.</param>
+    /// <param name="Neighbours">NPCs and creatures with fixed places, around the camp and along the roads.</param>
     sealed record Rules(Dictionary<string, CreatureKind> Kinds, int Families, CampCreature[] Neighbours);
 
     sealed record CampCreature(string Kind, float X, float Z, int Turn);
 
-    /// <summary>As the room keeps it.</summary>
-    /// <param name="X">Of its home.</param>
-    /// <param name="Returns">When another one lives there, in the room's time.</param>
+    /// <summary>A killed creature that hasn't respawned yet.</summary>
+    /// <param name="X">The position of its home.</param>
+    /// <param name="Returns">When it respawns, see <see cref="Room.Now"/>.</param>
     sealed record KilledRecord(string Prefab, float X, float Z, double Returns)
     {
         public bool Is(Creature creature) => (creature.Kind.Prefab, creature.Home) == (Prefab, new Vector2(X, Z));

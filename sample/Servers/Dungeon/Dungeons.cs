@@ -104,7 +104,7 @@ sealed class Dungeons : RoomSystem
 
     /// <summary>The first boss of each month gives an extra reward.</summary>
     public static bool HasMonthlyReward(Player player, double clock) =>
-        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && WorldClock.IsNewer(record.LastMonth, record.PaidMonth);
+        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && record.LastMonth != record.PaidMonth;
 
     /// <returns>False if there is none, or no longer.</returns>
     public static bool TakeMonthlyReward(Player player, double clock)

@@ -2,12 +2,14 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>How the land of a home is divided. Clients number its squares alike: in rows from the north, from 1 on.</summary>
-/// <param name="Side">Of a square, in steps.</param>
-/// <param name="Across">So many squares lie beside each other. The lower corner of the middle one is the middle of the map.</param>
-/// <param name="Open">Those that belong to the home from the beginning.</param>
-/// <param name="Levels">Of the home, for the same squares as <paramref name="Prices"/>.</param>
-/// <param name="Prices">Goods for one beside the first ones, for one beside those, and so on; the last holds for all beyond.</param>
+/// <summary>How the land of a home is divided into squares. They are numbered in rows from the north, from 1, as clients do.</summary>
+/// <param name="Side">The side of a square in units.</param>
+/// <param name="Across">The number of squares in a row. The south-west corner of the middle one is at 0, 0.</param>
+/// <param name="Open">The squares that are open from the beginning.</param>
+/// <param name="Levels">The level of the home that each ring of squares takes, see <paramref name="Prices"/>.</param>
+/// <param name="Prices">
+/// The price of a square beside the first ones, of one in the next ring, and so on. The last price is for all others.
+/// </param>
 sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictionary<string, int>[] Prices)
 {
     public static AreaRules Instance { get; } = Json.Table<AreaRules>("areas");
@@ -28,7 +30,7 @@ sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictiona
 
     int RingOf(int area) => Math.Min(Open.Min(open => Distance(area, open)), Prices.Length) - 1;
 
-    /// <summary>In squares that one crosses.</summary>
+    /// <summary>How many squares apart they are.</summary>
     int Distance(int area, int other) =>
         Math.Abs((area - 1) % Across - (other - 1) % Across) + Math.Abs((area - 1) / Across - (other - 1) / Across);
 }

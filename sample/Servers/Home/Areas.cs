@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The land of a home. Its owner opens one square after the other; beyond them nobody walks or builds.</summary>
+/// <summary>The land of a home. Its owner unlocks one square after the other. Beyond them, nobody can walk or build.</summary>
 sealed class Areas : RoomSystem
 {
     const int Opened = 0;
@@ -27,7 +27,7 @@ sealed class Areas : RoomSystem
 
     static AreaRules Rules => AreaRules.Instance;
 
-    /// <summary>The border itself belongs to what is open.</summary>
+    /// <summary>The border itself is open.</summary>
     public bool IsOpen(Vector2 place)
     {
         const float line = 0.02f;
@@ -37,7 +37,7 @@ sealed class Areas : RoomSystem
     public override void Enter(Player player) =>
         player.Send(ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { open.Order() } });
 
-    /// <summary>A request that comes twice costs once.</summary>
+    /// <summary>A repeated request costs nothing.</summary>
     bool Open(Player player, int area)
     {
         if (open.Contains(area))

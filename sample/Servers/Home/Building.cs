@@ -3,17 +3,11 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// The owner of a home builds, moves and takes back. What he has taken back waits in the home's store, and costs nothing when
-/// it is set up again.
-/// </summary>
+/// <summary>The owner of a home builds, moves and removes structures. Removed ones are stored, and can be placed again for free.</summary>
 sealed class Building : RoomSystem
 {
-    /// <summary>Who builds it wants the floor away that lies there.</summary>
+    /// <summary>Clients request this "structure" to remove the floor.</summary>
     const uint BareGround = 0;
-
-    /// <summary>So much is done of a wish of each kind. Whoever is there hears of all of it, and clients wish for far less at once.</summary>
-    const int MaxPerRequest = 1000;
 
     readonly Room room;
     readonly Areas areas;
@@ -23,10 +17,10 @@ sealed class Building : RoomSystem
     readonly Quests quests;
     readonly HomeProgress progress;
 
-    /// <summary>By kind of structure: how many wait.</summary>
+    /// <summary>How many of each kind are stored.</summary>
     readonly Dictionary<string, uint> store;
 
-    /// <summary>By kind of structure: how far some of those had come that wait.</summary>
+    /// <summary>The growth of stored plants and the like, by kind.</summary>
     readonly Dictionary<string, List<CropRecord>> storedCrops;
     readonly Layouts.LayoutsRecord layouts;
 
@@ -59,7 +53,7 @@ sealed class Building : RoomSystem
             }), fromGuests: false);
     }
 
-    /// <summary>What becomes of each wish.</summary>
+    /// <summary>The response to each request. Clients know the numbers.</summary>
     enum Result
     {
         Done,
@@ -80,22 +74,21 @@ sealed class Building : RoomSystem
     }
 
     /// <summary>
-    /// One after the other, so that what is taken away first makes room. Wishes for an arrangement that isn't in use any more would
-    /// spoil the one that is.
+    /// Handles removals first, so that they make room for the rest. Requests for a layout that isn't in use any more are rejected.
     /// </summary>
-    /// <returns>What becomes of each wish.</returns>
+    /// <returns>The result of each request.</returns>
     public Server_Home_Build_Rsp Build(Player player, Client_Home_Build_Req request)
     {
         bool isHere = request.LayoutId == 0 || request.LayoutId == layouts.Current;
         bool isChanged = false;
         var response = new Server_Home_Build_Rsp();
-        foreach (var piece in request.Recycle.Take(MaxPerRequest))
+        foreach (var piece in request.Recycle)
             response.RecycleErrorCode.Add(Answer(piece.ObjId, () => Store(piece.ObjId)));
-        foreach (var piece in request.Move.Take(MaxPerRequest))
+        foreach (var piece in request.Move)
             response.MoveErrorCode.Add(Answer(piece.ObjId, () => Move(piece)));
-        foreach (var piece in request.Build.Take(MaxPerRequest))
+        foreach (var piece in request.Build)
             response.BuildErrorCode.Add(Answer(piece.BuildingId, () => Place(player, piece, stored: false)));
-        foreach (var piece in request.Place.Take(MaxPerRequest))
+        foreach (var piece in request.Place)
             response.PlaceErrorCode.Add(Answer(piece.BuildingId, () => Place(player, piece, stored: true)));
         if (isChanged)
             player.SetAnimationState("build");
@@ -137,7 +130,6 @@ sealed class Building : RoomSystem
         return Result.Done;
     }
 
-    /// <summary>The floor there.</summary>
     Result RemoveFloor(int x, int z)
     {
         if (floors.Remove(x, z) is not { } kind)
@@ -164,7 +156,7 @@ sealed class Building : RoomSystem
         return Store(structure) ? Result.Done : Result.NotEmpty;
     }
 
-    /// <returns>False when there is something in it.</returns>
+    /// <returns>False if there is something in it.</returns>
     public bool Store(Structure structure)
     {
         if (!structure.IsEmpty)
@@ -176,8 +168,8 @@ sealed class Building : RoomSystem
         return true;
     }
 
-    /// <summary>It goes on growing where it had come to.</summary>
-    /// <returns>None when there is none of the kind in the store.</returns>
+    /// <summary>It continues to grow where it stopped.</summary>
+    /// <returns>Null if none of this kind is stored.</returns>
     public StructureRecord? TakeFromStore(string kind)
     {
         if (store.GetValueOrDefault(kind) == 0 || Plan.Of(kind) == null)
@@ -191,7 +183,9 @@ sealed class Building : RoomSystem
 
     void AddToStore(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
 
-    /// <summary>Clients show the same: all around it there is open ground, and nothing stands too near, except people.</summary>
+    /// <summary>
+    /// Checks the same as clients: there must be open ground all around, and nothing too close. Players may be in the way.
+    /// </summary>
     bool HasRoom(Plan plan, int x, int z, Structure? self)
     {
         const int grid = 50;
@@ -212,7 +206,7 @@ sealed class Building : RoomSystem
     bool IsBuildable(Vector2 place) =>
         areas.IsOpen(place) && room.Terrain?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
 
-    /// <summary>Two gates beside each other hang on their own posts, and one that ends a fence hangs on the fence.</summary>
+    /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
     StructureRecord WithRotation(StructureRecord record, int turn)
     {
         turn = (int)MathF.Round(turn % 360 / 45f) * 45 % 360;
@@ -228,7 +222,7 @@ sealed class Building : RoomSystem
     Structure? FenceAt(Vector2 place) =>
         room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == place);
 
-    /// <summary>What waits there, and how many of each kind stand or lie outside.</summary>
+    /// <summary>Sends what is stored, and how many structures and floors of each kind are in use.</summary>
     public void SendStore(Player player)
     {
         player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag

@@ -5,12 +5,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// All houses of a home lead into its one parlour. Who steps out again stands where he went in. On whichever side the owner is, he hears
-/// when guests come and go.
+/// All houses of a home have the same inside. Players who leave the house return to the door that they came through. The owner is notified
+/// of guests both inside and outside.
 /// </summary>
 sealed class Doors : RoomSystem
 {
-    // As clients number what guests do.
+    // The client's codes for visits.
     const int GuestLeft = 0;
     public const int GuestJoined = 1;
 
@@ -22,10 +22,10 @@ sealed class Doors : RoomSystem
         actions.On(Com_Actions.Switchworld, (player, _, _) => GoThrough(player));
     }
 
-    /// <summary>He stays at this home, on the other side of a door.</summary>
+    /// <summary>Whether the player is between the home and the inside of its house, which isn't worth a notification.</summary>
     public static bool IsPassing(Player player) => RecordOf(player.Role).IsPassing;
 
-    /// <summary>His game has ended on the doorstep: the next time he comes as everybody does.</summary>
+    /// <summary>The player arrives by another way, or the game ended at the door. The next arrival is a new visit.</summary>
     public static void Reset(RoleRecord role) => RecordOf(role).IsPassing = false;
 
     public override void Enter(Player player) => Reset(player.Role);
@@ -36,13 +36,12 @@ sealed class Doors : RoomSystem
             NotifyOwner(room, player, GuestLeft);
     }
 
-    /// <returns>False when he isn't at home, or the guest comes and goes all the time.</returns>
+    /// <returns>False if the owner isn't at home.</returns>
     public static bool NotifyOwner(Room room, Player guest, int what)
     {
         var (teams, owner) = (room.Realm.Teams, room.Owner);
         string? place = room.Realm.Players.Find(owner)?.Room;
-        if (!teams.IsInRoom(owner) || place != Realm.HomeOf(owner) && place != Realm.HouseInteriorOf(owner)
-            || !RecordOf(guest.Role).NotificationLimit.TryAcquire())
+        if (!teams.IsInRoom(owner) || place != Realm.HomeOf(owner) && place != Realm.HouseInteriorOf(owner))
             return false;
         teams.Send(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
@@ -75,9 +74,5 @@ sealed class Doors : RoomSystem
         public float Z { get; set; }
 
         public bool IsPassing { get; set; }
-
-        /// <summary>So often others want to hear of him.</summary>
-        [JsonIgnore]
-        public RateLimiter NotificationLimit { get; } = new(interval: 20_000, burst: 12);
     }
 }

@@ -4,10 +4,11 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>A gloombell that has moved in with the home. It has something for whoever greets it, once a day, until it has no more.</summary>
+/// <summary>
+/// A gloombell that lives at each home. Once a day, it has a gift for each player who greets it, until it runs out of gifts.
+/// </summary>
 sealed class Elf : RoomSystem
 {
-    /// <summary>For all together, on each day.</summary>
     const int GiftsPerDay = 5;
 
     static readonly string[] gifts = ["seeds", "feather", "thread"];
@@ -16,7 +17,7 @@ sealed class Elf : RoomSystem
     readonly Inventory inventory;
     readonly Quests quests;
 
-    /// <summary>Roles that have something from it.</summary>
+    /// <summary>The characters who got a gift.</summary>
     readonly Daily<HashSet<ulong>> greeted;
 
     public Elf(Room room, PlayerActions actions, Inventory inventory, Quests quests)
@@ -27,12 +28,11 @@ sealed class Elf : RoomSystem
         actions.On(Com_Actions.NpcInteraction, (player, entity, _) => entity is Gloombell && Greet(player));
     }
 
-    /// <summary>So many gifts it still has.</summary>
     public int GiftsLeft => GiftsPerDay - greeted.On(room.Day).Count;
 
     public bool HasGiftFor(Player player) => GiftsLeft > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
 
-    /// <summary>Who greets it in vain hears when it has something again.</summary>
+    /// <summary>Also hands out its quests. Players who get no gift are told when to come back.</summary>
     bool Greet(Player player)
     {
         if (quests.ReadyToHandIn(player, Gloombell.Name) is { } done)
@@ -58,12 +58,12 @@ sealed class Elf : RoomSystem
         return true;
     }
 
-    /// <summary>It makes room for whatever is built.</summary>
+    /// <summary>It doesn't block building.</summary>
     sealed class Gloombell() : StaticEntity(new Vector2(-2.5f, 8.5f))
     {
         public const string Name = "gloombell";
 
-        /// <summary>As clients number those who have wishes.</summary>
+        /// <summary>The client's id for this NPC.</summary>
         const int Person = 5;
 
         const int TowardsPlayers = 135;

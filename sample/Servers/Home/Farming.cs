@@ -4,8 +4,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What grows at home, or comes together there, until somebody harvests it. That goes on while nobody is there. Who feeds a plant
-/// lets it grow twice as fast for a while.
+/// Plants and structures at home that produce something. They also do so while nobody is there. Fertilizer makes a plant grow twice as fast
+/// for a while.
 /// </summary>
 sealed class Farming : RoomSystem
 {
@@ -13,13 +13,13 @@ sealed class Farming : RoomSystem
     const double BoostDuration = 300;
     const int MaxBoosts = 2;
 
-    /// <summary>Each day has its good, of which all harvests bring so many times as much.</summary>
+    /// <summary>Each day, harvests bring more of one item.</summary>
     const int BonusFactor = 2;
 
-    /// <summary>As clients number what goes on at home.</summary>
+    /// <summary>The client's code for that kind of event.</summary>
     const uint HarvestActivity = 1;
 
-    /// <summary>From the middle of a plot of soil to its edge.</summary>
+    /// <summary>The radius of a plot of soil.</summary>
     const float PlotRadius = 1.6f;
 
     static readonly string[] bonusItems = ["carrot", "feather", "wheat"];
@@ -28,7 +28,7 @@ sealed class Farming : RoomSystem
     readonly Structures structures;
     readonly Inventory inventory;
 
-    /// <summary>What was harvested.</summary>
+    /// <summary>The items that were harvested.</summary>
     readonly Daily<Dictionary<string, int>> today;
     readonly IntervalTimer timer = new(1);
 
@@ -44,7 +44,7 @@ sealed class Farming : RoomSystem
 
     string BonusItem => bonusItems[room.Day % bonusItems.Length];
 
-    /// <summary>Who comes home sees at once what has grown.</summary>
+    /// <summary>Updates the plants at once, so that players see what has grown.</summary>
     public override void Enter(Player player)
     {
         timer.MakeDue();
@@ -77,7 +77,7 @@ sealed class Farming : RoomSystem
                 select new homebuild_speed_list
                 {
                     Name = structure.Record.Kind, ObjId = (int)structure.Id,
-                    Time = (int)Math.Min(structure.Record.Crop!.FasterUntil - room.UnixTime, BoostDuration),
+                    Time = (int)(structure.Record.Crop!.FasterUntil - room.UnixTime),
                     Usetimes = structure.Record.Crop.Helped, Alltimes = MaxBoosts,
                 },
             },
@@ -95,35 +95,36 @@ sealed class Farming : RoomSystem
         });
     }
 
-    /// <summary>What comes out of a bag is planted where the player wants it, if he stands near, or else beside him.</summary>
+    /// <summary>Plants seeds where the player wants to, or beside the player if that is too far away.</summary>
     void Plant(Player player, Client_Manufacture_Instance_Req request)
     {
         if (inventory.BagsOf(player).Find((int)request.InstanceId).Stack?.ItemKind is not { Grows: not "" } seeds)
             return;
-        const float arm = 4;
+        const float reach = 4;
         var (wanted, here) = (new Vector2(request.X, request.Z) / 100, player.PositionAt(room.Now));
-        var bed = FindPlantingPlace(seeds.Grows, Vector2.Distance(wanted, here) < arm ? wanted : here);
-        bool planted = bed != null && inventory.Take(player, seeds.Name, 1);
+        var spot = FindPlantingPlace(seeds.Grows, Vector2.Distance(wanted, here) < reach ? wanted : here);
+        bool planted = spot != null && inventory.Take(player, seeds.Name, 1);
         if (planted)
-            structures.Add(StructureRecord.At(seeds.Grows, bed!.Value));
+            structures.Add(StructureRecord.At(seeds.Grows, spot!.Value));
         player.Send(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp
         {
             RecipeName = seeds.Grows, Ret = (int)(planted ? make_result.MakeSuccess : make_result.MakePosInvalid),
         });
     }
 
-    /// <summary>Plants stand in rows, a step from each other. None when nothing is free nearby.</summary>
+    /// <summary>Plants stand on a grid.</summary>
+    /// <returns>Null if there is no room nearby.</returns>
     Vector2? FindPlantingPlace(string plant, Vector2 middle)
     {
         const int reach = 2;
-        var beds =
+        var spots =
             from x in Enumerable.Range(-reach, 2 * reach + 1)
             from y in Enumerable.Range(-reach, 2 * reach + 1)
-            let bed = new Vector2(MathF.Round(middle.X) + x, MathF.Round(middle.Y) + y)
-            where structures.HasRoom(plant, bed) && structures.All.All(other => !other.BlocksBuilding || Vector2.Distance(other.Position, bed) >= 1)
-            orderby Vector2.DistanceSquared(bed, middle)
-            select (Vector2?)bed;
-        return beds.FirstOrDefault();
+            let spot = new Vector2(MathF.Round(middle.X) + x, MathF.Round(middle.Y) + y)
+            where structures.HasRoom(plant, spot) && structures.All.All(other => !other.BlocksBuilding || Vector2.Distance(other.Position, spot) >= 1)
+            orderby Vector2.DistanceSquared(spot, middle)
+            select (Vector2?)spot;
+        return spots.FirstOrDefault();
     }
 
     void Grow(Structure structure, Production yield)
@@ -131,8 +132,7 @@ sealed class Farming : RoomSystem
         double now = room.UnixTime;
         var crop = structure.Record.Crop!;
         var (animation, ripe) = (structure.Animation, structure.RipePortions);
-        double age = Math.Max(0, now - crop.Since);
-        crop.FasterUntil = Math.Min(crop.FasterUntil, now + BoostDuration); // The clock may have been put back.
+        double age = now - crop.Since;
         double twice = Math.Clamp(crop.FasterUntil - crop.Since, 0, age);
         (crop.Grown, crop.Since) = (Math.Min(crop.Grown + age * SoilFactorAt(structure) + twice, yield.Seconds * yield.Most), now);
         if (structure.Animation == animation && structure.RipePortions == ripe)
@@ -147,7 +147,7 @@ sealed class Farming : RoomSystem
         }
     }
 
-    /// <returns>So many times as fast as elsewhere it grows there.</returns>
+    /// <returns>How many times as fast the plant grows there.</returns>
     double SoilFactorAt(Structure plant) => room.Near(plant.Position).OfType<Structure>()
         .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Position, plant.Position) < PlotRadius)
         .Select(plot => plot.Kind.Soil).DefaultIfEmpty(1).Max();
@@ -173,7 +173,7 @@ sealed class Farming : RoomSystem
         return true;
     }
 
-    /// <param name="itemId">Of what the player gives it.</param>
+    /// <param name="itemId">The item that the player uses.</param>
     bool Fertilize(Player player, Structure structure, int itemId)
     {
         if (structure is not { Kind.Yield: not null, RipePortions: 0 })

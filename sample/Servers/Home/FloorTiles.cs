@@ -3,18 +3,18 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What covers the ground of a home, tile by tile.</summary>
+/// <summary>The floors and paths that cover the ground of a home.</summary>
 sealed class FloorTiles(Room room, Areas areas)
 {
     readonly List<TileRecord> tiles = room.Record.Part<List<TileRecord>>("floors");
 
-    /// <summary>Of each tile that is covered.</summary>
+    /// <summary>The kind of each tile.</summary>
     public IEnumerable<string> Kinds => tiles.Select(static floor => floor.Kind);
 
     public void SendTiles(Player player) =>
         player.Send(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { tiles.Select(Describe) } });
 
-    /// <summary>No ground covers itself, or water.</summary>
+    /// <summary>A floor can't cover water, or ground that looks the same.</summary>
     public bool HasRoom(string kind, int x, int z)
     {
         var floor = At(kind, x, z);
@@ -23,7 +23,7 @@ sealed class FloorTiles(Room room, Areas areas)
             && (FindAt(floor)?.Ground ?? (int)bare) != floor.Ground;
     }
 
-    /// <returns>The kind that lay there before; none when it was the bare ground.</returns>
+    /// <returns>The previous floor; null if there was none.</returns>
     public string? Add(string kind, int x, int z)
     {
         var floor = At(kind, x, z);
@@ -35,8 +35,7 @@ sealed class FloorTiles(Room room, Areas areas)
         return before?.Kind;
     }
 
-    /// <summary>The bare ground is seen again.</summary>
-    /// <returns>What lay there; none when nothing did.</returns>
+    /// <returns>The removed floor; null if there was none.</returns>
     public string? Remove(int x, int z)
     {
         var bare = At("", x, z);
@@ -47,7 +46,7 @@ sealed class FloorTiles(Room room, Areas areas)
         return floor.Kind;
     }
 
-    /// <param name="x">In hundredths, as clients send places.</param>
+    /// <param name="x">In hundredths of a unit, like all positions from clients.</param>
     static TileRecord At(string kind, int x, int z) => new(
         kind, (int)MathF.Floor(x / (100f * Terrain.TileSize)), (int)MathF.Floor(z / (100f * Terrain.TileSize)));
 
@@ -55,7 +54,7 @@ sealed class FloorTiles(Room room, Areas areas)
 
     TileRecord? FindAt(TileRecord floor) => tiles.Find(old => (old.X, old.Z) == (floor.X, floor.Z));
 
-    /// <summary>Clients count tiles from the map's corner.</summary>
+    /// <summary>Clients count tiles from the corner of the map.</summary>
     Tile_Entry Describe(TileRecord floor)
     {
         const int repainted = 1;

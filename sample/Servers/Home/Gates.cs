@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>Gates open for whoever comes near, and close behind them.</summary>
+/// <summary>Gates open for everybody who is near, and close behind them.</summary>
 sealed class Gates(Room room, Structures structures) : RoomSystem
 {
     const float Near = 1.8f;

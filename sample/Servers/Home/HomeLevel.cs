@@ -3,12 +3,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// A home gets on, level by level, when a better house stands there and its owner pays for it. He may build more then, and open
-/// land that is farther away. Some plans he has to learn first.
+/// The owner of a home raises its level by building a better house and paying for it. Higher levels allow more structures and land. Some
+/// plans must be learned first.
 /// </summary>
 sealed class HomeLevel : RoomSystem
 {
-    /// <summary>For each level after the first.</summary>
+    /// <summary>The requirements for each level, from the second.</summary>
     static readonly LevelRule[] rules = Json.Table<LevelRule[]>("homelevels");
 
     readonly Structures structures;
@@ -35,7 +35,7 @@ sealed class HomeLevel : RoomSystem
         }, fromGuests: false);
     }
 
-    /// <summary>As clients read it.</summary>
+    /// <summary>The client's codes.</summary>
     enum Result
     {
         Done,
@@ -49,7 +49,7 @@ sealed class HomeLevel : RoomSystem
         player.Send(ServerMessageID.ServerAllHomeUnlockRecipe, new Server_ALL_Home_Unlock_Recipe { RecipeName = { progress.Learned } });
     }
 
-    /// <returns>False when that takes more, or there is no higher level.</returns>
+    /// <returns>False if something is missing, or if this is the highest level.</returns>
     bool LevelUp(Player player)
     {
         if (progress.Level > rules.Length)
@@ -61,7 +61,7 @@ sealed class HomeLevel : RoomSystem
         return true;
     }
 
-    /// <summary>A request that comes twice costs once.</summary>
+    /// <summary>A repeated request costs nothing.</summary>
     Result Learn(Player player, string kind)
     {
         if (Plan.Of(kind) is not { Lesson: > 0 } plan)
@@ -81,16 +81,15 @@ sealed class HomeLevel : RoomSystem
         CorebuildingId = progress.Level == 1 ? 0 : (int)Plan.Of(rules[progress.Level - 2].House)!.Id,
     });
 
-    /// <param name="House">It has to stand there.</param>
+    /// <param name="House">The kind of house that must stand at the home.</param>
     sealed record LevelRule(string House, Dictionary<string, int> Price);
 }
 
-/// <summary>How far a home has come.</summary>
 sealed class HomeProgress
 {
     public int Level { get; set; } = 1;
 
-    /// <summary>Kinds whose plans its owner has learned.</summary>
+    /// <summary>The kinds of structures that the owner has learned to build.</summary>
     public HashSet<string> Learned { get; init; } = [];
 
     public static HomeProgress Of(Room room) => room.Record.Part<HomeProgress>("progress");

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The owner of a home names it, and chooses its weather, its hour and its music. Guests find it as he has left it.</summary>
+/// <summary>The owner of a home chooses its name, weather, time of day and music. Guests have the same.</summary>
 sealed class HomeSettings : RoomSystem
 {
     const int MaxNameLength = 20;
@@ -10,7 +10,9 @@ sealed class HomeSettings : RoomSystem
     const int NoName = 1;
     const int InvalidName = 2;
 
-    /// <summary>As clients number the choices. At 0 the weather comes and goes by itself; for the last one they add the sunshine.</summary>
+    /// <summary>
+    /// The weather for each of the client's options. With null, it changes by itself. Clients add sunshine to the last one.
+    /// </summary>
     static readonly string?[] weathers = [null, "none", "rain", "snow", "none"];
 
     readonly DayAndWeather? dayAndWeather;
@@ -20,8 +22,6 @@ sealed class HomeSettings : RoomSystem
     {
         this.dayAndWeather = dayAndWeather;
         settings = room.Record.Part<SettingsRecord>("settings");
-        if (!IsValid(settings.Weather, settings.Hour))
-            (settings.Weather, settings.Hour) = (0, 0);
         ApplyTimeAndWeather();
         room.On(ClientMessageID.ClientUpdateHomeSettingReq, Client_Update_HomeSetting_Req.Parser, (_, request) =>
         {
@@ -67,7 +67,8 @@ sealed class HomeSettings : RoomSystem
         },
     });
 
-    /// <summary>Who doesn't mention a model leaves its clothes as they are.</summary>
+    /// <summary>Clients only send what has changed.</summary>
+    /// <returns>Null if these clothes haven't.</returns>
     static uint[]? Read(HomeModelClothes? clothes) =>
         clothes == null ? null : [clothes.Head, clothes.Hand, clothes.Body, clothes.Legs, clothes.Feets];
 
@@ -82,15 +83,15 @@ sealed class HomeSettings : RoomSystem
 
         public int Weather { get; set; }
 
-        /// <summary>A part of the day, from 1 on; at 0 they pass.</summary>
+        /// <summary>A part of the day, from 1. With 0, time passes.</summary>
         public int Hour { get; set; }
 
-        // Of the two models, from head to feet; nothing until somebody has dressed them.
+        // The clothes of the two mannequins, from head to feet; empty if nobody has dressed them yet.
         public uint[] Male { get; set; } = [];
 
         public uint[] Female { get; set; } = [];
 
-        /// <summary>Clients know the pieces.</summary>
+        /// <summary>The id of the music in the client's table.</summary>
         public int Music { get; set; }
     }
 }

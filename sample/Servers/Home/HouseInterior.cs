@@ -3,13 +3,13 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The room inside the houses of a home, which comes with its furniture.</summary>
+/// <summary>The inside of the houses of a home, with its first furniture.</summary>
 sealed class HouseInterior : RoomSystem
 {
-    /// <summary>Tiles along each side of its map; clients see a floor of their own instead.</summary>
+    /// <summary>Tiles along each side of the map. Clients show their own floor instead.</summary>
     const short Size = 8;
 
-    /// <summary>Clients draw the floor as large, from its middle.</summary>
+    /// <summary>The size of the floor that clients draw, from its middle.</summary>
     static readonly Vector2 halfSize = new(9, 6);
 
     static readonly WorldInfo floorMap = TileMap.Pack(Size, static (_, _) => Ground.Boards);
@@ -24,7 +24,7 @@ sealed class HouseInterior : RoomSystem
         room.IsPlayable = static place => Math.Abs(place.X) <= halfSize.X && Math.Abs(place.Y) <= halfSize.Y;
     }
 
-    /// <summary>Where one stands who has come in.</summary>
+    /// <summary>Where players arrive.</summary>
     public static Vector2 EntryPosition { get; } = new(-4, 3.5f);
 
     public override void Enter(Player player)

@@ -3,16 +3,13 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// The owner of a home may arrange it in several ways, and go from one to another. What has no place in one waits in the store, or
-/// stays where it is when there is something in it.
+/// Owners can save several layouts of their home and switch between them. Structures that a layout doesn't have are stored, unless there is
+/// something in them.
 /// </summary>
 sealed class Layouts : RoomSystem
 {
     const int MaxLayouts = 4;
     const int MaxNameLength = 20;
-
-    /// <summary>Of each arrangement. Clients only count all others: they would refuse a longer list.</summary>
-    const int MaxDescribed = 2000;
 
     const int Done = 0;
     const int Rejected = 1;
@@ -73,7 +70,7 @@ sealed class Layouts : RoomSystem
         }, fromGuests: false);
     }
 
-    /// <summary>What can be arranged: not what grows there by itself.</summary>
+    /// <summary>Everything that was built, but not what belongs to the map.</summary>
     IEnumerable<Structure> Movable => structures.All.Where(structure => Plan.Of(structure.Record.Kind) != null);
 
     public override void Enter(Player player)
@@ -84,7 +81,7 @@ sealed class Layouts : RoomSystem
 
     Layout? Find(uint id) => record.All.Find(layout => layout.Id == id);
 
-    /// <summary>It begins as the home is now.</summary>
+    /// <summary>The new layout starts as a copy of the current one.</summary>
     Layout? Create(string name)
     {
         if (record.All.Count == MaxLayouts || !WordFilter.IsValidName(name, MaxNameLength))
@@ -105,7 +102,6 @@ sealed class Layouts : RoomSystem
         return true;
     }
 
-    /// <summary>The second one becomes like the first.</summary>
     void Copy(Layout from, Layout to)
     {
         to.Spots = from.Id == record.Current ? CurrentSpots() : from.Spots;
@@ -114,19 +110,18 @@ sealed class Layouts : RoomSystem
         room.Save();
     }
 
-    /// <summary>The arrangement in use, as it is now. What there is no kind of keeps its place: a later version may have it again.</summary>
+    /// <summary>The current state of the layout in use.</summary>
     List<Spot> CurrentSpots()
     {
         foreach (var structure in Movable.Where(static structure => structure.Kind.Places > 0 && structure.Record.Piece == 0))
             structure.Record.Piece = Random.Shared.NextInt64(long.MaxValue) + 1;
-        return
-        [
-            .. Movable.Select(structure => Spot.Of(structure.Record)),
-            .. Find(record.Current)!.Spots.Where(static spot => !StructureKind.Exists(spot.Kind)),
-        ];
+        return [.. Movable.Select(structure => Spot.Of(structure.Record))];
     }
 
-    /// <summary>What stands there already is left alone, and what somebody keeps in one of several crates is where he has put that one.</summary>
+    /// <summary>
+    /// Moves as little as possible. Structures with contents return to their own place, so that players find their items where they left
+    /// them.
+    /// </summary>
     void Arrange(List<Spot> spots)
     {
         var (open, others) = (spots.ToList(), Movable.ToList());
@@ -172,15 +167,11 @@ sealed class Layouts : RoomSystem
         {
             LayoutId = layout.Id,
             Name = layout.Name,
-            Buildings =
-            {
-                things.Select(static (thing, place) =>
-                    place < MaxDescribed ? Describe(thing.Record, thing.Number) : new HomeLayout.Types.BuildInfo()),
-            },
+            Buildings = { things.Select(static thing => Describe(thing.Record, thing.Number)) },
         };
     }
 
-    /// <param name="id">0: it doesn't stand there now.</param>
+    /// <param name="id">0 if it isn't there now.</param>
     static HomeLayout.Types.BuildInfo Describe(StructureRecord record, uint id)
     {
         string figure = Structure.FigureOf(record);
@@ -203,14 +194,13 @@ sealed class Layouts : RoomSystem
 
         public required string Name { get; set; }
 
-        /// <summary>As it was left; of the one in use, what stands there counts.</summary>
+        /// <summary>The state when the layout was last in use.</summary>
         public List<Spot> Spots { get; set; } = [];
     }
 
-    /// <summary>Where something stands, and how.</summary>
     internal sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
     {
-        /// <summary>None in old records.</summary>
+        /// <summary>Null in old records.</summary>
         public string? Look { get; init; }
 
         /// <inheritdoc cref="StructureRecord.Piece"/>
@@ -219,7 +209,7 @@ sealed class Layouts : RoomSystem
         public static Spot Of(StructureRecord record) =>
             new(record.Kind, record.X, record.Z, record.Turn, record.Right) { Look = record.Look, Piece = record.Piece };
 
-        /// <returns>The same thing there.</returns>
+        /// <returns>The record of the same structure in this place.</returns>
         public StructureRecord ApplyTo(StructureRecord record) =>
             record with { X = X, Z = Z, Turn = Turn, Right = Right, Look = Look ?? record.Look, Piece = record.Piece == 0 ? Piece : record.Piece };
     }

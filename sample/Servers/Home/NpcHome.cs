@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>Somebody of the land is at home, and everybody may look in.</summary>
+/// <summary>The home of an NPC, which everybody can visit.</summary>
 sealed class NpcHome : Creatures
 {
-    /// <summary>By the number of each, as <see cref="Npc"/>.</summary>
+    /// <summary>By the NPC's id, see <see cref="Npc"/>.</summary>
     static readonly Dictionary<int, HostRecord> hosts = Json.Table<Dictionary<int, HostRecord>>("npchomes");
 
     readonly Structures structures;
@@ -30,6 +30,6 @@ sealed class NpcHome : Creatures
             structures.Add(StructureRecord.At(one.Is, new Vector2(one.X, one.Y)));
     }
 
-    /// <param name="Is">Among the creatures.</param>
+    /// <param name="Is">The kind of creature.</param>
     sealed record HostRecord(string Is, float X, float Y, int Turn, FurniturePiece[] Furniture);
 }

@@ -1,42 +1,42 @@
 namespace Servers;
 
-/// <summary>What it takes to build something at home.</summary>
+/// <summary>What it takes to build a structure or floor at home.</summary>
 sealed record Plan
 {
     static readonly Dictionary<string, Plan> byKind = Json.Table<Dictionary<string, Plan>>("plans");
     static readonly Dictionary<uint, string> kinds = byKind.ToDictionary(plan => plan.Value.Id, plan => plan.Key);
 
-    /// <summary>Clients know it by this number.</summary>
+    /// <summary>The id in the client's tables.</summary>
     public required uint Id { get; init; }
 
-    /// <summary>So far from it nothing else begins, in hundredths.</summary>
+    /// <summary>How much room it needs to each side, in hundredths of a unit.</summary>
     public required int Space { get; init; }
 
-    /// <summary>A floor is no thing, but a ground, as clients number them.</summary>
+    /// <summary>The kind of ground, if it is a floor; 0 if it is a structure.</summary>
     public int Ground { get; init; }
 
-    /// <summary>Nothing: it isn't built, only made out of another.</summary>
+    /// <summary>Empty if it can't be built, only upgraded from another one.</summary>
     public Dictionary<string, int> Needs { get; init; } = [];
 
-    /// <summary>Only homes of this level have room for it.</summary>
+    /// <summary>The level of the home that it takes.</summary>
     public int Level { get; init; } = 1;
 
-    /// <summary>It takes so much gold to learn it; 0: everybody knows it.</summary>
+    /// <summary>How much gold it costs to learn it; 0 if everybody knows it.</summary>
     public int Lesson { get; init; }
 
-    /// <summary>The better kind that it can be made into; empty: there is none.</summary>
+    /// <summary>The kind to which it can be upgraded; empty if there is none.</summary>
     public string Next { get; init; } = "";
 
-    /// <summary>What that takes.</summary>
+    /// <summary>The price of the upgrade.</summary>
     public Dictionary<string, int> Price { get; init; } = [];
 
-    /// <returns>None when such a thing can't be built at home.</returns>
+    /// <returns>Null if it can't be built at home.</returns>
     public static Plan? Of(string kind) => byKind.GetValueOrDefault(kind);
 
-    /// <returns>The kind of structure that has the number; empty when none has.</returns>
+    /// <returns>The kind of structure with an id; empty if there is none.</returns>
     public static string KindOf(uint id) => kinds.GetValueOrDefault(id, "");
 
-    /// <returns>What has gone into one, also into what it was made out of.</returns>
+    /// <returns>Everything that was paid for it, including upgrades.</returns>
     public static IEnumerable<KeyValuePair<string, int>> CostOf(string kind) => byKind
         .Where(plan => plan.Value.Next == kind)
         .SelectMany(static plan => CostOf(plan.Key).Concat(plan.Value.Price))

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>A stone or post at the edge of a plot of soil. It comes and goes with the plot, and clients that move the plot take it along.</summary>
+/// <summary>A stone or post at the edge of a plot of soil. Clients move it together with the plot.</summary>
 sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Position + Turned(part, plot.Record.Turn))
 {
     public override bool BlocksBuilding => false;
@@ -26,6 +26,6 @@ sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Pos
 }
 
 /// <param name="Is">The client's figure.</param>
-/// <param name="Plays">What it plays.</param>
-/// <param name="X">From the middle of a plot that isn't turned.</param>
+/// <param name="Plays">Its animation.</param>
+/// <param name="X">From the middle of the plot, before it is rotated.</param>
 sealed record PlotEdgePart(string Is, string Plays, float X, float Y);

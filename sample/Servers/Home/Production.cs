@@ -1,41 +1,41 @@
 namespace Servers;
 
-/// <summary>What something that stands at home brings forth while time passes, portion by portion.</summary>
+/// <summary>What a structure or plant at home produces over time, in portions.</summary>
 sealed record Production
 {
-    /// <summary>A portion. The first one is what somebody would grow it for.</summary>
+    /// <summary>The items in a portion. The first one is the main one.</summary>
     public required Dictionary<string, int> Goods { get; init; }
 
     public string Main => Goods.Keys.First();
 
-    /// <summary>Until a portion is there.</summary>
+    /// <summary>The time for one portion.</summary>
     public required double Seconds { get; init; }
 
-    /// <summary>So many portions wait for somebody; then it stands still.</summary>
+    /// <summary>How many portions it can hold. Then, it stops producing.</summary>
     public int Most { get; init; } = 1;
 
-    /// <summary>What the figure plays while the first portion grows, and at last when it is there.</summary>
+    /// <summary>The figure's animations while the first portion grows. The last one is for a full portion.</summary>
     public string[] Stages { get; init; } = [];
 
-    /// <summary>Nothing is left of it after the harvest.</summary>
+    /// <summary>Whether it disappears after the harvest.</summary>
     public bool Once { get; init; }
 }
 
-/// <summary>How far it has come.</summary>
+/// <summary>The state of a plant, or of a structure that produces something.</summary>
 sealed record CropRecord
 {
-    /// <summary>In seconds, of what hasn't been harvested.</summary>
+    /// <summary>The growth that hasn't been harvested yet, in seconds.</summary>
     public double Grown { get; set; }
 
-    /// <summary>When that was so, as <see cref="Room.UnixTime"/>.</summary>
+    /// <summary>When <see cref="Grown"/> was updated, see <see cref="Room.UnixTime"/>.</summary>
     public double Since { get; set; }
 
-    /// <summary>Until then each second counts twice.</summary>
+    /// <summary>Until then, it grows twice as fast.</summary>
     public double FasterUntil { get; set; }
 
-    /// <summary>How often somebody has made this portion grow faster.</summary>
+    /// <summary>How often this portion was fertilized.</summary>
     public int Helped { get; set; }
 
-    /// <summary>So many of the main good a guest has taken out of what waits to be harvested.</summary>
+    /// <summary>How many items guests have stolen from the next harvest.</summary>
     public int Taken { get; set; }
 }

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>A home is worth what has gone into all that stands there. Everybody there hears when that changes.</summary>
+/// <summary>The worth of a home: everything that was paid for its structures.</summary>
 sealed class Prosperity : RoomSystem
 {
     readonly Room room;

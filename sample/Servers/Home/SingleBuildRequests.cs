@@ -1,12 +1,12 @@
 using Tovrin;
-using Wish = Tovrin.Client_Home_Build_Req.Types;
+using BuildRequest = Tovrin.Client_Home_Build_Req.Types;
 
 namespace Servers;
 
-/// <summary>Clients may also wish for one piece at a time, by its name. The same rules hold.</summary>
+/// <summary>Older requests for a single structure. The rules are the same as in <see cref="Building"/>.</summary>
 sealed class SingleBuildRequests : RoomSystem
 {
-    /// <summary>No piece has the number.</summary>
+    /// <summary>An id that no structure has.</summary>
     const uint Unknown = uint.MaxValue;
 
     public SingleBuildRequests(Room room, Building building)
@@ -30,10 +30,10 @@ sealed class SingleBuildRequests : RoomSystem
             uint[] all = [.. request.ObjId, .. request.Loc.Select(static place => place.ObjId)];
             string[] kinds = Array.ConvertAll(all, id => (room.Find(id) as Structure)?.Record.Kind ?? "");
             var results = building.Build(player,
-                new Client_Home_Build_Req { Recycle = { all.Select(static id => new Wish.recycleinfo { ObjId = id }) } });
+                new Client_Home_Build_Req { Recycle = { all.Select(static id => new BuildRequest.recycleinfo { ObjId = id }) } });
             player.Send(ServerMessageID.ServerRecycleBuildingRsp, new Server_Recycle_Building_Rsp
             {
-                Ret = { results.RecycleErrorCode.Select(static result => result.Ret) }, PrefabName = { kinds.Take(results.RecycleErrorCode.Count) },
+                Ret = { results.RecycleErrorCode.Select(static result => result.Ret) }, PrefabName = { kinds },
             });
             building.SendStore(player);
         }, fromGuests: false);
@@ -42,12 +42,12 @@ sealed class SingleBuildRequests : RoomSystem
             if (request.Loc is { } place)
                 building.Build(player, new Client_Home_Build_Req
                 {
-                    Move = { new Wish.moveinfo { ObjId = place.ObjId, X = place.X, Y = place.Y, Z = place.Z, Dir = place.Direction } },
+                    Move = { new BuildRequest.moveinfo { ObjId = place.ObjId, X = place.X, Y = place.Y, Z = place.Z, Dir = place.Direction } },
                 });
         }, fromGuests: false);
     }
 
-    static Wish.buildinfo Piece(string kind, Location? place) => new()
+    static BuildRequest.buildinfo Piece(string kind, Location? place) => new()
     {
         BuildingId = Plan.Of(kind)?.Id ?? Unknown, X = place?.X ?? 0, Y = place?.Y ?? 0, Z = place?.Z ?? 0, Dir = place?.Direction ?? 0,
     };

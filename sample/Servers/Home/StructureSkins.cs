@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Some of what stands at home can look otherwise, for nothing.</summary>
+/// <summary>Owners can change the looks of some structures for free.</summary>
 sealed class StructureSkins : RoomSystem
 {
     const int Done = 0;

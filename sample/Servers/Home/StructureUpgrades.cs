@@ -2,10 +2,10 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What stands at home can be made better, one level after the other.</summary>
+/// <summary>Owners can upgrade some structures, one level at a time.</summary>
 sealed class StructureUpgrades : RoomSystem
 {
-    /// <summary>Seconds that it takes. Clients show 2 at most.</summary>
+    /// <summary>In seconds. Clients show at most 2.</summary>
     const double Duration = 1.5;
 
     readonly Room room;
@@ -20,7 +20,7 @@ sealed class StructureUpgrades : RoomSystem
             (player, request) => upgrades.Add((player, request.ObjId, room.Now + Duration)), fromGuests: false);
     }
 
-    /// <summary>As clients read it.</summary>
+    /// <summary>The client's codes.</summary>
     enum Result
     {
         Done,
@@ -28,7 +28,7 @@ sealed class StructureUpgrades : RoomSystem
         NotEnough,
     }
 
-    /// <summary>The scaffold behind which clients let their players work.</summary>
+    /// <summary>The scaffold that clients show around the structure.</summary>
     public override IEnumerable<string> Preload() => ["generalstructure_level"];
 
     public override void Leave(Player player) => upgrades.RemoveAll(work => work.Player == player);
@@ -51,7 +51,7 @@ sealed class StructureUpgrades : RoomSystem
         });
     }
 
-    /// <summary>What is in it stays there.</summary>
+    /// <summary>The contents stay in it.</summary>
     Result Upgrade(Player player, Structure? structure)
     {
         if (structure == null || Plan.Of(structure.Record.Kind) is not { Next: not "" } plan)
@@ -61,7 +61,7 @@ sealed class StructureUpgrades : RoomSystem
         structures.Remove(structure);
         structures.Add(structure.Record with { Kind = plan.Next });
 
-        // Other arrangements would look for what is no more.
+        // Other layouts must find the upgraded structure, too.
         foreach (var layout in room.Record.Part<Layouts.LayoutsRecord>("layouts").All)
         {
             int place = layout.Spots.FindIndex(spot => spot.Kind == structure.Record.Kind);

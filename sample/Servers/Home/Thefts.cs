@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Guests may take a little of what is ripe, a few times a day. The owner hears of it.</summary>
+/// <summary>Guests can steal a little from a harvest, a few times a day. The owner is notified.</summary>
 sealed class Thefts : RoomSystem
 {
     const int MaxPerDay = 3;
@@ -14,7 +14,7 @@ sealed class Thefts : RoomSystem
     readonly Inventory inventory;
     readonly Visits visits;
 
-    /// <summary>By role: how often.</summary>
+    /// <summary>The number of thefts by character.</summary>
     readonly Daily<Dictionary<ulong, int>> today;
 
     public Thefts(Room room, PlayerActions actions, Inventory inventory, Visits visits)
@@ -22,7 +22,7 @@ sealed class Thefts : RoomSystem
         (this.room, this.actions, this.inventory, this.visits) = (room, actions, inventory, visits);
         today = room.Record.Part<Daily<Dictionary<ulong, int>>>("thefts");
 
-        // It brings clients to the thing. What they want there they say by themselves.
+        // The action only makes the client walk there. The client then sends its own request.
         actions.On(Com_Actions.Steal, static (_, _, _) => true);
         room.On(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser, (player, request) =>
         {
@@ -37,7 +37,7 @@ sealed class Thefts : RoomSystem
 
     int TheftsToday(Player player) => today.On(room.Day).GetValueOrDefault(player.Role.Card.RoleId);
 
-    /// <returns>What he has now; none when he may not.</returns>
+    /// <returns>The stolen item; null if the player can't steal any.</returns>
     string? Steal(Player player, Structure? structure)
     {
         if (structure == null || TheftsToday(player) == MaxPerDay || !actions.CanDo(player, structure, Com_Actions.Steal))

@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>
-/// Guests stay in a home, in its parlour and in a cellar as long as they are welcome. Then they are led back to where everybody is.
-/// </summary>
+/// <summary>Guests can stay in a home, its house or a dungeon while they are welcome. Then they are moved to the camp.</summary>
 sealed class VisitorAccess : RoomSystem
 {
     readonly Room room;
@@ -20,7 +18,7 @@ sealed class VisitorAccess : RoomSystem
         room.ForEach(room.Players.Where(IsUnwelcome).ToArray(), guest => room.MoveToRoom(guest, Realm.FirstRoom, Vector2.Zero));
     }
 
-    /// <summary>Strangers may go down together. With whom somebody wants nothing more to do doesn't stay there for ever.</summary>
+    /// <summary>Strangers can be in a dungeon together, but nobody stays with a player who has blocked them.</summary>
     bool IsUnwelcome(Player player) => player.IsGuest
         ? !room.Realm.IsWelcome(player.Role.Card.RoleId, room.Owner)
         : room.Realm.Chat.IsBlocked(room.Owner, player.Role.Card.RoleId);

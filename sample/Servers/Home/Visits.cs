@@ -3,18 +3,17 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Guests of a home hear whose it is and can say that they like it. Its owner hears of them and what they took, also when he wasn't
-/// there.
+/// Guests learn who owns the home, and can like it. The owner sees who was there and what they took, even after being offline.
 /// </summary>
 sealed class Visits : RoomSystem
 {
     const int MaxLogEntries = 30;
 
-    // What is news to the owner, as clients read it.
+    // The client's codes for new entries of the log.
     const int IsNew = 1;
     const int IsTheft = 2;
 
-    /// <summary>As clients number what goes on at home, and what they say of it.</summary>
+    /// <summary>The client's codes for the setting that decides who can visit.</summary>
     const uint Guests = 2;
     const int Nobody = 1;
 
@@ -57,7 +56,7 @@ sealed class Visits : RoomSystem
         player.Send(ServerMessageID.ServerAlterList, host);
     }
 
-    /// <summary>The owner hears that a guest has taken something.</summary>
+    /// <summary>Logs a theft and shows it to the owner.</summary>
     public void LogVisit(Player guest, string item)
     {
         LogVisit(guest, item, isKnown: false);
@@ -71,7 +70,7 @@ sealed class Visits : RoomSystem
     {
         var card = guest.Role.Card;
 
-        // Who goes in and out again and again drives nobody else out of the log.
+        // Guests who come and go repeatedly have a single entry.
         if (item == "" && record.Log is [.., { Took: "" } last] && last.Name == card.Name)
             record.Log.Remove(last);
         record.Log.Add(new Visit
@@ -106,7 +105,7 @@ sealed class Visits : RoomSystem
         Activities = { new Server_Home_Activity.Types.ActivityInfo { ActivityType = Guests, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0" } },
     });
 
-    /// <returns>None when his role was deleted meanwhile.</returns>
+    /// <returns>Null if the owner was deleted meanwhile.</returns>
     Server_Alter_List? DescribeHost(Player guest) => room.Realm.Players.Find(room.Owner) is not { Card: var card } host ? null
         : new Server_Alter_List
         {
@@ -143,7 +142,7 @@ sealed class Visits : RoomSystem
 
         public bool IsClosed { get; set; }
 
-        /// <summary>Roles that like the home.</summary>
+        /// <summary>The characters who like the home.</summary>
         public HashSet<ulong> Likes { get; init; } = [];
     }
 
@@ -151,20 +150,20 @@ sealed class Visits : RoomSystem
     {
         public required string Name { get; init; }
 
-        // How he showed himself then.
+        // The guest's looks at that time.
         public string Avatar { get; init; } = "";
 
         public int Frame { get; init; }
 
-        /// <summary>A kind of good; empty: he has only come.</summary>
+        /// <summary>The kind of item that was stolen; empty if it was only a visit.</summary>
         public string Took { get; init; } = "";
 
         public int Level { get; init; }
 
-        /// <summary>Seconds since 1970.</summary>
+        /// <summary>In seconds since 1970.</summary>
         public long Time { get; init; }
 
-        /// <summary>The owner has heard of it.</summary>
+        /// <summary>Whether the owner has seen it.</summary>
         public bool IsKnown { get; set; }
     }
 }

@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Places in which things lie. It knows what those who see it were told, and so what they have to be told.</summary>
-/// <param name="stacks">Kept by somebody else; what changes in the bag changes there.</param>
+/// <summary>The slots of a bag, chest or pot. It remembers what clients know, so that only changes are sent.</summary>
+/// <param name="stacks">The list in the saved record, which the bag changes directly.</param>
 sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
 {
-    /// <summary>What may change of a stack.</summary>
+    /// <summary>The values of a stack that can change.</summary>
     static readonly (int Key, Func<Common_Item, int> Value)[] values =
     [
         (Common_Item.IndexFieldNumber, static item => item.Index),
@@ -21,25 +21,24 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
 
     public bag_type Type => type;
 
-    /// <summary>So many places it has.</summary>
+    /// <summary>The number of slots.</summary>
     public int Size { get; set; } = size;
 
-    /// <summary>Things can only be taken out.</summary>
+    /// <summary>Whether players can only take items out.</summary>
     public bool IsTakeOnly { get; init; }
 
     public IReadOnlyList<Stack> Stacks => stacks;
 
-    /// <summary>Who sees what is in it.</summary>
+    /// <summary>Players who see its contents.</summary>
     public List<Player> Viewers { get; } = [];
 
-    /// <summary>The first one; 0 when there is none.</summary>
+    /// <summary>The first free slot; 0 if there is none.</summary>
     public int FreeSlot => Enumerable.Range(1, Size).FirstOrDefault(place => At(place) == null);
 
     public Stack? At(int place) => stacks.Find(stack => stack.Place == place);
 
     /// <summary>
-    /// Each worn thing has its own place, no backpack goes into itself, and there is a limit to what an account has of each kind; else
-    /// everything fits everywhere.
+    /// Worn items have a fixed slot, a backpack doesn't fit into a backpack, and the account's items have one stack for each kind.
     /// </summary>
     public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && !IsTakeOnly && type switch
     {
@@ -59,8 +58,8 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
 
     public void Remove(Stack stack) => stacks.Remove(stack);
 
-    /// <summary>Takes in as much as finds room, onto others of its kind first. The rest stays in the stack.</summary>
-    /// <param name="nextId">Numbers new stacks.</param>
+    /// <summary>Adds as many items as fit, first to existing stacks. The rest stays in the given stack.</summary>
+    /// <param name="nextId">Creates the ids of new stacks.</param>
     public void Fill(Stack rest, Func<int> nextId)
     {
         if (IsTakeOnly)
@@ -75,7 +74,7 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
         }
     }
 
-    /// <summary>Takes out so many, or all that are there.</summary>
+    /// <summary>Removes a number of items, or all if there are fewer.</summary>
     /// <returns>How many were missing.</returns>
     public int Take(string kind, int count)
     {
@@ -90,13 +89,12 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
         return count;
     }
 
-    /// <summary>Everything that is in it.</summary>
     public Server_All_Bag_Ntf Describe() => new()
     {
         Type = type, OwnerObjid = (int)owner.Id, Maxsize = Size, Info = { Size > 0 ? stacks.Select(stack => stack.Describe(type)) : [] },
     };
 
-    /// <summary>What has changed since the last time. Clients have to hear what is gone before what has come.</summary>
+    /// <summary>The changes since the last call. Clients must receive removed items first.</summary>
     public (List<Server_Update_Bag> Gone, List<Server_Update_Bag> Others) Changes()
     {
         List<Server_Update_Bag> gone = [], others = [];

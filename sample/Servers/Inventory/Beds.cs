@@ -2,12 +2,10 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// Who lies down in a bed of his own gets up well again, and hungry. The night is over when all sleep who are in the world.
-/// </summary>
+/// <summary>Players who sleep in a bed get up healthy and hungry. When everybody in the world is asleep, the night is skipped.</summary>
 sealed class Beds : RoomSystem
 {
-    /// <summary>Seconds that it takes.</summary>
+    /// <summary>In seconds.</summary>
     const double TimeToRest = 4;
 
     const int SleepersMessage = 85014;
@@ -19,9 +17,6 @@ sealed class Beds : RoomSystem
     readonly Seats seats;
 
     readonly Dictionary<Player, Sleep> sleepers = [];
-
-    /// <summary>Of the last night, by its end: so many slept at once, as the others have heard.</summary>
-    (double Morning, int Asleep) announced;
 
     public Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats)
     {
@@ -55,22 +50,19 @@ sealed class Beds : RoomSystem
         });
     }
 
-    /// <summary>In a tent there is no bed to be seen in.</summary>
+    /// <summary>Tents have no visible bed, so the player only sits.</summary>
     bool LieDown(Player player, Entity bed)
     {
         if (player.IsGuest)
             return false;
-        Wake(player);
+        if (sleepers.ContainsKey(player))
+            return true;
         player.SetAnimationState("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
         var (asleep, all) = room.Realm.Clock.SetAsleep(isAsleep: true);
         double now = room.Realm.Clock.Now;
-        var announcement = (DayAndWeather.Morning(now), asleep);
-        if (asleep < all && announcement.Item1 > now && announcement.CompareTo(announced) > 0)
-        {
-            announced = announcement;
+        if (asleep < all && DayAndWeather.Morning(now) > now)
             AnnounceSleepers(asleep, all);
-        }
         if (!seats.Take(player, bed, 0, "sleep_loop"))
             PlayLoop(player, "sit_loop");
         return true;
@@ -82,7 +74,7 @@ sealed class Beds : RoomSystem
             room.Realm.Clock.SetAsleep(isAsleep: false);
     }
 
-    /// <summary>Who is up hears that somebody waits for the morning.</summary>
+    /// <summary>Tells everybody that some players want to skip the night.</summary>
     void AnnounceSleepers(int asleep, int all)
     {
         var message = new Server_Toast_Ntf

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What lies in an open pot is cooked when a player says so, and later the meal lies there. Looms, forges and racks work alike.
+/// Players fill a pot and start cooking; later, the meal is in the pot. Looms, forges and drying racks work in the same way.
 /// </summary>
 sealed class Cooking : RoomSystem
 {
@@ -12,7 +12,7 @@ sealed class Cooking : RoomSystem
     readonly Structures structures;
     readonly Quests quests;
 
-    /// <summary>What each player was told of the pot that he has opened: what becomes of what is in it, and the seconds until then.</summary>
+    /// <summary>What each player's client knows about the open pot: the dish, and the seconds until it is ready.</summary>
     readonly Dictionary<Player, (uint Pot, string Food, int Seconds)> forecasts = [];
 
     public Cooking(Room room, Inventory inventory, Structures structures, Quests quests)
@@ -35,13 +35,13 @@ sealed class Cooking : RoomSystem
             SetMeal(pot, null);
             pot.SetAnimationState("done");
 
-            // For who has gone meanwhile it counts when he takes it out.
+            // For players who have left, it counts when they take the meal out.
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
                 quests.AddProgress(cook, meal.Dish, meal.Portions);
         });
     }
 
-    /// <returns>The number of the dish; 0 when nothing becomes of it.</returns>
+    /// <returns>The id of the dish; 0 if the ingredients don't make any.</returns>
     int Cook(Player player, int potId)
     {
         if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.Busy: not "", Record.Meal: null } pot } bag
@@ -81,11 +81,11 @@ sealed class Cooking : RoomSystem
     }
 }
 
-/// <summary>What is in a pot on the fire.</summary>
-/// <param name="Ready">When it is done, as <see cref="Room.Now"/>.</param>
-/// <param name="By">The role that cooks it.</param>
+/// <summary>A dish that is being cooked.</summary>
+/// <param name="Ready">When it is ready, see <see cref="Room.Now"/>.</param>
+/// <param name="By">The character who cooks it.</param>
 sealed record MealRecord(string Dish, int Portions, double Ready, ulong By = 0)
 {
-    /// <returns>What it becomes, which is his who has cooked it.</returns>
+    /// <returns>The meal, which belongs to the cook.</returns>
     public Stack Serve() => new() { Kind = Dish, Count = Portions, By = By };
 }

@@ -3,18 +3,12 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// Players make things out of others, one after the other. What somebody has made at a workbench once, he can make anywhere.
-/// </summary>
+/// <summary>Players craft items and structures. Recipes that they have used at a workbench once can be crafted anywhere.</summary>
 sealed class Crafting : RoomSystem
 {
-    /// <summary>For each thing.</summary>
     const double SecondsPerItem = 1.5;
 
-    /// <summary>So many may wait.</summary>
-    const int MaxQueued = 40;
-
-    /// <summary>So far one reaches to set something up.</summary>
+    /// <summary>How far from the player a structure can be placed.</summary>
     const float Reach = 4;
 
     readonly Room room;
@@ -22,7 +16,7 @@ sealed class Crafting : RoomSystem
     readonly Structures structures;
     readonly Quests quests;
 
-    /// <summary>What each player is making, and when the first of it is done.</summary>
+    /// <summary>The requests of each player, and when the first one is done.</summary>
     readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> queues = [];
 
     public Crafting(Room room, Inventory inventory, Structures structures, Quests quests)
@@ -61,10 +55,7 @@ sealed class Crafting : RoomSystem
     {
         if (!queues.TryGetValue(player, out var work))
             queues[player] = work = (new(), room.Now + SecondsPerItem);
-        if (work.Waiting.Count < MaxQueued)
-            work.Waiting.Enqueue(request);
-        else
-            SendResult(player, request, make_result.MakeOtherError);
+        work.Waiting.Enqueue(request);
     }
 
     make_result Make(Player player, Client_Manufacture_Req request)

@@ -1,12 +1,12 @@
 namespace Servers;
 
-/// <summary>What comes out of a pot, or of what else is filled and then works by itself.</summary>
+/// <summary>Something that is made in a pot, loom, forge or drying rack.</summary>
 sealed record Dish
 {
-    /// <summary>The first that can be made of what is in it is made.</summary>
+    /// <summary>If the ingredients make several dishes, the first one is made.</summary>
     static readonly Dictionary<string, Dish> all = Json.Table<Dictionary<string, Dish>>("cookbook");
 
-    /// <summary>In the client's cookbook.</summary>
+    /// <summary>The id in the client's cookbook.</summary>
     public int Number { get; init; }
 
     /// <summary>The kind of structure that makes it.</summary>
@@ -16,7 +16,7 @@ sealed record Dish
 
     public double Seconds { get; init; }
 
-    /// <returns>No name when nothing can be made of what is in it.</returns>
+    /// <returns>Nulls if the ingredients don't make any.</returns>
     public static (string? Name, Dish? Dish) Of(Structure pot) => all
         .Where(dish => (dish.Value.In == pot.Record.Kind || pot.Kind.Cooks.Contains(dish.Key)) && dish.Value.PortionsIn(pot.Bag) > 0)
         .Select(dish => (dish.Key, dish.Value)).FirstOrDefault();

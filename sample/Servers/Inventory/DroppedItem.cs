@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What lies on the ground until somebody picks it up: a sack, whatever is in it.</summary>
+/// <summary>An item on the ground. All of them look like a sack.</summary>
 sealed class DroppedItem(DroppedItemRecord record, Room room) : StaticEntity(new Vector2(record.X, record.Z) / 100)
 {
     public const string Sprite = "sack";
@@ -14,28 +14,25 @@ sealed class DroppedItem(DroppedItemRecord record, Room room) : StaticEntity(new
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
-    /// <summary>Guests can take back what is theirs. What is kept for somebody isn't so for longer when the clock is put back.</summary>
+    /// <summary>Guests can only take their own items. Reserved items are only for their owner.</summary>
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         record.By == player.Role.Card.RoleId ? Actions
-            : record.KeptUntil - room.UnixTime is > 0 and <= Inventory.TimeToMakeRoom ? []
+            : record.KeptUntil > room.UnixTime ? []
             : base.ActionsFor(player);
 
     protected override void Describe(Common_Creature creature) =>
         (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, Sprite);
 }
 
-/// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
-/// <param name="IsNew">Nobody has had it yet.</param>
-/// <param name="By">The role that has put it down, or had no room for it; 0: none has.</param>
+/// <summary>An item on the ground in a room's record. Positions are in hundredths of a unit.</summary>
+/// <param name="IsNew">Whether no player has had it yet.</param>
+/// <param name="By">The character who dropped it or had no room for it; 0 if there is none.</param>
 sealed record DroppedItemRecord(Stack What, int X, int Z, bool IsNew = false, ulong By = 0)
 {
-    /// <summary>Nobody else may take it before, as <see cref="Room.UnixTime"/>.</summary>
+    /// <summary>Until then, only the owner can take it; see <see cref="Room.UnixTime"/>.</summary>
     public double KeptUntil { get; init; }
 
-    /// <summary>When it was put there, as <see cref="Room.UnixTime"/>; 0: long ago.</summary>
-    public double Since { get; init; }
-
-    /// <param name="owner">Of the room.</param>
+    /// <param name="owner">The owner of the room.</param>
     public bool BelongsToGuest(ulong owner) => By != 0 && By != owner;
 
     public static DroppedItemRecord At(Vector2 place, Stack what, bool isNew, ulong by) =>

@@ -3,15 +3,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What players wear can be made better, at a workbench. It takes as much as making it, and is as good as new then. Thread mends
-/// clothes a little, anywhere.
+/// At a workbench, players can upgrade what they wear. That costs as much as crafting it, and also repairs it. With thread, clothes can be
+/// repaired a little anywhere.
 /// </summary>
 sealed class GearUpgrades : RoomSystem
 {
-    /// <summary>So often.</summary>
     const int MaxLevel = 3;
 
-    /// <summary>So much of a garment a thread brings back, in hundredths.</summary>
+    /// <summary>In percent.</summary>
     const int RepairPerThread = 20;
 
     readonly Inventory inventory;
@@ -40,17 +39,17 @@ sealed class GearUpgrades : RoomSystem
         });
     }
 
-    /// <summary>Something of the player's own that can be worn.</summary>
+    /// <summary>An item of the player that can be worn.</summary>
     (Bag? Bag, Stack? Gear) Find(Player player, int id) =>
         inventory.BagsOf(player).Find(id) is ({ } bag, { ItemKind.Slot: not EquipSlot.None } gear) && bag.Owner == player ? (bag, gear) : default;
 
     bool Sew(Player player, int thread, int id)
     {
-        if (Find(player, id) is not ({ } bag, { Left: < Stack.Whole } gear) || !gear.ItemKind.Suffers.Contains(Com_Actions.Sew)
+        if (Find(player, id) is not ({ } bag, { Left: < Stack.FullCondition } gear) || !gear.ItemKind.ActionsOfOthers.Contains(Com_Actions.Sew)
             || inventory.BagsOf(player).Find(thread).Stack?.ItemKind is not { } kind || !kind.Does.Contains(Com_Actions.Sew)
             || !inventory.Take(player, kind.Name, 1))
             return false;
-        gear.Left = Math.Min(gear.Left + RepairPerThread, Stack.Whole);
+        gear.Left = Math.Min(gear.Left + RepairPerThread, Stack.FullCondition);
         inventory.SendChanges(bag);
         return true;
     }
@@ -60,15 +59,14 @@ sealed class GearUpgrades : RoomSystem
         if (gear.Level >= MaxLevel || Recipe.Of(gear.Kind) is not { } recipe || structures.ScienceNear(player) < Math.Max(recipe.Science, 1))
             return EquipUpgradeErrCode.Fail;
 
-        // The player is kept with what it takes, and so is what has become of it.
         if (!inventory.Take(player, recipe.Needs))
             return EquipUpgradeErrCode.Lack;
-        (gear.Level, gear.Left) = (gear.Level + 1, Stack.Whole);
+        (gear.Level, gear.Left) = (gear.Level + 1, Stack.FullCondition);
         inventory.SendChanges(bag);
         return EquipUpgradeErrCode.Succ;
     }
 
-    /// <summary>The mechanism is how often it was made better.</summary>
+    /// <summary>Clients read the level from the "mechanism" fields.</summary>
     static Equip_Property Describe(Stack gear)
     {
         bool isWeapon = gear.ItemKind.Slot == EquipSlot.Weapon;

@@ -4,27 +4,21 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>What players have, and what lies around. Every change is told to those who see it, and kept at once.</summary>
+/// <summary>The items that players carry, and those on the ground. Each change is saved, and sent to the players who see it.</summary>
 public sealed class Inventory : RoomSystem
 {
-    /// <summary>Food is looked after so often, in seconds.</summary>
+    /// <summary>How often food gets older, in seconds.</summary>
     const double FoodInterval = 10;
 
-    /// <summary>So many seconds somebody has to make room for what is his.</summary>
+    /// <summary>How many seconds players have to make room for an item at their feet before others can take it.</summary>
     internal const double TimeToMakeRoom = 180;
-
-    /// <summary>So much may lie around for longer than a day: everybody's game has to show what lies near.</summary>
-    const int MaxOnGround = 500;
-
-    /// <summary>The same for what one guest has put down in somebody's home, who would have to pick it all up.</summary>
-    const int MaxPerGuest = 20;
 
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Room room;
     readonly Dictionary<Player, PlayerBags> playerBags = [];
     readonly List<DroppedItemRecord> ground;
-    double sinceFood;
+    readonly IntervalTimer foodTimer = new(FoodInterval);
     int lastId;
 
     public Inventory(Room room)
@@ -35,16 +29,15 @@ public sealed class Inventory : RoomSystem
             room.Add(new DroppedItem(record, room));
     }
 
-    /// <summary>A player has so much more of something, which nobody had before.</summary>
+    /// <summary>A player has got a number of new items, which nobody had before.</summary>
     public event Action<Player, string, int>? Received;
 
-    /// <summary>A player took something over: from somebody, out of a chest or a letter.</summary>
+    /// <summary>A player has taken an item from another player, a chest or a letter.</summary>
     internal event Action<Player, string>? Transferred;
 
-    /// <summary>A player has eaten something, and is so much better off.</summary>
     public event Action<Player, Meal>? Eaten;
 
-    /// <returns>How many found room.</returns>
+    /// <returns>How many items fit into the bags.</returns>
     public int Give(Player player, string prefab, int count)
     {
         int given = AddToBags(player, new Stack { Kind = prefab, Count = count });
@@ -53,14 +46,14 @@ public sealed class Inventory : RoomSystem
         return given;
     }
 
-    /// <summary>What finds no room lies at the player's feet.</summary>
+    /// <summary>Items that don't fit are dropped at the player's feet.</summary>
     public void GiveOrDrop(Player player, string prefab, int count)
     {
         foreach (var rest in CreateStacks(prefab, count - Give(player, prefab, count)))
             DropReserved(player, rest, isNew: true);
     }
 
-    /// <summary>Takes all of them, or none. What is worn isn't taken.</summary>
+    /// <summary>Takes the given number of items, or none if there are fewer. Worn items don't count.</summary>
     public bool Take(Player player, string prefab, int count)
     {
         if (Count(player, prefab) < count)
@@ -83,17 +76,16 @@ public sealed class Inventory : RoomSystem
 
     public bool Has(Player player, Dictionary<string, int> price) => price.All(item => Count(player, item.Key) >= item.Value);
 
-    /// <summary>Without what is worn.</summary>
+    /// <summary>Without worn items.</summary>
     public int Count(Player player, string prefab) => playerBags[player].Spendable.Sum(bag => bag.Count(prefab));
 
-    /// <summary>With what is worn.</summary>
     internal int CountWithWorn(Player player, string prefab) => Count(player, prefab) + playerBags[player].Worn.Count(prefab);
 
-    /// <summary>How many of each kind somebody carries, without what is worn.</summary>
+    /// <summary>Counts the items that a player carries by kind, without worn ones.</summary>
     public Dictionary<string, int> CountAll(Player player) => playerBags[player].Carried.SelectMany(bag => bag.Stacks)
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 
-    /// <summary>The same with all that is worn or put away, also of a role that isn't there.</summary>
+    /// <summary>Counts all items of a character, who may be offline.</summary>
     internal static Dictionary<string, int> CountEverything(RoleRecord role)
     {
         var record = role.Part<InventoryRecord>("belongings");
@@ -101,13 +93,13 @@ public sealed class Inventory : RoomSystem
             .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
     }
 
-    /// <returns>None when there is nothing.</returns>
+    /// <returns>Null if nothing is worn there.</returns>
     internal Stack? Worn(Player player, EquipSlot slot) => playerBags[player].Worn.At((int)slot);
 
-    /// <summary>How far what somebody has in hand shines; 0: he has no light.</summary>
+    /// <summary>The radius of the light in a player's hand; 0 if there is none.</summary>
     internal static float LightOf(Player player) => LightOf(RecordOf(player).Worn) / 100f;
 
-    /// <summary>The worn thing loses so much. In the end it is gone.</summary>
+    /// <summary>Wears off a part of a worn item. It breaks in the end.</summary>
     public void Wear(Player player, EquipSlot slot, int percent)
     {
         var worn = playerBags[player].Worn;
@@ -119,8 +111,8 @@ public sealed class Inventory : RoomSystem
         SendChanges(worn);
     }
 
-    /// <summary>What somebody wears keeps off a part of a blow, and suffers from it.</summary>
-    /// <returns>The rest, which he feels.</returns>
+    /// <summary>Clothes absorb a part of the damage, and wear off.</summary>
+    /// <returns>The remaining damage.</returns>
     public int ReduceDamage(Player player, int damage)
     {
         const int wear = 2;
@@ -130,29 +122,27 @@ public sealed class Inventory : RoomSystem
             guard += Worn(player, slot)?.Guard ?? 0;
             Wear(player, slot, wear);
         }
-        return damage * (Stack.Whole - guard) / Stack.Whole;
+        return damage * (Stack.FullCondition - guard) / Stack.FullCondition;
     }
 
-    /// <summary>Whether use has left its mark on anything that somebody has.</summary>
     public bool NeedsRepair(Player player) => WornOutItems(player).Any();
 
-    /// <summary>All of it is as new.</summary>
     public void RepairAll(Player player)
     {
         foreach (var item in WornOutItems(player))
-            item.Left = Stack.Whole;
+            item.Left = Stack.FullCondition;
         SendChanges([.. playerBags[player].Carried, playerBags[player].Worn]);
     }
 
-    /// <summary>Lies there until somebody picks it up.</summary>
-    /// <param name="by">The role whose work it comes from; 0: it is for all.</param>
+    /// <summary>Puts items on the ground.</summary>
+    /// <param name="by">The owner; 0 if they are for everybody.</param>
     public void Drop(string prefab, int count, Vector2 place, ulong by = 0)
     {
         foreach (var stack in CreateStacks(prefab, count))
             Drop(stack, place, isNew: true, by);
     }
 
-    /// <summary>Each piece lies by itself, so far from the place.</summary>
+    /// <summary>Drops each item separately, at a distance from a place.</summary>
     public void Scatter(Dictionary<string, int> items, Vector2 place, float distance)
     {
         foreach (var (item, count) in items)
@@ -162,7 +152,7 @@ public sealed class Inventory : RoomSystem
         }
     }
 
-    /// <summary>Everybody sees what somebody wears.</summary>
+    /// <summary>Worn items are visible to everybody.</summary>
     public override void Describe(Player player, Common_Creature figure)
     {
         var worn = RecordOf(player).Worn;
@@ -189,19 +179,16 @@ public sealed class Inventory : RoomSystem
 
     public override void Tick(double seconds)
     {
-        sinceFood += seconds;
-        if (sinceFood <= FoodInterval)
-            return;
-        room.ForEach(playerBags.Values.SelectMany(static bags => bags.All).Distinct().Where(HasFood), bag => Spoil(bag, sinceFood));
-        sinceFood = 0;
+        if (foodTimer.IsDue(seconds))
+            room.ForEach(playerBags.Values.SelectMany(static bags => bags.All).Distinct().Where(HasFood), Spoil);
     }
 
     internal PlayerBags BagsOf(Player player) => playerBags[player];
 
-    /// <summary>For a new stack.</summary>
+    /// <summary>The id of a new stack.</summary>
     internal int NextId() => ++lastId;
 
-    /// <summary>Lets clients know by numbers what is in a bag that was kept.</summary>
+    /// <summary>Gives ids to the items of a saved bag.</summary>
     internal void AssignIds(Bag bag)
     {
         foreach (var stack in bag.Stacks)
@@ -209,8 +196,8 @@ public sealed class Inventory : RoomSystem
         bag.Changes();
     }
 
-    /// <summary>What somebody had before, or what waited for the player. What finds no room stays in the stack.</summary>
-    /// <returns>How many did.</returns>
+    /// <summary>Gives items to a player that aren't new. What doesn't fit stays in the stack.</summary>
+    /// <returns>How many items fit.</returns>
     internal int Give(Player player, Stack stack)
     {
         int given = AddToBags(player, stack);
@@ -237,7 +224,7 @@ public sealed class Inventory : RoomSystem
         return count - stack.Count;
     }
 
-    /// <summary>One of a stack.</summary>
+    /// <summary>Eats one item of a stack.</summary>
     internal void Eat(Player player, Bag bag, Stack food)
     {
         Eaten?.Invoke(player, food.ItemKind.Meal!.AtFreshness(food.Fresh));
@@ -246,7 +233,7 @@ public sealed class Inventory : RoomSystem
         SendChanges(bag);
     }
 
-    /// <summary>Puts something into a chest or pot. What finds no room lies beside it.</summary>
+    /// <summary>Puts items into a chest or pot. What doesn't fit is dropped beside it.</summary>
     internal void Fill(Bag bag, Stack stack)
     {
         bag.Fill(stack, NextId);
@@ -255,18 +242,19 @@ public sealed class Inventory : RoomSystem
             Drop(stack, bag.Owner.PositionAt(room.Now), by: stack.By);
     }
 
-    /// <param name="isNew">Nobody has had it yet.</param>
-    /// <param name="by">The role that puts it down.</param>
+    /// <param name="isNew">Whether no player has had the items yet.</param>
+    /// <param name="by">The character who drops them.</param>
     internal void Drop(Stack stack, Vector2 place, bool isNew = false, ulong by = 0) => PlaceOnGround(DroppedItemRecord.At(place, stack, isNew, by));
 
-    /// <summary>What a player has no room for lies at his feet. Whoever stands beside him can't take it before he has made some.</summary>
+    /// <summary>Drops something that a player has no room for. Others can't take it before the player had time to make room.</summary>
     internal void DropReserved(Player player, Stack stack, bool isNew = false) => PlaceOnGround(
         DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.UnixTime + TimeToMakeRoom });
 
-    /// <returns>
-    /// What still lies there only for the player, and now does no more. Where nobody can come any more, as the owner is deleted, it is all
-    /// that he has put down.
-    /// </returns>
+    /// <summary>
+    /// Removes the items from the ground that are reserved for a player. If the owner of the room was deleted, these are all items of the
+    /// player, because nobody can come back.
+    /// </summary>
+    /// <returns>The removed items.</returns>
     internal List<Stack> CollectReserved(Player player)
     {
         bool isForsaken = room.Realm.Players.Find(room.Owner) == null;
@@ -274,27 +262,8 @@ public sealed class Inventory : RoomSystem
             .Select(static lying => lying.What)];
     }
 
-    /// <summary>In old records there are things of which nobody knows any more whose they were. They stay.</summary>
-    /// <returns>As much as a parcel holds of what has lain there for the longest time, if there is too much, and now does no more.</returns>
-    internal DroppedItemRecord[] CollectOld()
-    {
-        DroppedItemRecord[] old = [.. (room.Owner == 0 ? OldItems() : LeftByGuests()).Take(MailBox.MaxItems)];
-        return old.Length == 0 ? old : Collect(old.Contains);
-    }
-
-    IEnumerable<DroppedItemRecord> OldItems()
-    {
-        double yesterday = room.UnixTime - TimeSpan.SecondsPerDay;
-        return ground.Count <= MaxOnGround ? [] : ground.Where(lying => lying.Since < yesterday && (lying.IsNew || lying.By != 0));
-    }
-
-    /// <summary>In the cellar all that friends have put down is sent after them in the end.</summary>
-    IEnumerable<DroppedItemRecord> LeftByGuests() =>
-        ground.Count <= MaxPerGuest || room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp ? []
-            : ground.Where(lying => lying.BelongsToGuest(room.Owner)).GroupBy(static lying => lying.By)
-                .SelectMany(static own => own.SkipLast(MaxPerGuest));
-
-    /// <returns>What lay there, and now does no more.</returns>
+    /// <summary>Removes items from the ground.</summary>
+    /// <returns>The removed items.</returns>
     internal DroppedItemRecord[] Collect(Func<DroppedItemRecord, bool> which)
     {
         var all = room.Entities.OfType<DroppedItem>().Where(dropped => which(dropped.Record)).ToArray();
@@ -308,14 +277,13 @@ public sealed class Inventory : RoomSystem
 
     internal void PlaceOnGround(DroppedItemRecord record)
     {
-        record = record with { Since = room.UnixTime };
         ground.Add(record);
         room.Add(new DroppedItem(record, room));
         room.Save();
     }
 
-    /// <summary>The room becomes another one.</summary>
-    /// <returns>What lay there.</returns>
+    /// <summary>Removes all items from the ground.</summary>
+    /// <returns>The removed items.</returns>
     internal List<DroppedItemRecord> ClearGround()
     {
         List<DroppedItemRecord> all = [.. ground];
@@ -325,10 +293,9 @@ public sealed class Inventory : RoomSystem
         return all;
     }
 
-    /// <summary>A player has taken something out of a chest.</summary>
     internal void ReportTransfer(Player player, string kind) => Transferred?.Invoke(player, kind);
 
-    /// <summary>What finds no room stays there.</summary>
+    /// <summary>What doesn't fit stays on the ground.</summary>
     internal void PickUp(Player player, DroppedItem dropped)
     {
         if (dropped.Record.IsNew)
@@ -348,7 +315,7 @@ public sealed class Inventory : RoomSystem
         room.Remove(dropped);
     }
 
-    /// <summary>Tells everybody who sees one of them.</summary>
+    /// <summary>Saves what has changed in these bags, and sends it to everybody who sees them.</summary>
     internal void SendChanges(params Bag[] bags)
     {
         var changes = Array.ConvertAll(bags, bag => (bag.Viewers, What: bag.Changes()));
@@ -381,7 +348,7 @@ public sealed class Inventory : RoomSystem
         }
     }
 
-    /// <summary>New things, as many in each stack as lie in one place.</summary>
+    /// <summary>Splits new items into stacks of the allowed size.</summary>
     static IEnumerable<Stack> CreateStacks(string prefab, int count)
     {
         for (int rest = count; rest > 0; rest -= ItemKind.Of(prefab).Stack)
@@ -392,7 +359,7 @@ public sealed class Inventory : RoomSystem
 
     static int LightOf(List<Stack> worn) => worn.Select(item => item.ItemKind.Light).DefaultIfEmpty().Max();
 
-    /// <summary>How far it shines, and how far one reaches with it.</summary>
+    /// <summary>The radius of the light and the range of the weapon in a player's hand.</summary>
     static IEnumerable<Property_Info_int> ValuesOf(List<Stack> worn) =>
     [
         .. CharacterAppearance.Light(new Lamp(LightOf(worn))),
@@ -400,7 +367,7 @@ public sealed class Inventory : RoomSystem
     ];
 
     IEnumerable<Stack> WornOutItems(Player player) =>
-        playerBags[player].Carried.Append(playerBags[player].Worn).SelectMany(bag => bag.Stacks).Where(item => item.Left < Stack.Whole);
+        playerBags[player].Carried.Append(playerBags[player].Worn).SelectMany(bag => bag.Stacks).Where(item => item.Left < Stack.FullCondition);
 
     static bool HasFood(Bag bag) => bag.Stacks.Any(stack => stack.ItemKind.Keeps > 0);
 
@@ -415,10 +382,10 @@ public sealed class Inventory : RoomSystem
         });
     }
 
-    void Spoil(Bag bag, double seconds)
+    void Spoil(Bag bag)
     {
         foreach (var food in bag.Stacks.Where(stack => stack.ItemKind.Keeps > 0))
-            food.Fresh = Math.Max(0, food.Fresh - Stack.Whole * seconds / food.ItemKind.Keeps);
+            food.Fresh = Math.Max(0, food.Fresh - Stack.FullCondition * FoodInterval / food.ItemKind.Keeps);
         SendChanges(bag);
     }
 }

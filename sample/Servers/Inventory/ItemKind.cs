@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What all things of one kind have in common.</summary>
+/// <summary>The rules for a kind of item.</summary>
 sealed record ItemKind
 {
     static readonly Dictionary<string, ItemKind> all = Json.Table<Dictionary<string, ItemKind>>("items")
@@ -12,47 +12,47 @@ sealed record ItemKind
 
     static readonly ConcurrentDictionary<string, ItemKind> gone = [];
 
-    /// <summary>The client knows its kind by it, too.</summary>
+    /// <summary>Clients use the same name.</summary>
     [JsonIgnore]
     public string Name { get; private init; } = "";
 
-    /// <summary>The client's number for its kind.</summary>
+    /// <summary>The id in the client's tables.</summary>
     public uint Id { get; init; }
 
-    /// <summary>The client's picture, where that has another name.</summary>
+    /// <summary>The client's icon, if it has another name.</summary>
     public string Icon { get; init; } = "";
 
-    /// <summary>So many lie in one place.</summary>
+    /// <summary>The maximum size of a stack.</summary>
     public int Stack { get; init; } = 1;
 
-    /// <summary>Where it is worn, if it is; such a thing wears out.</summary>
+    /// <summary>Where it is worn. Items that can be worn also wear out.</summary>
     public EquipSlot Slot { get; init; }
 
-    /// <summary>The build that the client lays over the figure of who wears it.</summary>
+    /// <summary>The build that the client puts on the figure of the player who wears it.</summary>
     public string Look { get; init; } = "";
 
-    /// <summary>How far its light reaches in somebody's hand, in hundredths.</summary>
+    /// <summary>The radius of its light in a player's hand, in hundredths.</summary>
     public int Light { get; init; }
 
-    /// <summary>What eating it does; none can't be eaten.</summary>
+    /// <summary>The effects of eating it; null if it can't be eaten.</summary>
     public Meal? Meal { get; init; }
 
-    /// <summary>It is drunk, which sounds otherwise than eating.</summary>
+    /// <summary>Whether clients play the sound of drinking.</summary>
     public bool IsDrink { get; init; }
 
-    /// <summary>In seconds, until it is spoiled; 0: for ever.</summary>
+    /// <summary>Seconds until it is spoiled; 0 if it never is.</summary>
     public int Keeps { get; init; }
 
-    /// <summary>It belongs to the account: all roles have it, and none can put it anywhere.</summary>
+    /// <summary>Whether it belongs to the account: all characters have it, and can't drop it or put it anywhere.</summary>
     public bool IsShared { get; init; }
 
-    /// <summary>What a box may hold: one of these comes out. Other things hold nothing.</summary>
+    /// <summary>The possible contents of a box. Players get one of them.</summary>
     public Dictionary<string, int>[] Holds { get; init; } = [];
 
-    /// <summary>Who opens the box chooses what comes out, all of one kind; else nobody knows before.</summary>
+    /// <summary>Whether players choose the contents of the box. Otherwise, they are random.</summary>
     public bool IsChosen { get; init; }
 
-    /// <summary>What can be done with it, the most usual first.</summary>
+    /// <summary>What players can do with it. Clients offer the first one most prominently.</summary>
     [JsonIgnore]
     public IEnumerable<Com_Actions> Actions
     {
@@ -72,62 +72,61 @@ sealed record ItemKind
         }
     }
 
-    /// <summary>What other things can do to it.</summary>
+    /// <summary>What other items can do to it.</summary>
     [JsonIgnore]
-    public Com_Actions[] Suffers => Slot is EquipSlot.Armor or EquipSlot.Hat or EquipSlot.Backpack ? [Com_Actions.Sew] : [];
+    public Com_Actions[] ActionsOfOthers => Slot is EquipSlot.Armor or EquipSlot.Hat or EquipSlot.Backpack ? [Com_Actions.Sew] : [];
 
-    /// <summary>What can be done with it in hand.</summary>
+    /// <summary>What players can do with it in hand.</summary>
     public Com_Actions[] Does { get; init; } = [];
 
-    /// <summary>The plant that grows out of it.</summary>
+    /// <summary>The plant that grows from it.</summary>
     public string Grows { get; init; } = "";
 
-    /// <summary>So many strokes each of its own is worth.</summary>
+    /// <summary>How many strokes without a tool one with it is worth.</summary>
     public int Strength { get; init; } = 1;
 
-    /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
+    /// <summary>0 if it does no more damage than bare hands.</summary>
     public int Damage { get; init; }
 
-    /// <summary>So much of each blow it keeps off who wears it, in hundredths.</summary>
+    /// <summary>How much damage it absorbs, in percent.</summary>
     public int Guard { get; init; }
 
-    /// <summary>How much farther than an arm it strikes.</summary>
+    /// <summary>How much it extends the player's range.</summary>
     public float Reach { get; init; }
 
-    /// <summary>What it shoots; empty: it strikes.</summary>
+    /// <summary>The items that it shoots; empty if it isn't a ranged weapon.</summary>
     public string Shoots { get; init; } = "";
 
-    /// <summary>What whoever has it in hand can do now and then; 0: what he could do without it.</summary>
+    /// <summary>The skill that players have with it in hand; 0 for the usual one.</summary>
     public int Skill { get; init; }
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static ItemKind Of(string name) => all[name];
 
-    /// <summary>For what stands in records: a thing of a kind that is no more is good for nothing, but nobody loses it.</summary>
+    /// <summary>For items in saved records. If a newer version has removed their kind, they are useless, but players keep them.</summary>
     public static ItemKind OfSaved(string name) => all.GetValueOrDefault(name) ?? gone.GetOrAdd(name, static name =>
     {
-        Console.Error.WriteLine($"There is no \"{name}\" any more; who has one keeps it");
+        Console.Error.WriteLine($"The rules have no item \"{name}\" any more. Players keep theirs, but can't use them");
         return new ItemKind { Name = name, Stack = int.MaxValue };
     });
 
-    /// <returns>None when there is no such kind.</returns>
+    /// <returns>Null if there is no such kind.</returns>
     public static ItemKind? Of(uint id) => all.Values.FirstOrDefault(kind => kind.Id == id);
 }
 
-/// <summary>By so much somebody is better off who eats it fresh.</summary>
+/// <summary>The effects of eating something fresh.</summary>
 public sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0)
 {
-    /// <summary>Spoiled food fills nobody, but harms as much as ever.</summary>
-    /// <param name="fresh">In hundredths.</param>
+    /// <summary>Spoiled food loses its good effects, but not the bad ones.</summary>
+    /// <param name="fresh">In percent.</param>
     internal Meal AtFreshness(double fresh)
     {
         return new Meal(Left(Hunger), Left(Health), Left(Mind));
 
-        int Left(int value) => value > 0 ? (int)Math.Round(value * fresh / Stack.Whole) : value;
+        int Left(int value) => value > 0 ? (int)Math.Round(value * fresh / Stack.FullCondition) : value;
     }
 }
 
-/// <summary>Where players wear things.</summary>
 public enum EquipSlot
 {
     None, Weapon, Armor, Hat, Backpack,

@@ -4,12 +4,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Players move what they have: within their bags, into a chest that they have opened, onto the ground. What they can't reach,
-/// or what isn't there any more, stays where it is, and so does everything that doesn't fit.
+/// Players move their items between bags, into an open chest, to other players, and to the ground. Requests that aren't possible change
+/// nothing.
 /// </summary>
 sealed class ItemMoves : RoomSystem
 {
-    /// <summary>So far from his feet somebody puts something down.</summary>
+    /// <summary>How far away players can drop an item.</summary>
     const float Reach = 4;
 
     const int Done = 0;
@@ -71,7 +71,6 @@ sealed class ItemMoves : RoomSystem
         });
     }
 
-    /// <summary>All of it, or as much as finds room.</summary>
     bool PickUp(Player player, Entity entity)
     {
         if (entity is not DroppedItem dropped)
@@ -80,7 +79,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>All of a stack, or as much as finds room with the other.</summary>
+    /// <summary>Gives a stack to another player, or as much of it as fits.</summary>
     bool Give(Player player, Entity entity, int id)
     {
         if (entity is not Player other || other == player || room.Realm.Chat.IsBlocked(other.Role.Card.RoleId, player.Role.Card.RoleId)
@@ -94,7 +93,7 @@ sealed class ItemMoves : RoomSystem
 
     static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
 
-    /// <summary>Tells, after something was tried, what is where now.</summary>
+    /// <summary>Sends the changes after a request. Items in the open chest that have no owner yet belong to this player.</summary>
     bool SendBags(Player player, bool done)
     {
         var bags = inventory.BagsOf(player);
@@ -106,7 +105,7 @@ sealed class ItemMoves : RoomSystem
         return done;
     }
 
-    /// <summary>What lies in two places changes them; one may be empty.</summary>
+    /// <summary>Swaps the contents of two slots, one of which may be empty.</summary>
     bool Swap(Player player, Item_Swap_Info swap)
     {
         var bags = inventory.BagsOf(player);
@@ -119,14 +118,14 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>Among a friend's things in a chest it stays his.</summary>
+    /// <summary>Items that are put into a chest still belong to the player.</summary>
     void MarkOwner(Player player, Bag from, Stack stack)
     {
         if (from != inventory.BagsOf(player).Opened)
             stack.By = player.Role.Card.RoleId;
     }
 
-    /// <summary>Somebody may have asked him for it.</summary>
+    /// <summary>It may be what a quest asks for.</summary>
     void ReportTaken(Player player, Bag from, string kind)
     {
         if (from == inventory.BagsOf(player).Opened)
@@ -149,7 +148,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>As many as there is room for come to the others, or beside them when those are a friend's.</summary>
+    /// <summary>Merges a stack into another one, as far as it fits. If that one belongs to somebody else, the items go beside it.</summary>
     bool Merge(Player player, Client_Item_Merge_Req request)
     {
         var bags = inventory.BagsOf(player);
@@ -170,7 +169,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <returns>Where the new stack lies; 0 when there is none.</returns>
+    /// <returns>The slot of the new stack; 0 if there is none.</returns>
     int Split(Player player, Client_Item_Split_Req request)
     {
         if (inventory.BagsOf(player).BagOf(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
@@ -190,7 +189,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>Where nobody can go to pick it up again it doesn't stay: then it lies at his feet.</summary>
+    /// <summary>If nobody could reach the place, the item is dropped at the player's feet.</summary>
     bool Drop(Player player, int id, Vector2 place)
     {
         var feet = player.PositionAt(room.Now);
@@ -203,10 +202,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>
-    /// Between the bag and an open chest it goes to the other side, as much of it as finds room. Otherwise it is put on, or taken
-    /// off.
-    /// </summary>
+    /// <summary>Moves an item between the bags and the open chest, as far as it fits. Without a chest, it is put on or taken off.</summary>
     bool Change(Player player, int id)
     {
         var bags = inventory.BagsOf(player);
@@ -229,7 +225,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>What was worn there comes to where the thing was.</summary>
+    /// <summary>The item that was worn before takes the slot of the new one.</summary>
     bool PutOn(Player player, int id)
     {
         var worn = inventory.BagsOf(player).Worn;

@@ -2,10 +2,10 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Some of what belongs to an account are boxes. What comes out of them is the player's.</summary>
+/// <summary>Boxes belong to the account. Their contents go to the character who opens them.</summary>
 sealed class LootBoxes : RoomSystem
 {
-    /// <summary>What clients can do with what belongs to the account.</summary>
+    /// <summary>The client's code for opening a box.</summary>
     const int Open = 1;
 
     const int Done = 0;
@@ -39,7 +39,7 @@ sealed class LootBoxes : RoomSystem
         });
     }
 
-    /// <returns>What was in so many of them; none when there aren't so many, or the player has to choose.</returns>
+    /// <returns>The contents of all opened boxes; null if there are too few, or if players choose the contents.</returns>
     Dictionary<string, int>? OpenRandom(Player player, int id, int count)
     {
         if (ItemKind.Of((uint)id) is not { Holds.Length: > 0, IsChosen: false } box || !RemoveBoxes(player, box, count))
@@ -54,7 +54,7 @@ sealed class LootBoxes : RoomSystem
         return items;
     }
 
-    /// <summary>Each choice opens one box, and has to be as it was offered.</summary>
+    /// <summary>Opens one box for each choice. The choices must match the offers.</summary>
     bool OpenChosen(Player player, Client_SelfBox_Req request)
     {
         if (ItemKind.Of((uint)request.Boxitemid) is not { IsChosen: true } box)

@@ -2,18 +2,18 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What stands in a role's record.</summary>
+/// <summary>The items in a character's record.</summary>
 sealed record InventoryRecord
 {
     public List<Stack> Bag { get; init; } = [];
 
     public List<Stack> Worn { get; init; } = [];
 
-    /// <summary>Stays there while no backpack is worn.</summary>
+    /// <summary>These stay there while no backpack is worn.</summary>
     public List<Stack> Backpack { get; init; } = [];
 }
 
-/// <summary>The bags of a player who is in the room, and the one that he has opened.</summary>
+/// <summary>The bags of a player in the room, and the chest that the player has opened.</summary>
 sealed class PlayerBags(Player player, InventoryRecord record)
 {
     const int BagSize = 35;
@@ -25,26 +25,25 @@ sealed class PlayerBags(Player player, InventoryRecord record)
 
     public Bag Worn { get; } = new(player, bag_type.Equipbag, WornSize, record.Worn) { Viewers = { player } };
 
-    /// <summary>Has places only while one is worn.</summary>
+    /// <summary>It has slots only while a backpack is worn.</summary>
     public Bag Backpack { get; } = new(player, bag_type.Extrabag, 0, record.Backpack) { Viewers = { player } };
 
-    /// <summary>What the player's other roles have, too.</summary>
+    /// <summary>The items of the account, which all its characters share.</summary>
     public Bag Shared { get; } =
         new(player, bag_type.HomeDepository, SharedSize, player.Role.Shared.Part<List<Stack>>("belongings")) { Viewers = { player } };
 
-    /// <summary>A chest, say. There is one at most.</summary>
+    /// <summary>The open chest or pot; null if there is none.</summary>
     public Bag? Opened { get; set; }
 
-    /// <summary>All that he can reach into.</summary>
+    /// <summary>All bags that the player can reach.</summary>
     public IEnumerable<Bag> All => Opened == null ? [.. Carried, Worn] : [.. Carried, Worn, Opened];
 
-    /// <summary>Where things go that he gets, and come from when he needs them.</summary>
+    /// <summary>The bags for new items.</summary>
     public Bag[] Carried => Backpack.Size > 0 ? [Bag, Backpack] : [Bag];
 
-    /// <summary>All that he can give away: coins are in none of his own bags.</summary>
+    /// <summary>The bags from which prices are paid. Coins are in the shared one.</summary>
     public Bag[] Spendable => [.. Carried, Shared];
 
-    /// <summary>The bag that a client means.</summary>
     public Bag? BagOf(bag_type type) => type switch
     {
         bag_type.Inventorybag => Bag,
@@ -63,7 +62,6 @@ sealed class PlayerBags(Player player, InventoryRecord record)
         return changed;
     }
 
-    /// <summary>Something that he can reach, and where it is.</summary>
     public (Bag? Bag, Stack? Stack) Find(int id)
     {
         foreach (var bag in All)

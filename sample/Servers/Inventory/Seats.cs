@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Players sit on benches and chairs, and lie in beds. Who walks, works or is hurt gets up again.</summary>
+/// <summary>Players sit on benches and chairs, and lie in beds. They get up when they walk, do something or are hit.</summary>
 sealed class Seats : RoomSystem
 {
     readonly Room room;
@@ -38,7 +38,7 @@ sealed class Seats : RoomSystem
         });
     }
 
-    /// <returns>False if there is no such place, or somebody has it.</returns>
+    /// <returns>False if there is no such seat, or if it is taken.</returns>
     public bool Take(Player player, Entity entity, int place, string animation)
     {
         if (entity is not Structure structure || place < 0 || place >= structure.Sitters.Length || structure.Sitters[place] != 0)

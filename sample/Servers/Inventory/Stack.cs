@@ -3,52 +3,52 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>A thing in a bag, or several of one kind.</summary>
+/// <summary>One or more items of the same kind.</summary>
 sealed record Stack
 {
-    /// <summary>A thing that is new.</summary>
-    public const int Whole = 100;
+    /// <summary>The condition of a new item.</summary>
+    public const int FullCondition = 100;
 
     public required string Kind { get; init; }
 
-    /// <summary>From 1. When it is worn, that is where.</summary>
+    /// <summary>The slot, from 1.</summary>
     public int Place { get; set; }
 
     public int Count { get; set; } = 1;
 
-    /// <summary>What use has left of it, in hundredths.</summary>
-    public int Left { get; set; } = Whole;
+    /// <summary>The condition in percent. Use reduces it.</summary>
+    public int Left { get; set; } = FullCondition;
 
-    /// <summary>What time has left of food, in hundredths.</summary>
-    public double Fresh { get; set; } = Whole;
+    /// <summary>In percent. Only food gets older.</summary>
+    public double Fresh { get; set; } = FullCondition;
 
-    /// <summary>How often somebody has made it better.</summary>
+    /// <summary>How often it was upgraded.</summary>
     public int Level { get; set; }
 
-    /// <summary>The role that has put it where others can reach it, too; 0: nobody has.</summary>
+    /// <summary>The owner, if the item is where others can reach it; 0 if there is none.</summary>
     public ulong By { get; set; }
 
-    /// <summary>By which clients know it, as long as the room lasts.</summary>
+    /// <summary>The id that clients know. It changes when the room starts again.</summary>
     [JsonIgnore]
     public int Id { get; set; }
 
     [JsonIgnore]
     public ItemKind ItemKind => ItemKind.OfSaved(Kind);
 
-    /// <summary>Its name among the client's texts.</summary>
+    /// <summary>The key of its name in the client's texts.</summary>
     [JsonIgnore]
     public string Text => "goods." + Kind;
 
-    /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
+    /// <summary>0 if it does no more damage than bare hands.</summary>
     [JsonIgnore]
     public int Damage => WithLevel(ItemKind.Damage);
 
-    /// <summary>So much of each blow it keeps off who wears it, in hundredths.</summary>
+    /// <summary>How much damage it absorbs, in percent.</summary>
     [JsonIgnore]
     public int Guard => WithLevel(ItemKind.Guard);
 
     /// <summary>
-    /// Moves as many as there is room for, but not to what is somebody else's. Food that comes together is as fresh as all of it on average.
+    /// Moves as many items as fit to another stack, unless that one belongs to somebody else. Merged food gets the average freshness.
     /// </summary>
     public void MergeInto(Stack other)
     {
@@ -78,9 +78,9 @@ sealed record Stack
         Fresh = ItemKind.Keeps > 0 ? (int)Math.Ceiling(Fresh) : 0,
         FreshSpeed = ItemKind.Keeps,
         Acions = { ItemKind.Actions },
-        Beacions = { ItemKind.Suffers },
+        Beacions = { ItemKind.ActionsOfOthers },
     };
 
-    /// <summary>With each level a quarter more.</summary>
+    /// <summary>Each level adds a quarter.</summary>
     int WithLevel(int value) => value * (4 + Level) / 4;
 }

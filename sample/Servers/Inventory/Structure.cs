@@ -5,13 +5,13 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Something that somebody has set up. It may have places for things.</summary>
+/// <summary>Something that was built, such as a chest, a fence or a house.</summary>
 sealed class Structure : StaticEntity
 {
-    /// <summary>One walks over it, and clients build on it.</summary>
+    /// <summary>The collision type of structures that players walk over. Clients allow building on them.</summary>
     public const int Passable = (int)Collision_Type.Flyers;
 
-    // As clients number how things are turned and from where they are drawn.
+    // The client's codes for how structures are drawn.
     const int LiesFlat = 1;
     const int StandsInLine = 3;
     const int IsDrawnLying = 6;
@@ -37,17 +37,17 @@ sealed class Structure : StaticEntity
 
     public StructureKind Kind => StructureKind.Of(Record.Kind);
 
-    /// <summary>What is in it for all.</summary>
+    /// <summary>The shared contents.</summary>
     public Bag Bag { get; }
 
-    /// <summary>Also those with what is there for one player alone.</summary>
+    /// <summary>Includes the bags that belong to one player each.</summary>
     public Bag[] Bags { get; }
 
     public PlotEdge[] Edge { get; }
 
     public override bool BlocksBuilding => Kind.Soil == 0;
 
-    /// <summary>So many portions of what it brings forth can be harvested.</summary>
+    /// <summary>The number of portions that can be harvested.</summary>
     public int RipePortions => (int)Portions;
 
     /// <summary>What the client's figure plays now.</summary>
@@ -56,10 +56,10 @@ sealed class Structure : StaticEntity
         : Kind.Yield is { Stages: { Length: > 0 } stages } ? stages[(int)(Math.Min(Portions, 1) * (stages.Length - 1))]
         : Kind.Picture;
 
-    /// <summary>A gate through which somebody goes.</summary>
+    /// <summary>Whether somebody is at the gate.</summary>
     public bool IsOpen { get; set; }
 
-    /// <summary>By seat: the number of the one who sits there, or 0.</summary>
+    /// <summary>The entity id of the player on each seat; 0 if it is free.</summary>
     public uint[] Sitters { get; }
 
     public Property_Info_String SittersProperty => new() { Type = Property.PropSitPlayers, Value = string.Join(';', Sitters) };
@@ -71,29 +71,29 @@ sealed class Structure : StaticEntity
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         Record.By == player.Role.Card.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
-    /// <summary>Doors and seats are for them too. Whatever they take, something is left for the owner.</summary>
+    /// <summary>Guests can use doors and seats. They can only steal if something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
         Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && RipePortions * yield.Goods[yield.Main] > 1
             ? [.. guestActions, Com_Actions.Steal] : guestActions;
 
-    /// <summary>How often somebody has struck it to take it apart.</summary>
+    /// <summary>How many strokes have hit it to take it apart.</summary>
     public int Strokes { get; set; }
 
     public override float Radius => Kind.Room / 100f;
 
-    /// <summary>A forge shines only while it works: it looks otherwise then.</summary>
+    /// <summary>A forge only shines while it works.</summary>
     public Lamp? Light => Kind.Busy == "" || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
 
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
 
-    /// <returns>The client's figure for it.</returns>
+    /// <returns>The client's figure.</returns>
     public static string FigureOf(StructureRecord record)
     {
         var kind = StructureKind.Of(record.Kind);
         return record.Look != "" ? record.Look : kind.Joins && record.Turn % 90 == 0 ? kind.Figure + "_thin" : kind.Figure;
     }
 
-    /// <summary>It looks otherwise than before, or other things can be done with it.</summary>
+    /// <summary>Sends its new looks, actions and light.</summary>
     public void SendChange()
     {
         BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Id, Animname = Animation, Isloop = true });
@@ -112,7 +112,7 @@ sealed class Structure : StaticEntity
 
     Bag CreateBag(List<Stack> items) => new(this, bag_type.Inventorybag, Kind.Places, items) { IsTakeOnly = Kind.OnlyGives };
 
-    /// <summary>What players set up stops only those who can take it away again: nobody shuts others in, or people and ways off.</summary>
+    /// <summary>Structures of players don't block other players. Otherwise, somebody could be shut in, or NPCs be blocked off.</summary>
     protected override bool IsSolidFor(Player player) => Record.By == 0 || Record.By == player.Role.Card.RoleId;
 
     protected override void Describe(Common_Creature creature)
@@ -136,53 +136,53 @@ sealed class Structure : StaticEntity
     }
 }
 
-/// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
+/// <summary>A structure in a room's record. Positions are in hundredths of a unit.</summary>
 sealed record StructureRecord(string Kind, int X, int Z)
 {
-    /// <summary>Degrees about the vertical axis.</summary>
+    /// <summary>In degrees.</summary>
     public int Turn { get; init; }
 
-    /// <summary>A gate that hangs on its right post.</summary>
+    /// <summary>Whether the gate hangs on its right post.</summary>
     public bool Right { get; init; }
 
-    /// <summary>Its owner has chosen the figure; empty: it looks as all of its kind.</summary>
+    /// <summary>The figure that the owner has chosen; empty for the usual one.</summary>
     public string Look { get; init; } = "";
 
-    /// <summary>By which arrangements of a home know what has places for things; 0: none has needed to yet.</summary>
+    /// <summary>An id by which layouts recognize structures with contents; 0 if it has none yet.</summary>
     public long Piece { get; set; }
 
     public List<Stack> Things { get; init; } = [];
 
-    /// <summary>By role, what somebody finds in it who has a share of his own.</summary>
+    /// <summary>Contents that belong to one player each, by character.</summary>
     public Dictionary<ulong, List<Stack>> Shares { get; init; } = [];
 
-    /// <summary>All that is in it, also what cooks.</summary>
+    /// <summary>Includes what is being cooked.</summary>
     [JsonIgnore]
     public IEnumerable<Stack> Contents =>
         Meal is { } meal ? [.. Things, meal.Serve()] : Things;
 
-    /// <summary>The same without what nobody has left there, with the roles whose it is.</summary>
+    /// <summary>The contents that belong to somebody, with the owners.</summary>
     [JsonIgnore]
     public IEnumerable<(ulong Role, Stack What)> ItemsToReturn => Contents.Select(what => (Role: OwnerOf(what), What: what))
         .Concat(Shares.SelectMany(static share => share.Value.Select(what => (Role: share.Key, What: what))))
         .Where(static one => one.Role != 0);
 
-    /// <summary>The role that has set it up, and may take it apart; 0: it was there before.</summary>
+    /// <summary>The character who built it and may take it apart; 0 if there is none.</summary>
     public ulong By { get; init; }
 
-    /// <summary>None when nothing cooks.</summary>
     public MealRecord? Meal { get; set; }
 
-    /// <summary>None where nothing grows.</summary>
     public CropRecord? Crop { get; set; }
 
     public static StructureRecord At(string kind, Vector2 place) =>
         new(kind, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
 
-    /// <returns>The role that gets something of what is in it when nobody comes back there; 0: none does.</returns>
+    /// <returns>The owner of an item in it; 0 if there is none.</returns>
     public ulong OwnerOf(Stack what) => what.By == 0 ? By : what.By;
 
-    /// <returns>What others than the owner of the room have left in it, and now is there no more.</returns>
+    /// <summary>Removes what guests have left in it.</summary>
+    /// <param name="owner">The owner of the room.</param>
+    /// <returns>The removed items with their owners.</returns>
     public (ulong Role, Stack What)[] TakeFromGuests(ulong owner)
     {
         var left = ItemsToReturn.Where(one => one.Role != owner).ToArray();

@@ -2,67 +2,67 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What all structures of one kind have in common.</summary>
+/// <summary>The rules for a kind of structure.</summary>
 sealed record StructureKind
 {
     static readonly Dictionary<string, StructureKind> all = Json.Table<Dictionary<string, StructureKind>>("structures");
 
-    /// <summary>The client's figure, and what it plays while the structure just stands there.</summary>
+    /// <summary>The client's figure, and the animation that it usually plays.</summary>
     public string Figure { get; init; } = "things";
 
     public required string Picture { get; init; }
 
-    /// <summary>Figures that it can be drawn as, with the numbers by which clients know them; most look in one way.</summary>
+    /// <summary>The figures that players can choose, with their ids in the client's table.</summary>
     public Dictionary<string, int> Looks { get; init; } = [];
 
-    /// <summary>Fences and gates stand in lines. The figure has another one for those that are seen straight: "_thin".</summary>
+    /// <summary>
+    /// Whether it is part of a fence. There is another figure, "_thin", for those that are seen straight from the front or side.
+    /// </summary>
     public bool Joins { get; init; }
 
-    /// <summary>What a gate plays that hangs on the right post.</summary>
+    /// <summary>The animation of a gate that hangs on its right post.</summary>
     public string Right { get; init; } = "";
 
     public bool IsGate => Right != "";
 
-    /// <summary>What it plays while something cooks in it; nothing else cooks.</summary>
+    /// <summary>The animation while something is being made in it; empty if nothing can be.</summary>
     public string Busy { get; init; } = "";
 
-    /// <summary>Dishes that are made in it, though they have a place of their own.</summary>
+    /// <summary>Dishes that can be made in it in addition to its own.</summary>
     public string[] Cooks { get; init; } = [];
 
-    /// <summary>It warms those around it, and is heard.</summary>
+    /// <summary>Whether it warms players who are near, and makes the sound of a fire.</summary>
     public bool Burns { get; init; }
 
-    /// <summary>What players can do with it.</summary>
     public Com_Actions[] Actions { get; init; } = [];
 
-    /// <summary>So many things find room in it.</summary>
+    /// <summary>The number of slots.</summary>
     public int Places { get; init; }
 
-    /// <summary>It doesn't stay for ever: what is in it can be taken, and nothing be put in.</summary>
+    /// <summary>Whether players can only take items out.</summary>
     public bool OnlyGives { get; init; }
 
-    /// <summary>So many can sit on it.</summary>
     public int Seats { get; init; }
 
-    /// <summary>Half its width, in hundredths.</summary>
+    /// <summary>The radius in hundredths of a unit.</summary>
     public int Room { get; init; }
 
-    /// <summary>It is part of the ground, and throws no shadow.</summary>
+    /// <summary>Whether it is drawn flat on the ground.</summary>
     public bool IsFlat { get; init; }
 
-    /// <summary>So many times as fast plants grow on it; 0: it is no plot of soil.</summary>
+    /// <summary>How many times as fast plants grow on it; 0 if it isn't soil.</summary>
     public double Soil { get; init; }
 
-    /// <summary>What lies and stands around a plot.</summary>
+    /// <summary>The decoration around a plot.</summary>
     public PlotEdgePart[] Edge { get; init; } = [];
 
-    /// <summary>None: it is dark.</summary>
+    /// <summary>Null if it doesn't shine.</summary>
     public Lamp? Light { get; init; }
 
-    /// <summary>What it brings forth by itself; most bring nothing.</summary>
+    /// <summary>What it produces; null if it produces nothing.</summary>
     public Production? Yield { get; init; }
 
-    /// <summary>What its tools are good for.</summary>
+    /// <summary>The crafting levels that it provides.</summary>
     public TechTree? Tech { get; init; }
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>

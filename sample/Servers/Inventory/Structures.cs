@@ -3,42 +3,38 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What players have set up in a room, and what stood there before them.</summary>
+/// <summary>All structures in a room: those that players have built, and those that belong to the map.</summary>
 sealed class Structures : RoomSystem
 {
-    /// <summary>So far one reaches into a chest, or stands at a workbench.</summary>
+    /// <summary>How close players must be to use a chest or workbench.</summary>
     const float Reach = 4;
 
-    /// <summary>So much room somebody needs who stands there.</summary>
+    /// <summary>How much room a player needs beside a new structure.</summary>
     const float PlayerRadius = 0.9f;
 
-    /// <summary>It takes so many strokes to take something apart.</summary>
+    /// <summary>How many strokes it takes to take a structure apart.</summary>
     const int Strokes = 4;
-
-    /// <summary>So much of what players have set up stands where everybody comes before the room tidies up: each game has to show what is near.</summary>
-    const int MaxBuilt = 500;
 
     readonly Room room;
     readonly Inventory inventory;
     readonly MailDelivery mail;
     readonly List<StructureRecord> records;
     readonly List<Structure> all = [];
-    readonly IntervalTimer decay = new(1);
     bool isSetUp;
 
     public Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail)
     {
         (this.room, this.inventory, this.mail) = (room, inventory, mail);
         actions.On(Com_Actions.Rummage, Open);
-        actions.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
+        actions.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // Only opens a window on the client.
         actions.On(Com_Actions.Hammer, (player, entity, _) => entity is Structure structure && TakeApart(structure));
         records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
-    /// <summary>Something was set up or taken away.</summary>
+    /// <summary>A structure was added or removed.</summary>
     public event Action? Changed;
 
-    /// <summary>Until the first player comes, nothing needs to be there. He stands beside it.</summary>
+    /// <summary>The structures must be there before the first player is, so that the player isn't placed inside one.</summary>
     public override IEnumerable<string> Preload()
     {
         SetUp();
@@ -47,7 +43,6 @@ sealed class Structures : RoomSystem
 
     public override void Enter(Player player) => SetUp();
 
-    /// <summary>From now on all stands there that the record names.</summary>
     public override void SetUp()
     {
         if (isSetUp)
@@ -64,13 +59,13 @@ sealed class Structures : RoomSystem
 
     public IReadOnlyList<Structure> All => all;
 
-    /// <summary>The same as the room keeps it, also before anybody has come.</summary>
+    /// <summary>The records of all structures, even before the first player has come.</summary>
     public IReadOnlyList<StructureRecord> Records => records;
 
-    /// <returns>The first of a kind; none when there isn't one.</returns>
+    /// <returns>The first structure of a kind; null if there is none.</returns>
     public Structure? Find(string kind) => all.Find(structure => structure.Record.Kind == kind);
 
-    /// <param name="most">What is farther away is that far.</param>
+    /// <param name="most">The result if there is no fire within this distance.</param>
     public float DistanceToFire(Vector2 place, float most)
     {
         foreach (var structure in all)
@@ -81,7 +76,7 @@ sealed class Structures : RoomSystem
         return most;
     }
 
-    /// <summary>Whether a fire, a lamp or a house shines as far as that. The map may have others.</summary>
+    /// <summary>Whether a structure lights the place. The map itself may have other lights.</summary>
     public bool IsLit(Vector2 place)
     {
         foreach (var structure in all)
@@ -92,12 +87,12 @@ sealed class Structures : RoomSystem
         return false;
     }
 
-    /// <summary>Of the best workbench that the player stands at; 0 without one.</summary>
+    /// <summary>The level of the best workbench near the player; 0 if there is none.</summary>
     public int ScienceNear(Player player) =>
         (int)all.Where(structure => IsInReach(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
-    /// <summary>What stands where somebody wanted it may be close to him.</summary>
-    /// <returns>The nearest place in which it would stand in nothing else; none when there isn't one nearby.</returns>
+    /// <summary>Finds room for a structure as close as possible to a place.</summary>
+    /// <returns>Null if there is none nearby.</returns>
     public Vector2? FindFreePlace(string kind, Vector2 wanted)
     {
         const int directions = 8;
@@ -121,7 +116,7 @@ sealed class Structures : RoomSystem
         Changed?.Invoke();
     }
 
-    /// <summary>Whoever looks into it sees it closed.</summary>
+    /// <summary>Closes the structure for everybody who has it open, and removes it.</summary>
     public void Remove(Structure structure)
     {
         foreach (var player in structure.Bags.SelectMany(bag => bag.Viewers).ToArray())
@@ -134,11 +129,9 @@ sealed class Structures : RoomSystem
         Changed?.Invoke();
     }
 
-    /// <summary>Who goes away leaves the chest closed.</summary>
+    /// <summary>Closes the chests of players who walk away.</summary>
     public override void Tick(double seconds)
     {
-        if (room.Owner == 0 && decay.IsDue(seconds))
-            RemoveOld();
         foreach (var structure in all)
         {
             foreach (var bag in structure.Bags)
@@ -152,24 +145,7 @@ sealed class Structures : RoomSystem
         }
     }
 
-    /// <summary>
-    /// Where everybody builds, it would fill up for years: what a deleted role had set up falls apart, and where there is much, also what
-    /// belongs to somebody who no longer comes. What is in it comes after those whose it is.
-    /// </summary>
-    void RemoveOld()
-    {
-        var built = all.FindAll(static structure => structure.Record.By != 0);
-        var old = built.Find(structure => room.Realm.Players.Find(structure.Record.By) == null);
-        if (built.Count > MaxBuilt)
-            old ??= built.Find(structure => room.Realm.Friends.IsInactive(structure.Record.By));
-        if (old == null)
-            return;
-        Remove(old);
-        foreach (var own in old.Record.ItemsToReturn.GroupBy(static one => one.Role, static one => one.What))
-            mail.MailItems(own.Key, own);
-    }
-
-    /// <summary>Nobody comes back to the home of a deleted role.</summary>
+    /// <summary>If the owner was deleted, nobody can come back to this home, so guests get their items by mail.</summary>
     public override void ShutDown()
     {
         if (room.Type is not (WorldType.WorldHome or WorldType.WorldHouse))
@@ -180,7 +156,7 @@ sealed class Structures : RoomSystem
             room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
-    /// <summary>What others than the owner have left here comes after them.</summary>
+    /// <summary>Mails the items that guests have left here to their owners.</summary>
     internal void ReturnGuestItems()
     {
         var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
@@ -190,7 +166,7 @@ sealed class Structures : RoomSystem
         room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
-    /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>
+    /// <summary>The player sees the contents until the chest is closed.</summary>
     bool Open(Player player, Entity entity, Client_Play_Action_Req request)
     {
         Close(player);
@@ -204,7 +180,7 @@ sealed class Structures : RoomSystem
         return true;
     }
 
-    /// <summary>What was in it lies there in the end, still theirs who put it in, and half of what it was made of.</summary>
+    /// <summary>With the last stroke, the contents and half of the materials fall to the ground.</summary>
     bool TakeApart(Structure structure)
     {
         if (++structure.Strokes < Strokes)
@@ -217,7 +193,7 @@ sealed class Structures : RoomSystem
         return true;
     }
 
-    /// <param name="foot">So much room each player needs beside it.</param>
+    /// <param name="foot">How much room each player needs beside it.</param>
     internal bool HasRoom(string kind, Vector2 place, float foot = PlayerRadius)
     {
         float half = StructureKind.Of(kind).Room / 100f;
@@ -236,14 +212,14 @@ sealed class Structures : RoomSystem
         bag.Owner.SetAnimationState("closed");
     }
 
-    /// <summary>Who has just come there may seem to walk on: that he has stopped is heard a little later.</summary>
+    /// <summary>Where the player will stop counts, because the report of a stop arrives a little late.</summary>
     bool IsInReach(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
 
     void AddToRoom(StructureRecord record)
     {
         if (!StructureKind.Exists(record.Kind))
         {
-            Console.Error.WriteLine($"There is no \"{record.Kind}\" any more; the one in \"{room.Id}\" is passed over");
+            Console.Error.WriteLine($"The rules have no structure \"{record.Kind}\" any more. The one in \"{room.Id}\" is ignored");
             return;
         }
         var structure = new Structure(record);

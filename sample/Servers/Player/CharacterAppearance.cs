@@ -3,15 +3,15 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>How players look to everybody.</summary>
+/// <summary>How clients draw a character.</summary>
 static class CharacterAppearance
 {
     public const string Prefab = "halvek";
 
-    /// <summary>They have a picture for each.</summary>
+    /// <summary>The client's code for figures with four sides.</summary>
     public const int FromFourSides = 1;
 
-    /// <summary>Unless the role has another colour.</summary>
+    /// <summary>The color of hair if the player hasn't chosen one.</summary>
     static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
 
     public static Common_Creature Of(Role_Base_Info card, uint id) => new()
@@ -44,7 +44,7 @@ static class CharacterAppearance
         return change;
     }
 
-    /// <summary>What makes something a light, or none.</summary>
+    /// <summary>The properties of a light, or those that turn it off.</summary>
     public static IEnumerable<Property_Info_int> Light(Lamp? lamp)
     {
         lamp ??= new Lamp(0);
@@ -57,7 +57,9 @@ static class CharacterAppearance
 
     public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
 
-    /// <summary>As its player has chosen. The tables number what is worn by its place: hats, place 6, begin with 61.</summary>
+    /// <summary>
+    /// The clothes from the character's creation. Their ids begin with the place where they are worn: hats have 61, 62 and so on.
+    /// </summary>
     static Avatar AvatarOf(Role_Base_Info card)
     {
         var look = new Avatar { ModId = card.ModId, Avatarcolor = { brownHair, card.Avatarcolor } };
@@ -67,8 +69,8 @@ static class CharacterAppearance
     }
 }
 
-/// <summary>A light, in hundredths. A fire's, if nothing else is said.</summary>
-/// <param name="Reach">Of a step.</param>
-/// <param name="Colour">Red, green and blue, a byte each.</param>
-/// <param name="Falloff">The higher, the smaller its bright middle.</param>
+/// <summary>A light; the default values are those of a fire. Values are in hundredths.</summary>
+/// <param name="Reach">The radius.</param>
+/// <param name="Colour">Red, green and blue, one byte each.</param>
+/// <param name="Falloff">Higher values make the bright middle smaller.</param>
 sealed record Lamp(int Reach, int Colour = 0xFFC98A, int Falloff = 167, int Intensity = 75);

@@ -2,12 +2,9 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Keeps for each player's client what it wants to find again: settings, and what was shown to the player already.</summary>
+/// <summary>Saves settings for clients, such as which tutorials the player has seen.</summary>
 sealed class ClientSettings : RoomSystem
 {
-    /// <summary>Clients keep little; whoever sends more wants something else.</summary>
-    const int MaxLength = 16_000;
-
     public ClientSettings(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Save);
 
     public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
@@ -21,7 +18,7 @@ sealed class ClientSettings : RoomSystem
     {
         foreach (var info in update.Infos)
         {
-            if (Enum.IsDefined(info.Key) && info.Value.Length <= MaxLength)
+            if (Enum.IsDefined(info.Key))
                 SettingsOf(player)[info.Key] = info.Value;
         }
         player.Save();

@@ -3,7 +3,7 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Players grow with the foes that they face. Each level takes more of that than the one before.</summary>
+/// <summary>Players get experience from fights and quests. Each level takes more than the previous one.</summary>
 sealed class Experience : RoomSystem
 {
     const int ForSecondLevel = 100;

@@ -2,13 +2,13 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What can be drawn around players' portraits: who has achieved more has more to choose from.</summary>
+/// <summary>Frames around the players' portraits. Achievements unlock them.</summary>
 sealed class HeadFrames : RoomSystem
 {
     const int Done = 0;
     const int Rejected = 1;
 
-    /// <summary>So many achievements earn each of them.</summary>
+    /// <summary>How many achievements unlock each frame.</summary>
     static readonly int[] prices = [1, 3, 6];
 
     readonly Room room;
@@ -23,7 +23,7 @@ sealed class HeadFrames : RoomSystem
 
     static int UnlockedBy(int points) => prices.Count(price => price <= points);
 
-    /// <summary>0 is none.</summary>
+    /// <summary>Frame 0 is none.</summary>
     void Wear(Player player, Client_Equip_Avatar_Box_Req request)
     {
         bool may = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));

@@ -4,10 +4,10 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Players walk, and see each other do so.</summary>
+/// <summary>Players walk, and see each other walk.</summary>
 sealed class PlayerMovement : RoomSystem
 {
-    /// <summary>In hundredths of a step a second.</summary>
+    /// <summary>In hundredths of a unit per second.</summary>
     const int Speed = 600;
 
     const int Walks = 0;
@@ -15,30 +15,33 @@ sealed class PlayerMovement : RoomSystem
     const int Stops = 2;
     const int GoesTo = 3;
 
-    /// <summary>Seconds that a word may come late: those after it seem to come too soon.</summary>
+    /// <summary>How late a position may arrive, in seconds. The next ones then seem to come too early.</summary>
     const double MaxDelay = 6;
 
-    /// <summary>So much of a walk is lost at most when the server doesn't end in order.</summary>
+    /// <summary>How long it may take until a client that was moved back reports its new position, in seconds.</summary>
+    const double TimeToCorrect = 1;
+
+    /// <summary>At most this much of a walk is lost when the server crashes.</summary>
     const double SecondsBetweenSaves = 1;
 
-    /// <summary>Between two who arrive at the same place.</summary>
+    /// <summary>The distance between players who arrive at the same place.</summary>
     const float PlayerDistance = 1.3f;
 
-    /// <summary>To the right, as all see it.</summary>
+    /// <summary>The direction to the right on the screen.</summary>
     const int Right = 45;
 
-    /// <summary>So far behind a house it still hides people.</summary>
+    /// <summary>How far behind a house players are hidden.</summary>
     const float HiddenDistance = 4;
 
-    /// <summary>Seconds that a client takes at most to make the room around its player.</summary>
+    /// <summary>How long a client may take to load the room, in seconds.</summary>
     const double MaxArrivalTime = 60;
 
     readonly Room room;
 
-    /// <summary>Where those will stand who are on the way, and when they set out.</summary>
+    /// <summary>The places of players who are still loading, and since when.</summary>
     readonly Dictionary<ulong, (Vector2 Place, double Time)> arrivals = [];
 
-    double unsaved;
+    readonly IntervalTimer saveTimer = new(SecondsBetweenSaves);
 
     public PlayerMovement(Room room)
     {
@@ -46,7 +49,7 @@ sealed class PlayerMovement : RoomSystem
         room.On(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
     }
 
-    /// <summary>Who arrives stands where he can walk, whatever the land has become.</summary>
+    /// <summary>The map or the home may have changed since the player was here.</summary>
     public override void Prepare(Player player)
     {
         var last = new Vector2(player.Role.X, player.Role.Z) / 100;
@@ -58,14 +61,14 @@ sealed class PlayerMovement : RoomSystem
         player.StopAtSavedPosition();
     }
 
-    /// <summary>The nearest place for somebody: beside those who are there, not in them, and before what was built there since.</summary>
+    /// <summary>Finds room for a player: near a place, but not inside other players or structures, nor hidden behind a house.</summary>
     public Vector2 FindFreePlace(Player player, Vector2 near)
     {
         const int around = 8;
-        // To the right, and the next one across: who stands behind somebody doesn't see himself.
+        // First to the right, then to the opposite side, and so on. Players who stand behind each other are hard to see.
         const int across = 225;
         ulong role = player.Role.Card.RoleId;
-        var wanted = new WalkablePlace(room, role).Nearest(near);
+        var wanted = NearestLand(near);
         var place = wanted;
         var taken = room.Players.Where(other => other != player).Select(other => other.PositionAt(room.Now))
             .Concat(arrivals.Where(other => other.Key != role && room.UnixTime - other.Value.Time < MaxArrivalTime)
@@ -81,7 +84,28 @@ sealed class PlayerMovement : RoomSystem
             && (at == wanted || room.Contains(at) && room.Terrain?.Value.IsOpen(wanted, at, room: 0) != false);
     }
 
-    /// <summary>Of all that is built, only houses are so high.</summary>
+    /// <summary>The nearest place that isn't water or outside of the map.</summary>
+    Vector2 NearestLand(Vector2 wanted)
+    {
+        const float step = 0.5f;
+        const int directions = 8;
+        if (room.HalfSize > 0)
+            wanted = Vector2.Clamp(wanted, new Vector2(-room.HalfSize), new Vector2(room.HalfSize));
+        if (room.Contains(wanted) && room.Terrain?.Value.GroundAt(wanted) is not (Ground.Impassable or >= Ground.Water))
+            return wanted;
+        for (float distance = step; distance < 2 * room.HalfSize; distance += step)
+        {
+            for (int i = 0; i < directions; i++)
+            {
+                var place = wanted + Walk.Direction(i * 360 / directions) * distance;
+                if (room.Contains(place) && room.Terrain?.Value.IsFree(place, room: 0) != false)
+                    return place;
+            }
+        }
+        return Vector2.Zero;
+    }
+
+    /// <summary>Only houses are high enough to hide players.</summary>
     static bool IsBehind(Structure structure, Vector2 place)
     {
         var way = place - structure.Position;
@@ -104,10 +128,8 @@ sealed class PlayerMovement : RoomSystem
 
     public override void Tick(double seconds)
     {
-        unsaved += seconds;
-        if (unsaved < SecondsBetweenSaves)
+        if (!saveTimer.IsDue(seconds))
             return;
-        unsaved = 0;
         room.ForEach(room.Players.Where(player => player.Walk.Speed > 0), player =>
         {
             UpdatePosition(player);
@@ -115,7 +137,7 @@ sealed class PlayerMovement : RoomSystem
         });
     }
 
-    /// <summary>Where somebody has come to rest is kept at once.</summary>
+    /// <summary>Saves where players stop.</summary>
     void Move(Player player, Client_Role_Move move)
     {
         var place = new Vector2(move.X, move.Z) / 100;
@@ -123,7 +145,11 @@ sealed class PlayerMovement : RoomSystem
             + Vector2.Distance(player.Walk.Start, place) * 100 / Speed;
         if (!room.Contains(place) || arrival > room.Now)
         {
-            Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is sent back");
+            // These reports were on their way before the client learned of the first correction.
+            if (room.Now - player.LastCorrection < TimeToCorrect)
+                return;
+            player.LastCorrection = room.Now;
+            Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is moved back");
             player.Walk = new Walk(new Vector2(player.Role.X, player.Role.Z) / 100, room.Now, player.Walk.Heading, Speed: 0);
             BroadcastMovement(player, Stops);
             player.Send(ServerMessageID.ServerPosSync, Describe(player, Jumps));
@@ -136,12 +162,12 @@ sealed class PlayerMovement : RoomSystem
         if (!move.IsIdle)
             return;
 
-        // Others have walked it on until they heard this.
+        // Other clients have let the player walk on until now.
         BroadcastMovement(player, GoesTo);
         player.Save();
     }
 
-    /// <summary>Where somebody has got to since the last word.</summary>
+    /// <summary>Updates the saved position of a walking player.</summary>
     void UpdatePosition(Player player)
     {
         var place = player.PositionAt(room.Now);

@@ -2,10 +2,10 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What players have achieved, which they may be proud of, and what they get for it.</summary>
+/// <summary>Counts what players do for achievements, and gives the rewards.</summary>
 sealed class Achievements : RoomSystem
 {
-    // How far somebody is with one, as clients number it.
+    // The client's codes for the status of an achievement.
     const int Open = 0;
     const int Reached = 1;
     const int Rewarded = 2;
@@ -13,7 +13,7 @@ sealed class Achievements : RoomSystem
     const int Done = 0;
     const int Rejected = 1;
 
-    /// <summary>All of them stand together in one list.</summary>
+    /// <summary>The client's group; all achievements are in the same one.</summary>
     const int Group = 1;
 
     readonly Room room;
@@ -38,7 +38,7 @@ sealed class Achievements : RoomSystem
         });
     }
 
-    /// <summary>Says how much somebody has achieved: as he comes, and whenever it is more.</summary>
+    /// <summary>The number of achievements of a player who has just arrived, or who has reached another one.</summary>
     public event Action<Player, int>? PointsChanged;
 
     public int PointsOf(Player player) => Achievement.All.Keys.Count(id => StatusOf(player, id) != Open);
@@ -69,7 +69,7 @@ sealed class Achievements : RoomSystem
         UpdateRank(player);
     }
 
-    /// <summary>The lobby keeps the board on which players are compared.</summary>
+    /// <summary>Updates the leaderboard.</summary>
     void UpdateRank(Player player)
     {
         int points = PointsOf(player);
@@ -130,10 +130,10 @@ sealed class Achievements : RoomSystem
 
     sealed class Record
     {
-        /// <summary>How often each thing has happened.</summary>
+        /// <summary>How often the player has done something.</summary>
         public Dictionary<string, int> Counts { get; init; } = [];
 
-        /// <summary>When each was reached, in seconds since 1970.</summary>
+        /// <summary>When each achievement was reached, in seconds since 1970.</summary>
         public Dictionary<int, int> Times { get; init; } = [];
 
         public HashSet<int> Rewarded { get; init; } = [];

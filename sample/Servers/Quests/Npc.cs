@@ -1,17 +1,17 @@
 namespace Servers;
 
-/// <summary>What somebody says to players who talk with him. The client's tables have the lines by number.</summary>
+/// <summary>An NPC who talks with players. The client's tables contain the dialogues.</summary>
 sealed record Npc
 {
-    /// <summary>By what they are drawn as.</summary>
+    /// <summary>By prefab.</summary>
     public static Dictionary<string, Npc> All { get; } = Json.Table<Dictionary<string, Npc>>("npcs");
 
-    /// <summary>By which the client's tables know him.</summary>
+    /// <summary>The id in the client's tables.</summary>
     public int Number { get; init; }
 
-    /// <summary>The first lines of what he says when there is nothing to do.</summary>
+    /// <summary>The first lines of random dialogues.</summary>
     public int[] Chats { get; init; } = [];
 
-    /// <summary>Players learn where he is only when an errand leads to him.</summary>
+    /// <summary>Whether the map shows the NPC only during quests that lead there.</summary>
     public bool IsHidden { get; init; }
 }

@@ -4,18 +4,17 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// The people of the land talk with players: they hand out errands and take them back. The client plays the talk; what it was
-/// about happens when it says that the player has heard it to the end.
+/// Players talk with NPCs to get quests and hand them in. The client plays the dialogue; the quest changes when the client reports its end.
 /// </summary>
 sealed class NpcDialogue : RoomSystem
 {
-    /// <summary>So far one hears what somebody says.</summary>
+    /// <summary>How close players must be to talk.</summary>
     const float TalkDistance = 8;
 
-    /// <summary>Seconds that somebody stands still for a talk at most.</summary>
+    /// <summary>How many seconds an NPC waits for the end of a dialogue.</summary>
     const double MaxTalkTime = 60;
 
-    // What a talk is about, as clients number it.
+    // The client's codes for types of dialogues.
     const int Submit = 3;
     const int Publish = 4;
     const int Reminder = 5;
@@ -25,7 +24,7 @@ sealed class NpcDialogue : RoomSystem
     readonly Creatures creatures;
     readonly Quests quests;
 
-    /// <summary>What each player is being told.</summary>
+    /// <summary>The current dialogue of each player.</summary>
     readonly Dictionary<Player, Server_Click_Npc_Rsp> talks = [];
 
     public NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests)
@@ -81,7 +80,7 @@ sealed class NpcDialogue : RoomSystem
         player.Send(ServerMessageID.ServerClickNpcRsp, what);
     }
 
-    /// <summary>A player wants to do somebody a favour.</summary>
+    /// <summary>Favours are requested in the client's window, not in a dialogue.</summary>
     void RequestFavour(Player player, int npcId)
     {
         var npc = FindNear(player, npcId);
@@ -105,7 +104,6 @@ sealed class NpcDialogue : RoomSystem
         SendDialogue(player, npc, new Server_Click_Npc_Rsp { Type = Chat, DialogId = favour.Thanks });
     }
 
-    /// <summary>The one of that number, if he hears the player.</summary>
     Creature? FindNear(Player player, int npcId) =>
         Npcs.FirstOrDefault(npc => Npc.All[npc.Kind.Prefab].Number == npcId && IsNear(player, npc));
 
@@ -124,7 +122,7 @@ sealed class NpcDialogue : RoomSystem
 
     IEnumerable<Creature> Npcs => creatures.All.Where(static one => Npc.All.ContainsKey(one.Kind.Prefab));
 
-    /// <summary>To whom an errand leads.</summary>
+    /// <summary>Shows the NPCs of a quest on the map.</summary>
     void ShowQuestTargets(Player player, Quest quest)
     {
         foreach (var npc in Npcs.Where(npc => Npc.All[npc.Kind.Prefab].IsHidden && quest.Needs(npc.Kind.Prefab)))
@@ -136,7 +134,7 @@ sealed class NpcDialogue : RoomSystem
         }
     }
 
-    /// <summary>Who would like the player better for a favour.</summary>
+    /// <summary>Marks the NPCs for whom the player can do a favour.</summary>
     void ShowFavours(Player player)
     {
         foreach (var npc in Npcs)

@@ -1,51 +1,50 @@
 namespace Servers;
 
-/// <summary>Something that players are asked to do.</summary>
 sealed record Quest
 {
-    /// <summary>By number, in the order in which they are told.</summary>
+    /// <summary>By id, in the order of the story.</summary>
     public static Dictionary<int, Quest> All { get; } = Json.Table<Dictionary<int, Quest>>("quests")
         .ToDictionary(row => row.Key, row => row.Value with { Number = row.Key });
 
-    /// <summary>The client's table has its texts by it.</summary>
+    /// <summary>The id in the client's table.</summary>
     public int Number { get; private init; }
 
-    /// <summary>The one that must be done before; 0: none.</summary>
+    /// <summary>The quest that must be finished first; 0 if there is none.</summary>
     public int After { get; init; }
 
-    /// <summary>Who asks for it. Without anybody it is clear by itself.</summary>
+    /// <summary>The NPC or place that gives the quest. Without any, it starts automatically.</summary>
     public string? By { get; init; }
 
-    /// <summary>The first line of what he says then, in the client's table.</summary>
+    /// <summary>The first line of the dialogue that offers it.</summary>
     public int Asks { get; init; }
 
-    /// <summary>What to come by, and how much of it. It may be had already.</summary>
+    /// <summary>What to get or do, and how often. Items that the player already has count.</summary>
     public Dictionary<string, int> Steps { get; init; } = [];
 
-    /// <summary>Who wants to hear that it is done.</summary>
+    /// <summary>The NPC to whom the player reports; null if it ends automatically.</summary>
     public string? To { get; init; }
 
-    /// <summary>He wants to have what the player came by, not only to hear of it.</summary>
+    /// <summary>Whether the player hands over the items.</summary>
     public bool Keeps { get; init; }
 
-    /// <summary>The first line of what is said to that, or by whom the errand leads to.</summary>
+    /// <summary>The first line of the dialogue at the end, or with the NPC to whom the quest leads.</summary>
     public int Thanks { get; init; }
 
-    /// <summary>The first line of what others say to whom it leads, if that is something else.</summary>
+    /// <summary>Other first lines, for quests that lead to several NPCs.</summary>
     public Dictionary<string, int> Says { get; init; } = [];
 
     public Dictionary<string, int> Gifts { get; init; } = [];
 
-    /// <summary>It must be done in so many seconds, or be asked for again; 0: there is no hurry.</summary>
+    /// <summary>The time limit; 0 if there is none. Players can get the quest again.</summary>
     public int Seconds { get; init; }
 
     /// <summary>
-    /// Who asks for it likes the player better afterwards. His sign tells of it, and the player asks him for it, and hands it over,
-    /// without being spoken to.
+    /// Whether it makes the NPC like the player more. Such quests are accepted and handed in through the mark above the NPC, without a
+    /// dialogue.
     /// </summary>
     public bool IsFavour { get; init; }
 
-    /// <summary>Who has done it once can do it again whenever he has what it takes.</summary>
+    /// <summary>Whether players can repeat it as often as they can pay.</summary>
     public bool IsTrade { get; init; }
 
     public bool Needs(string npc) => To == npc || Steps.ContainsKey(npc);

@@ -3,12 +3,12 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Places to which errands lead, or where they begin. The client says when its player is there.</summary>
+/// <summary>Places where quests start, or to which they lead. Clients report when the player is there.</summary>
 sealed class QuestPlaces : RoomSystem
 {
     const int Takes = 1;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     const double MaxWait = 5;
 
     static readonly Dictionary<int, Place> places = Json.Table<Dictionary<int, Place>>("questplaces");
@@ -16,7 +16,7 @@ sealed class QuestPlaces : RoomSystem
     readonly Room room;
     readonly Quests quests;
 
-    /// <summary>Clients say it once. Whoever has said it before the server saw him there is waited for.</summary>
+    /// <summary>Clients report it only once. If the player isn't there yet as far as the server knows, the report waits.</summary>
     readonly Dictionary<Player, (Client_TaskArea_Req Request, double Until)> early = [];
 
     public QuestPlaces(Room room, Quests quests)
@@ -41,7 +41,7 @@ sealed class QuestPlaces : RoomSystem
         });
     }
 
-    /// <returns>Whether nothing is left to wait for.</returns>
+    /// <returns>Whether the report is done with.</returns>
     bool Arrive(Player player, Client_TaskArea_Req request)
     {
         if (!places.TryGetValue(request.Number, out var place))
@@ -55,7 +55,7 @@ sealed class QuestPlaces : RoomSystem
         return true;
     }
 
-    /// <param name="Name">As errands call it.</param>
-    /// <param name="Reach">A little farther than the client's own table says.</param>
+    /// <param name="Name">As in <see cref="Quest.Steps"/>.</param>
+    /// <param name="Reach">The radius, a little larger than in the client's table.</param>
     sealed record Place(string Name, float X, float Z, float Reach);
 }

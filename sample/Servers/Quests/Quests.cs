@@ -2,9 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// What players are asked to do, and how far they are. Who does something that may count says so with <see cref="AddProgress"/>.
-/// </summary>
+/// <summary>The quests of players and their progress. Other systems report what players do with <see cref="AddProgress"/>.</summary>
 public sealed class Quests : RoomSystem
 {
     const int Complete = 0;
@@ -12,10 +10,10 @@ public sealed class Quests : RoomSystem
     const int Failed = 3;
     const int FinishedStatus = 4;
 
-    /// <summary>Of rewards: an item by its template's name.</summary>
+    /// <summary>The client's code for rewards that are items.</summary>
     const int Item = 1;
 
-    /// <summary>Each makes whoever has done it more experienced.</summary>
+    /// <summary>The experience for each quest.</summary>
     const int Experience = 60;
 
     readonly Room room;
@@ -32,13 +30,13 @@ public sealed class Quests : RoomSystem
         };
     }
 
-    /// <summary>A player has done what he was asked to.</summary>
+    /// <summary>A player has finished a quest.</summary>
     public event Action<Player>? Finished;
 
-    /// <summary>A player has done something that may count, so often.</summary>
+    /// <summary>A player has done something a number of times.</summary>
     public event Action<Player, string, int>? ProgressMade;
 
-    /// <summary>A player has something new to do.</summary>
+    /// <summary>A player has a new quest.</summary>
     internal event Action<Player, Quest>? Accepted;
 
     public override void Enter(Player player)
@@ -49,7 +47,7 @@ public sealed class Quests : RoomSystem
         AcceptNext(player, state);
     }
 
-    /// <summary>Time that a player is away doesn't count.</summary>
+    /// <summary>Time limits don't run while the player is away.</summary>
     public override void Tick(double seconds)
     {
         room.ForEach(room.Players, player =>
@@ -64,8 +62,8 @@ public sealed class Quests : RoomSystem
         });
     }
 
-    /// <summary>A player has come by something, or has done it.</summary>
-    /// <param name="what">An item or a creature, or what else errands ask for.</param>
+    /// <summary>Counts something for quests and achievements.</summary>
+    /// <param name="what">An item, creature or structure, or another name that quests use.</param>
     public void AddProgress(Player player, string what, int count)
     {
         ProgressMade?.Invoke(player, what, count);
@@ -76,7 +74,7 @@ public sealed class Quests : RoomSystem
 
     void Advance(Player player, Quest quest, string what, int count)
     {
-        // What another one brings may have ended it.
+        // The reward of another quest may have finished this one.
         var state = RecordOf(player);
         if (!state.Open.TryGetValue(quest.Number, out var done) || done.GetValueOrDefault(what) >= quest.Steps[what])
             return;
@@ -93,7 +91,7 @@ public sealed class Quests : RoomSystem
             SendStatus(player, quest, Complete);
     }
 
-    /// <summary>What somebody would hear with pleasure now.</summary>
+    /// <summary>A quest that the player can hand in to an NPC.</summary>
     internal Quest? ReadyToHandIn(Player player, string npc, bool isFavour = false)
     {
         var state = RecordOf(player);
@@ -101,22 +99,21 @@ public sealed class Quests : RoomSystem
             quest.To == npc && quest.IsFavour == isFavour && IsDone(quest, state) && CanPay(player, quest));
     }
 
-    /// <summary>What somebody has asked for and still waits for.</summary>
+    /// <summary>A quest that an NPC has given to the player.</summary>
     internal static Quest? InProgressFor(Player player, string npc) => ActiveQuests(player).FirstOrDefault(quest => quest.By == npc);
 
-    /// <summary>What a player has to do.</summary>
     internal static IEnumerable<Quest> ActiveQuests(Player player) =>
         RecordOf(player).Open.Keys.Where(Quest.All.ContainsKey).Select(id => Quest.All[id]);
 
-    /// <summary>What a player comes for to talk with somebody.</summary>
+    /// <summary>A quest that leads the player to an NPC.</summary>
     internal static Quest? LeadingTo(Player player, string npc) => ActiveQuests(player).FirstOrDefault(quest =>
         quest.Steps.ContainsKey(npc) && RecordOf(player).Open[quest.Number].GetValueOrDefault(npc) == 0);
 
-    /// <summary>What somebody would ask for now.</summary>
+    /// <summary>A quest that an NPC can offer to the player.</summary>
     internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
         quest.By == npc && quest.IsFavour == isFavour && !RecordOf(player).Done.Contains(quest.Number) && IsAvailable(quest, RecordOf(player)));
 
-    /// <summary>What somebody would do again with what a player has now.</summary>
+    /// <summary>A trade that an NPC can repeat, if the player has what it costs.</summary>
     internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>
         quest.By == npc && quest.IsTrade && IsAvailable(quest, RecordOf(player))
         && quest.Steps.All(step => inventory.CountWithWorn(player, step.Key) >= step.Value));
@@ -141,7 +138,7 @@ public sealed class Quests : RoomSystem
             CountOwnedItems(player, quest, what);
     }
 
-    /// <summary>What one has already, or from a friend, needn't be found again.</summary>
+    /// <summary>Items that the player already has count, wherever they come from.</summary>
     void CountOwnedItems(Player player, Quest quest, string what)
     {
         int more = inventory.CountWithWorn(player, what) - RecordOf(player).Open[quest.Number].GetValueOrDefault(what);
@@ -156,7 +153,7 @@ public sealed class Quests : RoomSystem
             return;
         if (quest.Keeps)
         {
-            // What was done stays done: who has eaten some of it hands over what is left.
+            // If the player has eaten some of the items meanwhile, the rest is enough.
             foreach (var (what, count) in quest.Steps)
                 inventory.Take(player, what, Math.Min(count, inventory.Count(player, what)));
         }
@@ -176,7 +173,7 @@ public sealed class Quests : RoomSystem
         Finished?.Invoke(player);
     }
 
-    /// <summary>Another role of the player may have spent meanwhile what this one has had when they came to terms.</summary>
+    /// <summary>Another character of the account may have spent the coins meanwhile.</summary>
     bool CanPay(Player player, Quest quest) => !quest.IsTrade || inventory.Has(player, quest.Steps);
 
     static void Fail(Player player, Quest quest)
@@ -198,7 +195,7 @@ public sealed class Quests : RoomSystem
     static void SendStatus(Player player, Quest quest, int status) => player.Send(ServerMessageID.ServerTaskScheduleNtf,
         new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = quest.Number, Status = status } } });
 
-    /// <summary>What is clear by itself.</summary>
+    /// <summary>Starts the quests that nobody gives.</summary>
     void AcceptNext(Player player, QuestsRecord state)
     {
         foreach (var quest in Quest.All.Values)
@@ -233,13 +230,13 @@ public sealed class Quests : RoomSystem
 
     sealed class QuestsRecord
     {
-        /// <summary>How often each step of those that aren't finished was done.</summary>
+        /// <summary>The progress of each step, for quests that aren't finished.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
-        /// <summary>When they were, in seconds since 1970: clients follow the latest.</summary>
+        /// <summary>When they started, in seconds since 1970. Clients track the latest one.</summary>
         public Dictionary<int, int> Begun { get; init; } = [];
 
-        /// <summary>The seconds for those that must be done in time.</summary>
+        /// <summary>The remaining seconds, for quests with a time limit.</summary>
         public Dictionary<int, double> Left { get; init; } = [];
 
         public HashSet<int> Done { get; init; } = [];

@@ -10,7 +10,7 @@ sealed class Daily<T> where T : new()
     /// <param name="day">The current <see cref="Room.Day"/>.</param>
     public T On(int day)
     {
-        if (WorldClock.IsNewer(day, Day))
+        if (day != Day)
             (Day, Value) = (day, new T());
         return Value;
     }

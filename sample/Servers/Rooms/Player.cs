@@ -39,6 +39,9 @@ public sealed class Player : Entity
     /// </summary>
     internal double EarliestArrival { get; set; } = double.NegativeInfinity;
 
+    /// <summary>When the server last moved the player back, see <see cref="Room.Now"/>.</summary>
+    internal double LastCorrection { get; set; } = double.NegativeInfinity;
+
     /// <summary>The type and map of the room that the client was told to load; null until then.</summary>
     internal (WorldType Type, WorldInfo Ground)? LoadedRoom { get; set; }
 

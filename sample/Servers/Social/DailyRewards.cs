@@ -38,7 +38,7 @@ sealed class DailyRewards : RoomSystem
                 new Server_Activity_SignIn_Info { SignInTimes = record.Times, OpenWindow = true });
     }
 
-    bool IsDue(Player player) => WorldClock.IsNewer(room.Day, RecordOf(player).Day);
+    bool IsDue(Player player) => room.Day != RecordOf(player).Day;
 
     static SignInRecord RecordOf(Player player) => player.Role.Part<SignInRecord>("signIn");
 

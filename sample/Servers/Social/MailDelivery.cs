@@ -34,8 +34,6 @@ sealed class MailDelivery : RoomSystem
         });
     }
 
-    public override void Tick(double seconds) => MailOldItems();
-
     /// <summary>Guests may never come back, or may not be let in to fetch what didn't fit into their bag.</summary>
     public override void Leave(Player player)
     {
@@ -83,19 +81,6 @@ sealed class MailDelivery : RoomSystem
         realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items) { Account = player.Role.Account });
         Confirm(player);
         return null;
-    }
-
-    /// <summary>
-    /// Mails old items on the ground to their owners, so that they don't pile up for years. Items that never had an owner are deleted.
-    /// </summary>
-    void MailOldItems()
-    {
-        foreach (var own in inventory.CollectOld().GroupBy(static lying => lying.By))
-        {
-            if (own.Key != 0)
-                MailItems(own.Key, own.Select(static lying => lying.What));
-            room.Save();
-        }
     }
 
     /// <summary>Mails to a character what it has left in the room.</summary>

@@ -2,53 +2,52 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The time of day in a room, and its weather.</summary>
 sealed class DayAndWeather(Room room) : RoomSystem
 {
     static readonly Rules rules = Json.Table<Rules>("dayandweather");
     static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
 
-    /// <summary>The part of the day that players know of.</summary>
+    /// <summary>The part of the day that clients know.</summary>
     int sentPhase = At(room.Realm.Clock.Now).Phase;
     double sinceSent;
 
-    /// <summary>From 1 on; at 0 none stays.</summary>
+    /// <summary>From 1; 0 if time passes.</summary>
     int fixedPhase;
     string? fixedWeather;
 
     public day_night_type Phase => rules.Phases[Now.Phase].Phase;
 
-    /// <summary>So many parts a day has.</summary>
+    /// <summary>The number of parts in a day.</summary>
     public static int Phases => rules.Phases.Length;
 
-    /// <summary>The seconds since this part of the day began.</summary>
+    /// <summary>In seconds.</summary>
     public double PhaseAge => rules.Phases[Now.Phase].Seconds - Now.Left;
 
-    /// <summary>As clients know it. It holds for a part of the day: now and then it rains, and snows in winter.</summary>
+    /// <summary>The client's name for rain and snow. It stays the same during a part of the day.</summary>
     public string Precipitation => fixedWeather ?? ((Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain
         ? "none"
         : Season == season_type.Winter ? "snow" : "rain");
 
-    /// <summary>Of the air, in degrees.</summary>
+    /// <summary>The temperature of the air in degrees.</summary>
     public int Warmth => rules.Phases[Now.Phase].Warmth + (Season == season_type.Winter ? rules.Winter : 0)
         + (Precipitation == "none" ? 0 : rules.Wet);
 
     int Day => (int)(room.Realm.Clock.Now / dayLength);
 
-    /// <summary>The first one is summer.</summary>
+    /// <summary>The first season is summer.</summary>
     season_type Season => (season_type)((Day / rules.SeasonDays + 1) % 4 + 1);
 
-    /// <summary>The place of this part of the day among all, and the seconds until it ends.</summary>
+    /// <summary>The index of the current part of the day, and the seconds until it ends.</summary>
     (int Phase, double Left) Now =>
         fixedPhase == 0 ? At(room.Realm.Clock.Now) : (fixedPhase - 1, rules.Phases[fixedPhase - 1].Seconds / 2.0);
 
-    /// <summary>When somebody gets up who lies down at that time: by day at once, else in the morning.</summary>
+    /// <summary>When players who go to sleep at a time get up: at once by day, otherwise in the morning.</summary>
     public static double Morning(double time) =>
         rules.Phases[At(time).Phase].Phase == day_night_type.Day ? time : (Math.Floor(time / dayLength) + 1) * dayLength;
 
-    /// <summary>Lets a part of the day stay, and the weather.</summary>
-    /// <param name="phase">From 1 on; at 0 the hours pass.</param>
-    /// <param name="weather">As <see cref="Precipitation"/>; none: it comes and goes.</param>
+    /// <summary>Keeps a part of the day and the weather.</summary>
+    /// <param name="phase">From 1; 0 lets time pass.</param>
+    /// <param name="weather">See <see cref="Precipitation"/>. Null lets it change.</param>
     public void Fix(int phase, string? weather) => (fixedPhase, fixedWeather) = (phase, weather);
 
     public override void Enter(Player player)
@@ -59,7 +58,7 @@ sealed class DayAndWeather(Room room) : RoomSystem
 
     public override void Tick(double seconds)
     {
-        // Clients let time pass by themselves.
+        // Clients continue the time by themselves. A fixed time must be sent again.
         const double often = 60;
         sinceSent += seconds;
         int phase = Now.Phase;
@@ -96,7 +95,7 @@ sealed class DayAndWeather(Room room) : RoomSystem
         },
     };
 
-    /// <summary>In winter snow lies, whether it falls or not.</summary>
+    /// <summary>In winter, there is always snow on the ground.</summary>
     WorldMoisture DescribeWeather()
     {
         bool winter = Season == season_type.Winter;
@@ -108,9 +107,9 @@ sealed class DayAndWeather(Room room) : RoomSystem
         };
     }
 
-    /// <param name="Phases">Of a day, from the morning on.</param>
-    /// <param name="PartsBetweenRain">Counted in phases, as <paramref name="FirstRain"/> is.</param>
-    /// <param name="Winter">Degrees that it adds to the warmth of the air, as <paramref name="Wet"/> weather does.</param>
+    /// <param name="Phases">The parts of a day, from the morning.</param>
+    /// <param name="PartsBetweenRain">Counted in parts of a day, like <paramref name="FirstRain"/>.</param>
+    /// <param name="Winter">Degrees that winter adds to the temperature, like <paramref name="Wet"/> for rain and snow.</param>
     sealed record Rules(PhaseRow[] Phases, int SeasonDays, int PartsBetweenRain, int FirstRain, int Winter, int Wet);
 
     sealed record PhaseRow(day_night_type Phase, uint Seconds, int Warmth);

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>What covers a tile of a map, as the client numbers it. All from the last one on are water.</summary>
+/// <summary>The ground of a tile, with the client's numbers. From the last one on, all are water.</summary>
 public enum Ground : short
 {
     Impassable = 1,

@@ -4,10 +4,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// What players learn of the whole land as they come: how its parts are called, where one can go, where the people are and what is
-/// worth a walk, and where fog lies.
-/// </summary>
+/// <summary>What the map shows: the names of areas, NPCs, resources, places worth a visit, and fog.</summary>
 sealed class Landmarks(Room room) : RoomSystem
 {
     static readonly Dictionary<string, Chart> charts = Json.Table<Dictionary<string, Chart>>("landmarks");
@@ -31,7 +28,7 @@ sealed class Landmarks(Room room) : RoomSystem
         });
     }
 
-    /// <summary>By what clients draw them as.</summary>
+    /// <summary>By the names that clients use.</summary>
     Dictionary<string, object[]> Describe(string[] gathered) => room.Entities
         .Select(entity => (Thing: entity, Prefab: entity switch
         {
@@ -55,11 +52,11 @@ sealed class Landmarks(Room room) : RoomSystem
 
     static ByteString Pack(object text) => Zlib.Pack(JsonSerializer.SerializeToUtf8Bytes(text));
 
-    /// <param name="Gathered">The kinds of growths that stand on everybody's map.</param>
-    /// <param name="Fog">Areas with their corners, x and z in turn, counterclockwise on the map.</param>
+    /// <param name="Gathered">The kinds of resources on the map.</param>
+    /// <param name="Fog">Areas in fog, each as a list of corners: x and z, counterclockwise.</param>
     sealed record Chart(MapIcon[] Signs, string[] Gathered, float[][] Fog);
 
-    /// <param name="Name">As clients find its text and its picture: a kind and a name.</param>
-    /// <param name="Nears">Clients tell their player when he comes near.</param>
+    /// <param name="Name">The client's name for the icon and its text.</param>
+    /// <param name="Nears">Whether clients notify players who come near.</param>
     sealed record MapIcon(string Name, float X, float Z, bool Nears = false);
 }

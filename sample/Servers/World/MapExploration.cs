@@ -5,19 +5,18 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What each player has seen of the land, and the marks that he has set on its map.</summary>
+/// <summary>The explored part of each player's map, and the marks that players put on it.</summary>
 sealed class MapExploration : RoomSystem
 {
     const int Mark = 2;
-    const int MaxMarks = 50;
-    /// <summary>Nobody walks that far between two looks: who has was put there.</summary>
+    /// <summary>Players who have moved farther than this since the last update were teleported, and haven't seen what is between.</summary>
     const float MaxStep = 12;
 
     readonly Room room;
     readonly NearbyPlayers nearbyPlayers;
     readonly Teams teams;
 
-    /// <summary>Where each was at the last look.</summary>
+    /// <summary>The positions at the last update.</summary>
     readonly Dictionary<Player, Vector2> places = [];
 
     readonly IntervalTimer timer = new(0.5);
@@ -29,10 +28,10 @@ sealed class MapExploration : RoomSystem
         room.On(ClientMessageID.ClientNotifyIconDisappear, Client_Notify_Icon_Disappear.Parser, RemoveMarks);
     }
 
-    /// <summary>Tiles along an edge of the map.</summary>
+    /// <summary>The width of the map in tiles.</summary>
     int Side => (int)(room.HalfSize * 2 / Terrain.TileSize);
 
-    /// <summary>Each land has a map of its own.</summary>
+    /// <summary>Each area has its own map.</summary>
     MapRecord Of(Player player) => player.Role.Part<MapRecord>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
 
     public override void Leave(Player player)
@@ -57,9 +56,7 @@ sealed class MapExploration : RoomSystem
         room.ForEach(room.Players, Explore);
     }
 
-    /// <summary>
-    /// Keeps what a player has come through since the last time. It is known to all who have him on their maps, too.
-    /// </summary>
+    /// <summary>Adds the tiles that the player has walked over, also to the maps of friends and team members here.</summary>
     void Explore(Player player)
     {
         var known = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
@@ -82,7 +79,7 @@ sealed class MapExploration : RoomSystem
     {
         var known = Of(player);
         var place = new Vector2(message.X, message.Z);
-        if (!room.Contains(place) || known.Marks.Count >= MaxMarks)
+        if (!room.Contains(place))
             return;
         var mark = new MarkRecord(known.Marks.Select(other => other.Number).DefaultIfEmpty().Max() + 1, message.X, message.Z);
         known.Marks.Add(mark);
@@ -104,7 +101,7 @@ sealed class MapExploration : RoomSystem
     static IconInfo Describe(MarkRecord mark) =>
         new() { Icontype = Mark, Id = mark.Number, X = (int)(mark.X * 100), Z = (int)(mark.Z * 100) };
 
-    /// <summary>A bit for each tile. Clients count them from 1, and expect a byte more than they read.</summary>
+    /// <summary>One bit for each tile. Clients count from 1, and expect an additional byte.</summary>
     ByteString Pack(HashSet<int> tiles)
     {
         int side = Side;
@@ -119,12 +116,12 @@ sealed class MapExploration : RoomSystem
         return Zlib.Pack(bytes);
     }
 
-    /// <param name="X">In the world's units.</param>
+    /// <param name="X">In units.</param>
     sealed record MarkRecord(int Number, float X, float Z);
 
     sealed class MapRecord
     {
-        /// <summary>Where the player has been, counted in rows from the map's corner.</summary>
+        /// <summary>The explored tiles, counted in rows from the corner of the map.</summary>
         public HashSet<int> Tiles { get; init; } = [];
 
         public List<MarkRecord> Marks { get; init; } = [];

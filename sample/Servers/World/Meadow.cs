@@ -2,13 +2,12 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The map of rooms that clients have none of: nothing but grass.</summary>
+/// <summary>The map of rooms that have no file on the client: a plain meadow.</summary>
 static class Meadow
 {
     /// <summary>Tiles along each side.</summary>
     const short Size = 64;
 
-    /// <summary>From the middle to the edges.</summary>
     public const float HalfSize = Size * Terrain.TileSize / 2;
 
     public static WorldInfo Map { get; } = TileMap.Pack(Size, static (_, _) => Ground.Grass);

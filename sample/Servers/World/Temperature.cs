@@ -3,16 +3,16 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>How warm it is, by the hour, the weather and the ground, and beside a fire.</summary>
+/// <summary>The temperature at a place. It depends on the time of day, weather, ground and fires.</summary>
 sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures structures)
 {
     const int Ice = -22;
 
-    /// <summary>By so much a fire warms, as far as that.</summary>
+    /// <summary>How many degrees a fire adds, and within which distance.</summary>
     const int Fire = 26;
     const float FireReach = 5;
 
-    /// <returns>Degrees.</returns>
+    /// <returns>In degrees.</returns>
     public int At(Vector2 place)
     {
         int air = dayAndWeather.Warmth;
@@ -23,7 +23,7 @@ sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures stru
 
     public bool IsDark(Vector2 place) => dayAndWeather.Phase == day_night_type.Night && !IsLit(place);
 
-    /// <summary>Whether a light shines as far as that, be it one in somebody's hand. By day, too.</summary>
+    /// <summary>Whether a light reaches the place, even by day. Lights in players' hands count.</summary>
     public bool IsLit(Vector2 place) => structures.IsLit(place) || room.Terrain!.Value.IsLit(place)
         || room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < Inventory.LightOf(player));
 

@@ -4,17 +4,17 @@ using System.Text.Json;
 
 namespace Servers;
 
-/// <summary>Where on a map one can walk: it ends at water, and trees, rocks and huts stand in the way.</summary>
+/// <summary>Where players and creatures can walk: not in water, nor through trees, rocks and houses.</summary>
 public sealed class Terrain
 {
     public const int TileSize = 4;
 
     const int HeaderLength = 8;
 
-    /// <summary>How far a thing reaches from its middle, where no other number is given.</summary>
+    /// <summary>The radius of objects that aren't in the list below.</summary>
     const float DefaultRadius = 0.8f;
 
-    /// <summary>Things by the beginning of their name; what reaches nowhere is walked over.</summary>
+    /// <summary>The radius of objects by the beginning of their name. Those with 0 don't block the way.</summary>
     static readonly (string Name, float Reach)[] radii =
     [
         ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f),
@@ -25,12 +25,12 @@ public sealed class Terrain
     readonly int size;
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
 
-    /// <summary>Lamps and houses that belong to the map, and how far they shine.</summary>
+    /// <summary>The lamps and houses of the map, and the radius of their light.</summary>
     readonly List<(Vector2 Place, float Reach)> lights = [];
 
-    /// <param name="ground">The client's own file of the map's tiles.</param>
-    /// <param name="scenery">Its list of what stands there.</param>
-    /// <param name="workable">What else stands there, for people to work on.</param>
+    /// <param name="ground">The client's file with the tiles of the map.</param>
+    /// <param name="scenery">The client's list of objects that never change.</param>
+    /// <param name="workable">Its list of objects that players can use.</param>
     public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
         Workable = [.. Read(workable).Select(thing => (thing.Picture, thing.Place))];
@@ -44,7 +44,7 @@ public sealed class Terrain
             AddObstacle(picture, place);
     }
 
-    /// <summary>Nothing stands there.</summary>
+    /// <summary>A map without objects.</summary>
     public Terrain(byte[] ground)
     {
         size = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength / 2));
@@ -53,7 +53,6 @@ public sealed class Terrain
             tiles[i] = (Ground)BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
     }
 
-    /// <summary>From the map's middle to its edges.</summary>
     public float HalfSize => size * TileSize / 2f;
 
     public IReadOnlyList<(string Picture, Vector2 Place)> Workable { get; } = [];
@@ -65,7 +64,7 @@ public sealed class Terrain
         return x < 0 || y < 0 || x >= size || y >= size ? Ground.Impassable : tiles[y * size + x];
     }
 
-    /// <param name="most">What is farther away is that far.</param>
+    /// <param name="most">The result if there is no water within this distance.</param>
     public float DistanceToWater(Vector2 place, float most)
     {
         var (x, y) = Tile(place);
@@ -83,13 +82,13 @@ public sealed class Terrain
         return most;
     }
 
-    /// <summary>Whether something shines as far as that which belongs to the map.</summary>
+    /// <summary>Whether a light of the map reaches the place.</summary>
     public bool IsLit(Vector2 place) => lights.Exists(light => Vector2.Distance(place, light.Place) < light.Reach);
 
-    /// <param name="room">How much somebody needs around them.</param>
+    /// <param name="room">The radius that must be free.</param>
     public bool IsFree(Vector2 place, float room)
     {
-        // Drawn shores swing around the borders of their tiles.
+        // Painted shores are up to this far from the borders of their tiles.
         const float shore = 1.2f;
         for (int corner = 0; corner < 4; corner++)
         {
@@ -109,7 +108,7 @@ public sealed class Terrain
         return true;
     }
 
-    /// <summary>Whether somebody can walk straight from one place to another.</summary>
+    /// <summary>Whether the straight way between two places is free.</summary>
     public bool IsOpen(Vector2 from, Vector2 to, float room)
     {
         const float step = 0.5f;

@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Maps that servers make by themselves, in the form that clients read.</summary>
+/// <summary>Creates maps in the client's format.</summary>
 static class TileMap
 {
-    /// <param name="size">Tiles along each side; the world's axes meet in the middle.</param>
-    /// <param name="ground">By the tile's place, from the middle.</param>
+    /// <param name="size">Tiles along each side. The middle of the map is at 0, 0.</param>
+    /// <param name="ground">The ground of a tile, counted from the middle.</param>
     public static byte[] Write(short size, Func<int, int, Ground> ground)
     {
         using var bytes = new MemoryStream();

@@ -1,19 +1,19 @@
 namespace Servers;
 
-/// <summary>The time of a world, by which it is the same hour in all of its rooms. It passes only while anybody is in one.</summary>
-/// <param name="isInWorld">Whether a role is there still, though it may be in no room.</param>
+/// <summary>The time of a world, which is the same in all its rooms. It stands still while nobody is online.</summary>
+/// <param name="isInWorld">Whether a character is online, even between two rooms.</param>
 sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
 {
     readonly Lock gate = new();
 
-    /// <summary>Roles that were in a room: they are on the way to the next one, or have left the world.</summary>
+    /// <summary>Characters who have left a room. They are on the way to another one, or offline.</summary>
     readonly HashSet<ulong> gone = [];
     double start;
     long startedAt;
     int present;
     int asleep;
 
-    /// <summary>Seconds since the first morning.</summary>
+    /// <summary>In seconds since the first morning.</summary>
     public double Now
     {
         get
@@ -23,20 +23,14 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
         }
     }
 
-    /// <summary>
-    /// Whether a day, or a month, is another one than that of which something is kept. A clock that is put right at midnight doesn't bring
-    /// yesterday back, and its presents again.
-    /// </summary>
-    public static bool IsNewer(int day, int kept) => day != kept && day != kept - 1;
-
-    /// <summary>A room has been kept at that time, so it is no earlier.</summary>
+    /// <summary>Restores the time from a saved room.</summary>
     public void Remember(double time)
     {
         lock (gate)
             start += Math.Max(0, time - Now);
     }
 
-    /// <summary>Who is on the way between two rooms is awake.</summary>
+    /// <summary>Players on the way between two rooms count as awake.</summary>
     int PlayersInWorld
     {
         get
@@ -46,7 +40,8 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
         }
     }
 
-    /// <summary>Somebody lies in a bed, or gets up again. How many there are is told with those who don't.</summary>
+    /// <summary>A player goes to sleep or gets up.</summary>
+    /// <returns>The number of players who are asleep, and of all players.</returns>
     public (int Asleep, int All) SetAsleep(bool isAsleep)
     {
         lock (gate)
@@ -56,8 +51,8 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
         }
     }
 
-    /// <summary>Nobody is awake any more, and the night is over.</summary>
-    /// <param name="wake">The time at which one gets up who lies down at another.</param>
+    /// <summary>Skips the night if everybody is asleep.</summary>
+    /// <param name="wake">Returns when players who go to sleep at a time get up.</param>
     /// <returns>Whether it is time to get up.</returns>
     public bool SkipNight(Func<double, double> wake)
     {

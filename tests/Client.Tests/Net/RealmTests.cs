@@ -72,38 +72,41 @@ public sealed class RealmTests
         }
     });
 
-    /// <summary>The map may have changed at their position, or somebody has built around it.</summary>
+    /// <summary>Since the last visit, a pond or a house may have taken the place.</summary>
     [Fact]
     public void ReturningPlayer_StandsWhereTheyCanWalk() => FreshClient.Run(static () =>
     {
-        string fences = string.Join(", ",
-            from corner in new[] { (X: -12, Z: -12), (X: -12, Z: 6) }
-            from x in Enumerable.Range(0, 5)
-            from z in Enumerable.Range(0, 5)
-            where x % 4 == 0 || z % 4 == 0
-            let kind = (corner.Z, x, z) == (6, 4, 2) ? "fence_gate" : "fence"
-            select $$"""{ "kind": "{{kind}}", "x": {{(corner.X + x) * 100}}, "z": {{(corner.Z + z) * 100}} }""");
-        using var world = new TestRealm(PondYard(), null, TestRealm.Ann, ("rooms/home%207001", $$"""
-            { "structures": [{ "kind": "cabin", "x": 1000, "z": -1000 }, {{fences}}] }
+        using var world = new TestRealm(PondYard(), null, TestRealm.Ann, ("rooms/home%207001", """
+            { "structures": [{ "kind": "cabin", "x": 1000, "z": -1000 }] }
             """));
-        var (owner, guest) = (world.Realm.Players.Find(7001)!, world.Create("Bob"));
-        (RoleRecord Who, Vector2 Place, Vector2 Then)[] arrivals =
+        var owner = world.Realm.Players.Find(7001)!;
+        (Vector2 Place, Vector2 Expected)[] arrivals =
         [
-            (owner, new(3.3f, 4), new(3.3f, 4)),
-            (owner, new(11, 12), new(6.5f, 12)),
-            (owner, new(90000, 4), new(16, 4)),
-            (owner, new(-10, -10), new(-10, -10)),
-            (guest, new(-10, -9.9f), new(-10, -7)),
-            (guest, new(-10, 8), new(-10, 8)),
+            (new(3.3f, 4), new(3.3f, 4)),
+            (new(11, 12), new(6.5f, 12)),
+            (new(90000, 4), new(16, 4)),
 
             // Behind the house, the player would be hidden.
-            (owner, new(10.7f, -9.3f), new(12.53f, -11.13f)),
+            (new(10.7f, -9.3f), new(12.53f, -11.13f)),
         ];
-        foreach (var (who, place, then) in arrivals)
-            Assert.Equal((place, then), (place, Arrive(world.Realm, who, Realm.HomeOf(7001), place)));
+        foreach (var (place, expected) in arrivals)
+            Assert.Equal((place, expected), (place, Arrive(world.Realm, owner, Realm.HomeOf(7001), place)));
     });
 
-    /// <summary>There is an island on the way, but players couldn't leave it.</summary>
+    [Fact]
+    public void ImpossiblePositions_AreCorrectedOnce() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann);
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        for (int x = 9000; x < 9300; x += 100)
+            ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = x });
+        ann.Send(ClientMessageID.ClientTimeDelay, new Client_Time_Delay());
+        messages.Await(ServerMessageID.ServerTimeDelay, Server_Time_Delay.Parser);
+        Assert.Equal(0, Assert.Single(messages.All(ServerMessageID.ServerPosSync, Server_Pos_Sync.Parser)).X);
+    });
+
     [Fact]
     public void PlayerFarOutAtSea_ReturnsToTheShore() => FreshClient.Run(static () =>
     {
@@ -217,79 +220,20 @@ public sealed class RealmTests
             eveMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
-    [Fact]
-    public void ClockCorrectedAtMidnight_DuplicatesNoReward() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        int month = 12 * Headless.Time.UtcNow.Year + Headless.Time.UtcNow.Month;
-        using var world = new TestRealm(
-            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "signIn": { "day": 1 } }"""),
-            ("roles/7002", $$"""
-                {
-                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7002",
-                    "dungeons": { "lastMonth": {{month}}, "paidMonth": {{month + 1}} }
-                }
-                """));
-        var messages = new ReceivedMessages();
-        using (var dungeon = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
-        {
-            dungeon.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
-            Assert.Equal(0, messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).BattleSeasonPrize);
-        }
-        Headless.Time.Advance((Headless.Time.UtcNow.Date.AddDays(1) - Headless.Time.UtcNow).TotalSeconds);
-        Assert.Equal(0, SignIn(world.Realm));
-        world.Realm.Dispose();
-        Headless.Time.Advance(-1);
-        using var later = new Realm(world.Realm.Database, clock: new TestClock());
-        later.Start();
-        Assert.Equal(1, SignIn(later));
-
-        static int SignIn(Realm realm)
-        {
-            var messages = new ReceivedMessages();
-            using var connection = RemotePlayer.Enter(realm, realm.Players.Find(7001)!, messages);
-            messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-            connection.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
-            return messages.Await(ServerMessageID.ServerActivitySignInRsp, Server_Activity_SignIn_Rsp.Parser).Ret;
-        }
-    });
-
-    /// <summary>The clock was years ahead when the records were saved.</summary>
+    /// <summary>The clock was years ahead when the worm was sent.</summary>
     [Fact]
     public void ClockSetBack_DelaysNothing() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var world = new TestRealm(
-            ("roles/7001", """
-                {
-                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
-                    "dungeons": { "passed": [1], "worms": { "1": 9999999999 } }
-                }
-                """),
-            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7002" }"""),
-            ("rooms/meadow", """{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002, "keptUntil": 9999999999 }] }"""),
-            ("rooms/home%207002", $$"""
-                { "structures": [{ "kind": "carrot_plant", "x": 0, "z": 300, "crop": { "since": {{TestRealm.Now}}, "fasterUntil": 9999999999 } }] }
-                """));
-        var messages = new ReceivedMessages();
-        using (var home = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
-        {
-            Assert.Equal(300, Assert.Single(messages.Await(ServerMessageID.ServerGetHomeBuildingSpeed, Server_Get_HomeBuilding_Speed.Parser).List).Time);
-
-            // When the response arrives, the plant has grown.
-            home.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req());
-            Headless.Until(() =>
+        using var world = new TestRealm(("roles/7001", """
             {
-                Headless.Time.Advance(0.1);
-                return messages.Last(ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser) != null;
-            });
-        }
-        Headless.Until(() => !world.Read("rooms/home%207002").Contains("9999999999"));
-
-        messages = new ReceivedMessages();
+                "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
+                "dungeons": { "passed": [1], "worms": { "1": 9999999999 } }
+            }
+            """));
+        var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Assert.Contains(Com_Actions.Pickup, messages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.Actions);
         Headless.Until(() =>
         {
             Headless.Time.Advance(60);
@@ -297,48 +241,6 @@ public sealed class RealmTests
             connection.Send(ClientMessageID.ClientGetCleanUpInstanceRewardReq, new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 });
             return messages.Await(ServerMessageID.ServerGetCleanUpInstanceRewardRes, Server_Get_CleanUp_Instance_Reward_Res.Parser).Ret == 0;
         });
-    });
-
-    /// <summary>Otherwise, the public room would fill up over the years.</summary>
-    [Fact]
-    public void TooManyDroppedItems_AreMailedToTheirOwners() => FreshClient.Run(static () =>
-    {
-        var twigs = Enumerable.Range(0, 501).Select(place => $$"""
-            { "what": { "kind": "twigs" }, "x": {{place}}, "z": 0, "isNew": true, "since": {{TestRealm.Now}} }
-            """);
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob,
-            ("rooms/meadow", $$"""{ "dropped": [{ "what": { "kind": "honey" }, "x": 0, "z": 0, "by": 7002 }, {{string.Join(", ", twigs)}}] }"""));
-        using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!))
-            Headless.Until(() => world.Read("letters/7002").Contains("honey"));
-        Headless.Until(() => world.Read("rooms/meadow").Split("twigs").Length == 502);
-    });
-
-    /// <summary>Structures of players who still log in stay.</summary>
-    [Fact]
-    public void TooManyStructures_LoseThoseOfAbsentOwners() => FreshClient.Run(static () =>
-    {
-        var fences = Enumerable.Range(0, 500).Select(static place => $$"""{ "kind": "fence", "x": {{place * 100}}, "z": 0, "by": 7001 }""");
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{TestRealm.Now}} }"""),
-            ("rooms/meadow", $$"""
-                {
-                    "structures": [
-                        { "kind": "crate", "x": 0, "z": 500, "by": 7002, "things": [{ "kind": "honey", "place": 1 }] }, {{string.Join(", ", fences)}},
-                        { "kind": "shelf", "x": 0, "z": 900, "by": 7003, "things": [{ "kind": "egg", "place": 1, "by": 7002 }, { "kind": "gold", "place": 2 }] }
-                    ]
-                }
-                """));
-        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
-        Headless.Until(() =>
-        {
-            Headless.Frame(0.1);
-            string room = world.Read("rooms/meadow");
-            string letters = world.Read("letters/7002");
-            return letters.Contains("honey") && letters.Contains("egg") && !room.Contains("crate") && !room.Contains("shelf");
-        });
-        Headless.Frame(2);
-        Assert.Equal(501, world.Read("rooms/meadow").Split("fence").Length);
     });
 
     [Fact]
@@ -408,8 +310,8 @@ public sealed class RealmTests
 
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
-    /// <summary>Land in the east, and an island in the west.</summary>
-    static Terrain WideSea() => Draw(256, static (x, y) => x >= 200 || (x, y) is (60 or 61, 130 or 131) ? Ground.Grass : Ground.Water);
+    /// <summary>Land in the east.</summary>
+    static Terrain WideSea() => Draw(256, static (x, y) => x >= 200 ? Ground.Grass : Ground.Water);
 
     static Terrain Draw(int size, Func<int, int, Ground> ground) => new(
     [
