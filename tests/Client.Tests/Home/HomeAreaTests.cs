@@ -52,7 +52,7 @@ public sealed class HomeAreaTests
                 {
                     Tasks = { new Task_Entry { TaskId = done, Status = (int)TaskState.Finished } },
                 }));
-                Headless.Time.Advance(2); // The player looks at what he has finished for a moment.
+                Headless.Time.Advance(2); // The finished quest stays visible for a moment.
                 Headless.Until(() => HomeWorldMap.Instance.GetTile(422)!.ConditionMission == (done != 0));
             }
             client.SendFromServer((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));

@@ -56,7 +56,7 @@ public sealed class VisitTests
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
 
-        // Bob closes his home. The guest must leave and learns why, and nobody else can visit.
+        // Bob closes the home. The guest must leave and learns why, and nobody else can visit.
         const string look = "uiMgr:OpenWindow('MainWnd', false)";
         LuaInstance.luaEnv.Run(look);
         var toasts = new List<string>();
@@ -72,7 +72,7 @@ public sealed class VisitTests
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 2);
 
-        // Except for players whom he invites.
+        // Except for players whom Bob invites.
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
         Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
         ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
