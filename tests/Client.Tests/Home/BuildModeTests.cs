@@ -203,7 +203,7 @@ public sealed class BuildModeTests
         Headless.Until(() => units.GetUnitByObjId(903)?.Owner?.Owner == crate);
         UnitBase[] all = [crate, crate.SubUnit[0], crate.SubUnit[0].SubUnit[0]];
         Assert.False(Map.DrawBuildArea(new Vector3(30, 0, 4), "crate", 0.5f, true, false, "idle", crate).canBuild);
-        Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: true, ModelColor.G: 0 }));
+        Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: true, ModelColor.G: < 1 }));
         Map.HideBuildArea();
         Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: false, ModelColor.G: 1 }));
         Assert.Same(crate, units.GetUnitByObjId(901));

@@ -412,6 +412,10 @@ public sealed class ActionTests
         Click(Third);
         Assert.Empty(stage.TakeRequests());
         Assert.InRange(Vector3.Distance(new Vector3(-4, 0, -4), Self.Skin!.Position), 0, 3);
+        Assert.Empty(stage.ChatLines);
+        Self.Data!.IsVisitor = 1;
+        Click(Third);
+        Assert.Equal(["That isn't mine. Only the owner can use it."], stage.ChatLines);
 
         // Other players have a menu.
         var company = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
