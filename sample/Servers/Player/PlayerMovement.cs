@@ -145,8 +145,8 @@ sealed class PlayerMovement : RoomSystem
             + Vector2.Distance(player.Walk.Start, place) * 100 / Speed;
         if (!room.Contains(place) || arrival > room.Now)
         {
-            // These reports were on their way before the client learned of the first correction.
-            if (room.Now - player.LastCorrection < TimeToCorrect)
+            // This report was sent before the client received the first correction. A walking client soon sends another one.
+            if (!move.IsIdle && room.Now - player.LastCorrection < TimeToCorrect)
                 return;
             player.LastCorrection = room.Now;
             Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is moved back");

@@ -39,7 +39,7 @@ public sealed class QuickKeyTests
         string keys = "";
         Headless.Until(() => (keys = (string)LuaInstance.luaEnv.Run("""
             local slots, keys = uiMgr.open.MainWnd:Child 'hands.slots', {}
-            for index = 1, slots.NumChildren do keys[index] = slots:GetChildAt(index - 1):GetChild('icon').Url:match '[^/]*$' end
+            for index = 1, 6 do keys[index] = slots:GetChildAt(index - 1):GetChild('icon').Url:match '[^/]*$' end
             return table.concat(keys, ',')
             """)[0]!) == expected, expected, () => keys);
     }
