@@ -367,12 +367,11 @@ local function showTip(slot, place)
 end
 
 -- Shows an item in a slot, and lets players drag items from and to it.
--- drop: what happens to dropped items; without it, they are moved to the place
-function Items.Show(slot, place, drop)
+function Items.Show(slot, place)
   Show.Thing(slot, place)
   slot:On('onDrop'):Add(function(event)
     event:StopPropagation()
-    if drop then drop(event.Data) else Items.Move(event.Data, place) end
+    Items.Move(event.Data, place)
   end)
   if not place.id then return end
   slot.Draggable = true

@@ -1,54 +1,45 @@
--- The quick keys in the main window, the buttons of bag and crafting, and what the player has just received. QuickSlots(window) keeps it
--- all up to date.
+-- The player's items at hand, in the main window: the quick keys, the buttons for bag and crafting, and what the player has
+-- just received. QuickSlots(window) keeps it all up to date.
 
-local json = require 'rapidjson'
 local GetItemWnd = require 'Wnd.GetItemWnd'
-local LoginFlow = require 'LoginFlow'
 local Show = require 'Show'
 local Text = require 'Text'
 local Items = require 'Items'
 
 local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9' }
 
--- Seconds for which a received item is shown.
+-- Seconds that a received item is shown.
 local reading <const> = 4
 
-local function indexOf(names, name)
-  for index = 1, #keys do
-    if names[index] == name then return index end
-  end
-end
+-- Items that can be used replace plain materials, and stay on their key. before: the items until now
+local function atHand(before)
+  local own, further = Items.Own(), {}
+  local found, last = table.move(own, 1, #keys, 1, {}), #keys
 
--- The places of the items on the keys. An item keeps its key, even while the player holds it or has none left, until the player moves it
--- or a new item finds no free key.
--- names: the name of the item on each key, or ''
-local function atHand(names)
-  local own, found = Items.Own(), {}
-  table.insert(own, 1, Items.Worn()[Items.weapon] or {})
-  for _, place in ipairs(own) do
-    if place.id then found[place.name] = found[place.name] or place end
+  local function take(index, place)
+    if not index or Items.Use(found[index]) then return false end
+    found[index] = place
+    return true
   end
-  for _, place in ipairs(own) do
-    if Items.Use(place) and not indexOf(names, place.name) then
-      local free = indexOf(names, '')
-      if not free then
-        for index = #keys, 1, -1 do
-          if not found[names[index]] then free = index end
-        end
-      end
-      if free then names[free] = place.name end
+
+  local function placeBefore(id)
+    for index = 1, #keys do
+      if before[index] and before[index].id == id then return index end
     end
   end
-  local places = {}
-  for index = 1, #keys do places[index] = found[names[index]] or {} end
-  return places
+
+  for index = #keys + 1, #own do
+    local place = own[index]
+    if Items.Use(place) and not take(placeBefore(place.id), place) then table.insert(further, place) end
+  end
+  for _, place in ipairs(further) do
+    while last > 0 and not take(last, place) do last = last - 1 end
+  end
+  return found
 end
 
 return function(window)
   local places, gains, shown = {}, {}, {}
-  local role = LoginFlow.Role()
-  local saved = 'keys ' .. (role and role.role_id or '')
-  local names = json.decode(CS.Preferences.GetText(saved, '["","","","","",""]'))
 
   local function use(index)
     local place = places[index]
@@ -57,18 +48,12 @@ return function(window)
   end
 
   local function show()
-    places = atHand(names)
-    CS.Preferences.Set(saved, json.encode(names))
+    places = atHand(places)
     local slots = {}
-    for index, key in ipairs(keys) do slots[index] = { index = index, key = { title = key:sub(-1) } } end
+    for index, key in ipairs(keys) do slots[index] = { place = places[index] or {}, key = { title = key:sub(-1) } } end
     window:Show { hands = true }
     window:Fill('hands.slots', slots, function(row, slot)
-      Items.Show(row, places[slot.index], function(item)
-        local before = indexOf(names, item.name)
-        if before then names[before] = names[slot.index] end
-        names[slot.index] = item.name
-        show()
-      end)
+      Items.Show(row, slot.place)
       Show.Values(row, { key = slot.key })
     end)
   end
