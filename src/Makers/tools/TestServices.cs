@@ -41,25 +41,25 @@ public static class TestServices
         });
 
     /// <summary>Requests a text from the test text server.</summary>
-    public static void FetchText(string content, Action<string> fetched) => Request("Fetching a text", fetched, async () =>
+    public static void FetchText(string request, Action<string> received) => Request("Fetching a text", received, async () =>
     {
         using var end = new CancellationTokenSource(web.Timeout);
         using var connection = new TcpClient();
         await connection.ConnectAsync("127.0.0.1", TextPort, end.Token);
         var stream = connection.GetStream();
-        await stream.WriteAsync(Encoding.UTF8.GetBytes(content), end.Token);
+        await stream.WriteAsync(Encoding.UTF8.GetBytes(request), end.Token);
         byte[] text = new byte[LongestText];
         int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
         return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("The text is too long");
     });
 
     /// <summary>Calls back on the main thread. Errors are logged.</summary>
-    static void Request(string doing, Action<string> received, Func<Task<string>> request) =>
+    static void Request(string action, Action<string> received, Func<Task<string>> request) =>
         Task.Run(request).ContinueWith(response => MainThread.Post(() =>
         {
             if (response.IsCompletedSuccessfully)
                 received(response.Result);
             else
-                Log.Error($"{doing}: {response.Exception?.InnerException?.Message ?? "no response"}");
+                Log.Error($"{action}: {response.Exception?.InnerException?.Message ?? "no response"}");
         }));
 }

@@ -4,6 +4,8 @@ using System.Text.Json;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
+using Engine.Kit;
+using Engine.Scenes;
 using Engine.Ui;
 using Google.Protobuf;
 using Tovrin;
@@ -35,7 +37,7 @@ public sealed class RecorderTests
         Screen.Open(window);
     }
 
-    static void Pass(GKATManager recorder, double seconds)
+    static void Advance(GKATManager recorder, double seconds)
     {
         time.Advance(seconds);
         recorder.Update();
@@ -61,8 +63,8 @@ public sealed class RecorderTests
             {
                 var run = new GKATManager();
                 run.Init();
-                Pass(run, 1);
-                Pass(run, 1);
+                Advance(run, 1);
+                Advance(run, 1);
                 played.Add(run.CurrentFile[^1..]);
             }
             return string.Join(' ', played);
@@ -85,25 +87,25 @@ public sealed class RecorderTests
     {
         string file = Record("load", static recorder =>
         {
-            Pass(recorder, 1);
+            Advance(recorder, 1);
             recorder.OnLoadDelegate(LoadType.LoadScene, "Room");
-            Pass(recorder, 1);
+            Advance(recorder, 1);
             recorder.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
-            Pass(recorder, 1);
+            Advance(recorder, 1);
             Receive(recorder, ServerMessageID.ServerEnterRoomRsp);
             Receive(recorder, ServerMessageID.ServerPingRes);
         });
         var replay = Replay(file);
         int received = 0;
         replay.MessageHandler = (_, _) => received++;
-        Pass(replay, 1);
+        Advance(replay, 1);
         replay.OnLoadDelegate(LoadType.LoadScene, "Room");
-        Pass(replay, 3);
+        Advance(replay, 3);
         Assert.Equal(0, received);
         replay.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
-        Pass(replay, 0.9);
+        Advance(replay, 0.9);
         Assert.Equal(0, received);
-        Pass(replay, 0.2);
+        Advance(replay, 0.2);
         Assert.Equal(2, received);
 
         // Recorded times are two seconds later after entering a room.
@@ -116,23 +118,23 @@ public sealed class RecorderTests
     {
         string file = Record("later", static recorder =>
         {
-            Pass(recorder, 1);
+            Advance(recorder, 1);
             Receive(recorder, ServerMessageID.ServerPingRes);
-            Pass(recorder, 100);
+            Advance(recorder, 100);
             recorder.OnLoadDelegate(LoadType.LoadScene, "Room");
-            Pass(recorder, 1);
+            Advance(recorder, 1);
             recorder.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
         });
         var replay = Replay(file);
         int received = 0;
         replay.MessageHandler = (_, _) => received++;
         replay.OnLoadDelegate(LoadType.LoadScene, "Room");
-        Pass(replay, 1.1);
+        Advance(replay, 1.1);
         Assert.Equal(1, received);
     });
 
     [Fact]
-    public void ReplayedClick_FindsAMovedFieldWithoutItsPassword() => FreshClient.Run(static () =>
+    public void ReplayedInput_ReachesMovedFieldsButHidesPasswords() => FreshClient.Run(static () =>
     {
         string file = Record("windows", static recorder =>
         {
@@ -153,7 +155,7 @@ public sealed class RecorderTests
                 GameLoop.Step();
             }
             Assert.Equal("Secret", Field("login").Text);
-            Pass(recorder, 1);
+            Advance(recorder, 1);
         });
         var recorded = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file))!.Entries.Select(entry => entry.inputData);
         Assert.All(recorded, static entry =>
@@ -165,6 +167,34 @@ public sealed class RecorderTests
         Frames(replay, 100);
         Assert.Equal(("******", ""), (Field("login").Text, Field("other").Text));
     });
+
+    [Fact]
+    public void ReplayedClick_ReachesAWidgetOnASceneObject() => FreshClient.Run(static () =>
+    {
+        string file = Record("widget", static recorder =>
+        {
+            var button = OpenButton(0);
+            Click(50, 50);
+            Advance(recorder, 1);
+            button.DestroyNow();
+        });
+        var replay = Replay(file);
+        replay.InputHandler = window.Enqueue;
+        OpenButton(300);
+        int clicks = 0;
+        World.Find<Button>()!.Clicked += () => clicks++;
+        Frames(replay, 20);
+        Assert.Equal(1, clicks);
+    });
+
+    static SceneObject OpenButton(float x)
+    {
+        var button = new SceneObject("Button");
+        button.Add<Button>();
+        button.Get<Area>()!.Place(Vector2.Zero, new Vector2(100), new Vector2(x, 0));
+        GameLoop.Step();
+        return button;
+    }
 
     [Fact]
     public void RecorderWindow_ReplaysAndDeletesRecordings() => FreshClient.Run(static () =>

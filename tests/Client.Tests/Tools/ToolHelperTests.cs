@@ -90,6 +90,15 @@ public sealed class ToolHelperTests
         }
     });
 
+    [Fact]
+    public void Scripts_CanUseTheProbesOfTesters() => FreshClient.Run(static () =>
+    {
+        TestXluas.Instance.X = 3;
+        using var lua = ScriptTypes.NewEnvironment();
+        lua.Run("CS.DebugMgr.Instance.UnitObjID = CS.TestXluas.Instance.X + 4");
+        Assert.Equal(7u, DebugMgr.Instance.UnitObjID);
+    });
+
     sealed class Entry
     {
         public int id = -1;

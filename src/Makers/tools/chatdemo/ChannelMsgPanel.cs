@@ -9,14 +9,14 @@ public sealed class ChannelMsgPanel : ChatMsgPanel
 
     protected override UnconstrainedTextContainer MissedOutput => LiveOutput;
 
-    protected override bool IsMine(uint toType) => toType != 0;
+    protected override bool IsForThisPanel(uint toType) => toType != 0;
 
     protected override void OnWake()
     {
         var type = AddChoice("CnlTypeDropdown", ChannelTypes);
         var channel = AddField("CnlCidInputField", "Channel");
         NextRow();
-        AddLine("MessageInputField",
+        AddMessageRow("MessageInputField",
             () => Client.Messages.SendChannelMsgInfo(ToType(type), channel.Text, Message.Text, OnAck, "", Kind),
             () => Client.Messages.GetHistoryChannelMsgInfo(ToType(type), channel.Text, HistoryLength));
         AddOutputs("GuildMessage", "OfflineGuildMsg");

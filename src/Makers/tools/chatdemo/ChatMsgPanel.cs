@@ -9,13 +9,13 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     protected const uint HistoryLength = 10;
 
     Output sent = null!;
-    Output answer = null!;
+    Output response = null!;
     Choice kind = null!;
 
     /// <summary>
     /// How often the connection was established since the login. If it was more than once, the connection was lost in between.
     /// </summary>
-    int listened;
+    int connectionCount;
 
     protected Field Message { get; private set; } = null!;
 
@@ -37,61 +37,61 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     public override void ClearContent()
     {
-        Message.Text = sent.Text = answer.Text = "";
+        Message.Text = sent.Text = response.Text = "";
         LiveOutput.CleanTexts();
         HistoryOutput.CleanTexts();
-        kind.Index = listened = 0;
+        kind.Index = connectionCount = 0;
     }
 
     /// <summary>Whether this panel shows messages to this type of receiver.</summary>
-    protected abstract bool IsMine(uint toType);
+    protected abstract bool IsForThisPanel(uint toType);
 
-    protected void AddLine(string field, Action send, Action askHistory)
+    protected void AddMessageRow(string field, Action send, Action requestHistory)
     {
         Message = AddField(field, "Message", 400);
         kind = AddChoice("MsgTypeDropdown", ["Text", "Audio"]);
         AddButton("Send", send);
-        AddButton("History", askHistory);
+        AddButton("History", requestHistory);
         NextRow();
     }
 
-    protected void AddOutputs(string liveName, string earlierName)
+    protected void AddOutputs(string liveName, string historyName)
     {
         sent = AddControl<Output>("SendMessage", 600, OutputHeight);
-        answer = AddControl<Output>("ReceiveMessage", 600, OutputHeight);
+        response = AddControl<Output>("ReceiveMessage", 600, OutputHeight);
         NextRow(OutputHeight);
         LiveOutput = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
-        HistoryOutput = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
-        Client.Messages.resumed += () => listened++;
+        HistoryOutput = AddControl<UnconstrainedTextContainer>(historyName, 600, OutputHeight);
+        Client.Messages.resumed += () => connectionCount++;
         Client.Messages.msgInfoListDelegate += OnList;
         Client.Messages.msgInfoDelegate += OnLine;
         Client.Messages.msgHistoryRspDelegate += OnHistory;
     }
 
     /// <summary>Shows whether a request was sent. The response arrives later.</summary>
-    protected void ShowSent(string asked, bool isSent) => sent.Text = $"{asked}\n消息的返回值为：{isSent}";
+    protected void ShowSent(string request, bool isSent) => sent.Text = $"{request}\n消息的返回值为：{isSent}";
 
-    protected void OnAck(MsgDataServerAck ack) => answer.Text = AckText
+    protected void OnAck(MsgDataServerAck ack) => response.Text = AckText
         + (ack.Status == AckStatus.KOk ? $"Status: {ack.Status}\n" : $"Status: <color=#c03020>{ack.Status}</color>\n");
 
-    static string Mark(MsgData line, string recording) => line.MsgType switch
+    static string Mark(MsgData line, string voicePrefix) => line.MsgType switch
     {
         MsgType.KMsgTypeText => "T ",
-        MsgType.KMsgTypeAudio => recording,
+        MsgType.KMsgTypeAudio => voicePrefix,
         _ => "",
     };
 
     void OnLine(MsgInfo line)
     {
-        if (IsMine(line.ToType))
+        if (IsForThisPanel(line.ToType))
             LiveOutput.AddText($"{Mark(line.Data, "A ")}C: {line.Data.Content}\n");
     }
 
     void OnList(MsgInfoList list)
     {
-        if (!IsMine(list.ToType))
+        if (!IsForThisPanel(list.ToType))
             return;
-        if (listened > 1)
+        if (connectionCount > 1)
             Show(MissedOutput, list.DataList, "断线");
         else
             Show(HistoryOutput, list.DataList, "离线");
@@ -99,7 +99,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     void OnHistory(MsgHistoryRsp history)
     {
-        if (!IsMine(history.ToType))
+        if (!IsForThisPanel(history.ToType))
             return;
         if (history.DataList.Count == 0)
             HistoryOutput.AddText("无历史消息\n");

@@ -20,14 +20,14 @@ public sealed class PersonalMsgPanel : ChatMsgPanel
         receiver.Text = "";
     }
 
-    protected override bool IsMine(uint toType) => toType == 0;
+    protected override bool IsForThisPanel(uint toType) => toType == 0;
 
     protected override void OnWake()
     {
         receiver = AddField("ToUidInputField", "Receiver");
         AddButton("Am I banned?", () => ShowSent("已发送查询禁言时间请求", Client.Messages.SendForbidTimeReq()));
         NextRow();
-        AddLine("MsgInputField",
+        AddMessageRow("MsgInputField",
             () => ShowSent("已向指定用户发送信息", Client.Messages.SendPersonalMsgInfo(receiver.Text, Message.Text, 0, OnAck, "", Kind)),
             () => ShowSent("已请求指定用户的历史消息", Client.Messages.GetHistoryPersonalMsgInfo(receiver.Text, HistoryLength)));
         AddOutputs("ReceiveFromUsrMessage", "OfflineMsg");

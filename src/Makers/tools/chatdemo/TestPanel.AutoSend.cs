@@ -45,7 +45,7 @@ public sealed partial class TestPanel
     }
 
     /// <summary>The messages to send, repeated endlessly.</summary>
-    sealed class TestText(string question)
+    sealed class TestText(string request)
     {
         string[] lines = [];
         int next;
@@ -54,7 +54,7 @@ public sealed partial class TestPanel
         public void Load()
         {
             (lines, next) = ([], 0);
-            TestServices.FetchText(question, text => lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+            TestServices.FetchText(request, text => lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries));
         }
 
         public string? NextLine() => lines.Length == 0 ? null : lines[next++ % lines.Length];

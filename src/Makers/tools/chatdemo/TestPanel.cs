@@ -20,12 +20,12 @@ public sealed partial class TestPanel : ChatDemoPanel
     static readonly (string Prompt, LoginReq Login)[] testLogins =
     [
         ("已发送测试用账号CSLogin消息。参数为正常参数。", Login("TestLogInOut")),
-        (Wrong("appid", "错误值"), Login("TestLogInOut", appId: TestAppId[1..])),
-        (Wrong("appid", "空字符串"), Login("TestLogInOut", appId: "")),
-        (Wrong("uid", "错误值"), Login("estLogInOut")),
-        (Wrong("uid", "空字符串"), Login("")),
-        (Wrong("token", "错误值"), Login("TestLogInOut", token: TestAppId[1..])),
-        (Wrong("token", "空字符串"), Login("TestLogInOut", token: "")),
+        (DescribeError("appid", "错误值"), Login("TestLogInOut", appId: TestAppId[1..])),
+        (DescribeError("appid", "空字符串"), Login("TestLogInOut", appId: "")),
+        (DescribeError("uid", "错误值"), Login("estLogInOut")),
+        (DescribeError("uid", "空字符串"), Login("")),
+        (DescribeError("token", "错误值"), Login("TestLogInOut", token: TestAppId[1..])),
+        (DescribeError("token", "空字符串"), Login("TestLogInOut", token: "")),
     ];
 
     readonly List<(string Name, Action Start)> tests;
@@ -77,7 +77,7 @@ public sealed partial class TestPanel : ChatDemoPanel
         ClearContent();
     }
 
-    static string Wrong(string part, string how) => $"已发送测试账号CSLogin消息。<color=#c03020>{part}</color>为{how}。";
+    static string DescribeError(string part, string how) => $"已发送测试账号CSLogin消息。<color=#c03020>{part}</color>为{how}。";
 
     static LoginReq Login(string uid, string appId = TestAppId, string token = TestAppId) =>
         new() { Appid = appId, Token = token, Uid = uid };
@@ -100,12 +100,12 @@ public sealed partial class TestPanel : ChatDemoPanel
     {
         AddSent($"{prompt}\n<b>Appid:</b>{login.Appid}\t<b>Uid:</b>{login.Uid}\n<b>Token:</b>{new string('*', login.Token.Length)}\n");
         int started = run;
-        Client.AsyncLogin(Demo.Endpoint, login, answer =>
+        Client.AsyncLogin(Demo.Endpoint, login, response =>
         {
             if (started != run)
                 return;
             received.AddText($"<b>[{++receiveIndex:0000}]:</b>{Line}\n已接收CSLogin消息\n"
-                + $"<b>Appid:</b>{answer.Appid}\t<b>Uid:</b>{answer.Uid}\n<b>Status:</b>{answer.Status}\n");
+                + $"<b>Appid:</b>{response.Appid}\t<b>Uid:</b>{response.Uid}\n<b>Status:</b>{response.Status}\n");
             next?.Invoke();
         });
     }
@@ -133,13 +133,13 @@ public sealed partial class TestPanel : ChatDemoPanel
 
     void SendBatch(string prompt, Func<string, bool> send)
     {
-        if (!int.TryParse(count.Text, out int lines) || !int.TryParse(length.Text, out int letters))
+        if (!int.TryParse(count.Text, out int messages) || !int.TryParse(length.Text, out int characters))
         {
             Log.Error($"\"{count.Text}\" or \"{length.Text}\" isn't a number");
             return;
         }
-        for (int i = 0; i < lines; i++)
-            AddSent($"{Line}\n{prompt}\t<b>Res:</b>{send(MakeText(letters, i))}\n");
+        for (int i = 0; i < messages; i++)
+            AddSent($"{Line}\n{prompt}\t<b>Res:</b>{send(MakeText(characters, i))}\n");
     }
 
     bool SendToUser(string text) => Client.Messages.SendPersonalMsgInfo(receiver.Text, text, 0, null, "", MsgType.KMsgTypeText);
